@@ -1,0 +1,57 @@
+/** Finds what neither the compiler nor the linter sees: texts, colours and class names. */
+import { existsSync, readdirSync, readFileSync } from 'node:fs'
+import { dirname, join, relative } from 'node:path'
+
+const root = join(import.meta.dirname, '..')
+const problems: string[] = []
+
+function filesIn(folder: string, ending: RegExp): string[] {
+  return readdirSync(join(root, folder), { recursive: true, encoding: 'utf8' })
+    .filter((name) => ending.test(name))
+    .map((name) => join(folder, name))
+}
+const read = (file: string) => readFileSync(join(root, file), 'utf8')
+
+// Each language may lack a text, for which English is shown; it may not know one that English lacks.
+const placeholders = (text: string) => (text.match(/%\d?s/g) ?? []).sort().join(' ')
+const english: Record<string, string> = JSON.parse(read('public/assets/l10n/intl_en.json'))
+for (const file of filesIn('public/assets/l10n', /\.json$/))
+  for (const [key, text] of Object.entries<string>(JSON.parse(read(file)))) {
+    const original = english[key]
+    if (original === undefined) problems.push(`${file}: "${key}" is missing in English`)
+    else if (placeholders(text) !== placeholders(original))
+      problems.push(`${file}: "${key}" has other placeholders than in English`)
+  }
+
+// The theme owns the colours.
+const colour = /#[0-9a-f]{3,8}\b|\b(?:rgb|hsl|oklch|lab|hwb)a?\(/gi
+for (const file of filesIn('src', /\.css$/)) {
+  if (file.startsWith(join('src', 'ui', 'theme'))) continue
+  for (const match of read(file)
+    .replace(/\/\*[\s\S]*?\*\//g, '')
+    .matchAll(colour))
+    problems.push(`${file}: ${match[0]} is written outside src/ui/theme/`)
+}
+const knownVariables = new Set(
+  filesIn('src', /\.(css|tsx?)$/).flatMap((file) =>
+    [...read(file).matchAll(/(--[a-z0-9-]+)['"\]]*:/g)].map((m) => m[1]),
+  ),
+)
+for (const file of filesIn('src', /\.(css|tsx)$/))
+  for (const [, name] of read(file).matchAll(/var\((--[a-z0-9-]+)\)/g))
+    if (!knownVariables.has(name)) problems.push(`${file}: nobody sets ${name}`)
+
+// A class that no sheet defines draws nothing, and says nothing.
+for (const file of filesIn('src', /\.tsx$/)) {
+  const source = read(file)
+  for (const [, name, path] of source.matchAll(/import (\w+) from '([^']+\.module\.css)'/g)) {
+    const sheet = path?.startsWith('#/') ? join('src', path.slice(2)) : join(dirname(file), path ?? '')
+    if (!existsSync(join(root, sheet))) continue // the compiler says so
+    const defined = new Set([...read(sheet).matchAll(/\.([a-zA-Z_][\w-]*)/g)].map((match) => match[1]))
+    for (const [, used] of source.matchAll(new RegExp(`\\b${name}\\.([a-zA-Z_]\\w*)`, 'g')))
+      if (!defined.has(used)) problems.push(`${file}: ${relative(dirname(file), sheet)} has no class ${used}`)
+  }
+}
+
+for (const problem of problems) console.error(problem)
+if (problems.length > 0) process.exit(1)

@@ -1,0 +1,74 @@
+import { createHash } from 'node:crypto'
+import { readdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+import type { Plugin } from 'vite'
+
+/** Services that answer on the page's own origin: nothing of theirs is kept here. */
+const services = ['/api/', '/bff/', '/voices/', '/data/', '/upload/', '/assets-host/', '/ws']
+
+const source = (files: string[], version: string) => `const CACHE = 'app-${version}'
+const FILES = ${JSON.stringify(files)}
+const SERVICES = ${JSON.stringify(services)}
+
+self.addEventListener('install', (event) => event.waitUntil((async () => {
+  const cache = await caches.open(CACHE)
+  await cache.addAll(FILES.map((file) => new Request(file, { cache: 'reload' })))
+  await self.skipWaiting()
+})()))
+
+self.addEventListener('activate', (event) => event.waitUntil((async () => {
+  for (const name of await caches.keys()) if (name.startsWith('app-') && name !== CACHE) await caches.delete(name)
+  await self.clients.claim()
+})()))
+
+self.addEventListener('fetch', (event) => {
+  const address = new URL(event.request.url)
+  if (event.request.method !== 'GET' || address.origin !== location.origin) return
+  if (SERVICES.some((path) => address.pathname.startsWith(path))) return
+  const key = event.request.mode === 'navigate' ? '/' : FILES.includes(address.pathname) ? address.pathname : null
+  if (key) event.respondWith(answer(event.request, key))
+})
+
+// Media elements can only seek in 206 answers, and a cache holds whole files.
+async function answer(request, key) {
+  const hit = await (await caches.open(CACHE)).match(key)
+  const range = /^bytes=(\\d+)-(\\d*)$/.exec(request.headers.get('range') ?? '')
+  if (!hit) return fetch(request)
+  if (!range) return hit
+  const all = await hit.blob()
+  const from = Number(range[1])
+  const to = range[2] ? Math.min(Number(range[2]), all.size - 1) : all.size - 1
+  return new Response(all.slice(from, to + 1), { status: 206, headers: {
+    'content-type': hit.headers.get('content-type') ?? '',
+    'content-range': \`bytes \${from}-\${to}/\${all.size}\`,
+    'content-length': String(to - from + 1),
+  } })
+}
+`
+
+/** Writes sw.js beside the built app: it keeps every built file when it is installed and answers with those from then on. */
+export function serviceWorker(): Plugin {
+  let folder = 'dist'
+  return {
+    name: 'service-worker',
+    apply: 'build',
+    configResolved(config) {
+      folder = join(config.root, config.build.outDir)
+    },
+    closeBundle() {
+      const hash = createHash('sha256')
+      const files = readdirSync(folder, { recursive: true, withFileTypes: true })
+        .filter((entry) => entry.isFile() && entry.name !== 'sw.js' && !entry.name.endsWith('.map'))
+        .map((entry) => join(entry.parentPath, entry.name))
+        .sort()
+      for (const file of files) hash.update(file).update(readFileSync(file))
+      const addresses = files.map((file) =>
+        file
+          .slice(folder.length)
+          .replaceAll('\\', '/')
+          .replace(/\/index\.html$/, '/'),
+      )
+      writeFileSync(join(folder, 'sw.js'), source(addresses, hash.digest('hex').slice(0, 12)))
+    },
+  }
+}

@@ -1,0 +1,80 @@
+// Runs before `npm start` and `npm test`: installs packages when they are missing or stale, builds the dictionary files,
+// and with --browser gets a Chromium when none is found. It may use nothing but Node's own modules.
+import { execSync } from 'node:child_process'
+import { createHash } from 'node:crypto'
+import { chmodSync, existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { pathToFileURL } from 'node:url'
+import { findBrowser, unpacked } from './browser.mjs'
+import { ensureDictionary } from './dictionary/ensure.mjs'
+
+const root = join(import.meta.dirname, '..')
+const [major, minor] = process.versions.node.split('.').map(Number)
+if (major < 20 || (major === 20 && minor < 19)) {
+  console.error(`Node.js 20.19 or newer is needed; this is ${process.version}.`)
+  process.exit(1)
+}
+
+function install(folder) {
+  const key = createHash('sha256')
+    .update(readFileSync(join(folder, 'package-lock.json')))
+    .update(process.platform + process.arch)
+    .digest('hex')
+  const mark = join(folder, 'node_modules/.installed')
+  if (existsSync(mark) && readFileSync(mark, 'utf8') === key) return
+  console.log(`Installing packages in ${folder} ...`)
+  execSync('npm ci --include=dev --no-audit --no-fund', { cwd: folder, stdio: 'inherit' })
+  writeFileSync(mark, key)
+}
+
+/** Only one set-up at a time: `npm start` and `npm test` may be started together. */
+async function locked(work) {
+  const lock = join(root, '.setup-lock')
+  for (;;) {
+    try {
+      writeFileSync(lock, String(process.pid), { flag: 'wx' })
+      break
+    } catch {
+      try {
+        process.kill(Number(readFileSync(lock, 'utf8')) || process.pid, 0) // throws when that process is gone
+        await new Promise((done) => setTimeout(done, 300))
+      } catch {
+        rmSync(lock, { force: true })
+      }
+    }
+  }
+  process.once('exit', () => rmSync(lock, { force: true }))
+  for (const signal of ['SIGINT', 'SIGTERM']) process.once(signal, () => process.exit(1))
+  await work()
+}
+
+async function getBrowser() {
+  if (process.platform !== 'linux' || process.arch !== 'x64') {
+    execSync('npx playwright install chromium', { cwd: root, stdio: 'inherit' })
+    return
+  }
+  const folder = join(root, 'browser')
+  install(folder)
+  const cache = join(folder, '.cache')
+  rmSync(cache, { recursive: true, force: true })
+  mkdirSync(cache, { recursive: true })
+  process.env.TMPDIR = cache // where the package unpacks to
+  process.env.CODEBUILD_BUILD_IMAGE = 'nodejs20' // makes it unpack its own libnss3, libnspr4 and libexpat too
+  const pack = await import(pathToFileURL(join(folder, 'node_modules/@sparticuz/chromium/build/esm/index.js')).href)
+  await pack.default.executablePath()
+  writeFileSync(
+    unpacked,
+    `#!/bin/sh
+D=$(dirname "$0")
+export LD_LIBRARY_PATH="$D/al2023/lib\${LD_LIBRARY_PATH:+:$LD_LIBRARY_PATH}" FONTCONFIG_PATH="$D/fonts"
+exec "$D/chromium" "$@"
+`,
+  )
+  chmodSync(unpacked, 0o755)
+}
+
+await locked(async () => {
+  install(root)
+  await ensureDictionary()
+  if (process.argv.includes('--browser') && !findBrowser()) await getBrowser()
+})

@@ -1,0 +1,24 @@
+/**
+ * The settings of a build. Each can be set in the environment or in a file named `.env`; the app gets them when it is
+ * built, the local backend when it starts.
+ */
+const defaults = {
+  /** The base domain of the services. Empty: all of them answer on the page's own origin. */
+  TAVRINO_DOMAIN: '',
+  /** The second domain that the app may choose when it answers faster. Only read when a domain is set. */
+  TAVRINO_ALTERNATIVE_DOMAIN: '',
+  /** Signs every request, so that the server notices one that was changed on its way. */
+  TAVRINO_SIGNING_SECRET: 'kV3x+TavrinoQ8s/',
+  TAVRINO_RELEASE_CHANNEL: 'web',
+  /** The app's own link scheme. */
+  TAVRINO_LINK_SCHEME: 'tavrino',
+  TAVRINO_DICTIONARY_PASSWORD: 'tavrino-words',
+}
+
+export type Settings = Record<keyof typeof defaults, string>
+
+export function readSettings(environment: Record<string, string | undefined>): Settings {
+  const settings: Settings = { ...defaults }
+  for (const name of Object.keys(defaults) as (keyof Settings)[]) settings[name] = environment[name] ?? defaults[name]
+  return settings
+}

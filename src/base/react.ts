@@ -1,0 +1,31 @@
+import { createContext, use, useRef, useSyncExternalStore } from 'react'
+import type { ServiceClass, Services } from './Services'
+import type { Store } from './Store'
+
+export const ServicesContext = createContext<Services | null>(null)
+
+export function useServices(): Services {
+  const services = use(ServicesContext)
+  if (!services) throw new Error('This view needs a ServicesContext around it.')
+  return services
+}
+
+/** The app's one object of this class. */
+export function useService<Service>(key: ServiceClass<Service>): Service {
+  return useServices().get(key)
+}
+
+/**
+ * A value out of a state holder; the view draws again only when that value changes. Pick a stored value: a picker that
+ * builds a new array or object each time never comes to rest.
+ */
+export function useStore<State extends object, Value>(store: Store<State>, pick: (state: State) => Value): Value {
+  return useSyncExternalStore(store.subscribe, () => pick(store.state))
+}
+
+/** Always calls the newest version of a function, for listeners that are registered once. */
+export function useLatest<Value>(value: Value): { readonly current: Value } {
+  const latest = useRef(value)
+  latest.current = value
+  return latest
+}

@@ -1,0 +1,137 @@
+import type { Off } from '#/base/Store'
+
+export type AppState = 'resumed' | 'hidden' | 'paused' | 'detached'
+export type NetworkKind = 'wifi' | 'mobile' | 'other' | 'none'
+
+export interface DeviceFacts {
+  readonly platformVersion: string
+  readonly model: string
+}
+
+/** What the phone tells of itself: whether the app is seen, the network, languages, brightness, time zone. */
+export abstract class Device {
+  abstract readonly state: AppState
+  abstract onState(listener: (state: AppState) => void): Off
+  abstract readonly network: NetworkKind
+  abstract onNetwork(listener: (network: NetworkKind) => void): Off
+  /** The learner's languages as the browser writes them, the preferred one first. */
+  abstract readonly languages: readonly string[]
+  abstract readonly isDark: boolean
+  abstract onDark(listener: (isDark: boolean) => void): Off
+  abstract readonly userAgent: string
+  abstract timeZone(): { readonly name: string; readonly offset: string }
+  abstract facts(): Promise<DeviceFacts>
+  /** Opens an address outside the app; false when nothing can open it. */
+  abstract open(address: string): boolean
+  /** Starts the app afresh. */
+  abstract restart(): void
+  /** Colours the system's bars around the app. */
+  abstract barColour(css: string): void
+}
+
+interface Connection extends EventTarget {
+  readonly type?: string
+}
+
+interface UserAgentData {
+  getHighEntropyValues(hints: string[]): Promise<{ model?: string; platformVersion?: string }>
+}
+
+export class BrowserDevice extends Device {
+  get state(): AppState {
+    return document.visibilityState === 'visible' ? 'resumed' : 'paused'
+  }
+
+  onState(listener: (state: AppState) => void): Off {
+    const visibility = () => {
+      if (document.visibilityState === 'visible') return listener('resumed')
+      listener('hidden')
+      listener('paused')
+    }
+    // A page that may come back from the browser's page cache hasn't ended.
+    const hide = (event: PageTransitionEvent) => !event.persisted && listener('detached')
+    document.addEventListener('visibilitychange', visibility)
+    window.addEventListener('pagehide', hide)
+    return () => {
+      document.removeEventListener('visibilitychange', visibility)
+      window.removeEventListener('pagehide', hide)
+    }
+  }
+
+  get #connection(): Connection | undefined {
+    return (navigator as { connection?: Connection }).connection
+  }
+
+  get network(): NetworkKind {
+    if (!navigator.onLine) return 'none'
+    const type = this.#connection?.type
+    return type === 'wifi' ? 'wifi' : type === 'cellular' ? 'mobile' : 'other'
+  }
+
+  onNetwork(listener: (network: NetworkKind) => void): Off {
+    const changed = () => listener(this.network)
+    const connection = this.#connection
+    window.addEventListener('online', changed)
+    window.addEventListener('offline', changed)
+    connection?.addEventListener('change', changed)
+    return () => {
+      window.removeEventListener('online', changed)
+      window.removeEventListener('offline', changed)
+      connection?.removeEventListener('change', changed)
+    }
+  }
+
+  get languages() {
+    return navigator.languages
+  }
+
+  get #darkScheme() {
+    return window.matchMedia('(prefers-color-scheme: dark)')
+  }
+
+  get isDark() {
+    return this.#darkScheme.matches
+  }
+
+  onDark(listener: (isDark: boolean) => void): Off {
+    const scheme = this.#darkScheme
+    const changed = () => listener(scheme.matches)
+    scheme.addEventListener('change', changed)
+    return () => scheme.removeEventListener('change', changed)
+  }
+
+  get userAgent() {
+    return navigator.userAgent
+  }
+
+  timeZone() {
+    const minutes = -new Date().getTimezoneOffset()
+    const two = (value: number) => String(Math.floor(value)).padStart(2, '0')
+    const offset = `${minutes < 0 ? '-' : '+'}${two(Math.abs(minutes) / 60)}:${two(Math.abs(minutes) % 60)}`
+    return { name: Intl.DateTimeFormat().resolvedOptions().timeZone, offset }
+  }
+
+  async facts(): Promise<DeviceFacts> {
+    const data = (navigator as { userAgentData?: UserAgentData }).userAgentData
+    const values = await data?.getHighEntropyValues(['model', 'platformVersion'])
+    return { platformVersion: values?.platformVersion ?? '', model: values?.model ?? '' }
+  }
+
+  open(address: string): boolean {
+    if (!/^(https?|mailto|tel):/i.test(address)) return false
+    const link = document.createElement('a')
+    link.href = address
+    link.target = '_blank'
+    link.rel = 'noopener noreferrer'
+    link.click()
+    return true
+  }
+
+  restart() {
+    window.location.replace('/')
+  }
+
+  barColour(css: string) {
+    document.querySelector('meta[name="theme-color"]')?.setAttribute('content', css)
+  }
+}

@@ -1,0 +1,83 @@
+/**
+ * Small values that outlive the app. A text lies in the browser's storage as it is; the other kinds lie there as JSON,
+ * so that a value can be read and seeded by hand.
+ */
+export abstract class Preferences {
+  abstract get(key: string): string | undefined
+  /** False when there is no room left. */
+  abstract set(key: string, value: string): boolean
+  abstract remove(key: string): void
+  abstract keys(): string[]
+
+  getJson(key: string): unknown {
+    try {
+      return JSON.parse(this.get(key) ?? 'null') ?? undefined
+    } catch {
+      return undefined
+    }
+  }
+
+  setJson(key: string, value: unknown): boolean {
+    return this.set(key, JSON.stringify(value))
+  }
+
+  getBoolean(key: string): boolean | undefined {
+    const text = this.get(key)
+    return text === 'true' ? true : text === 'false' ? false : undefined
+  }
+
+  getNumber(key: string): number | undefined {
+    const text = this.get(key)
+    const value = Number(text)
+    return text === undefined || text.trim() === '' || Number.isNaN(value) ? undefined : value
+  }
+}
+
+export class BrowserPreferences extends Preferences {
+  get(key: string) {
+    return localStorage.getItem(key) ?? undefined
+  }
+
+  set(key: string, value: string) {
+    try {
+      localStorage.setItem(key, value)
+      return true
+    } catch {
+      return false
+    }
+  }
+
+  remove(key: string) {
+    localStorage.removeItem(key)
+  }
+
+  keys() {
+    return Object.keys(localStorage)
+  }
+}
+
+export class FakePreferences extends Preferences {
+  readonly values: Map<string, string>
+
+  constructor(values: Record<string, string> = {}) {
+    super()
+    this.values = new Map(Object.entries(values))
+  }
+
+  get(key: string) {
+    return this.values.get(key)
+  }
+
+  set(key: string, value: string) {
+    this.values.set(key, value)
+    return true
+  }
+
+  remove(key: string) {
+    this.values.delete(key)
+  }
+
+  keys() {
+    return [...this.values.keys()]
+  }
+}

@@ -1,0 +1,196 @@
+import type { ReactNode } from 'react'
+import { type Off, Store } from '#/base/Store'
+
+export interface RouteSettings {
+  /** The name it was opened by, its query included; null for what nobody looks for. */
+  readonly name: string | null
+  readonly arguments?: unknown
+}
+
+/** How a page comes in and leaves again. */
+export type Transition = 'slide' | 'slideFromLeft' | 'fade'
+
+export interface Route {
+  readonly id: number
+  /** A page hides all below it; a pop-up (dialog, sheet, menu) lies over the page, which stays in sight. */
+  readonly kind: 'page' | 'popup'
+  readonly settings: RouteSettings
+  readonly transition: Transition
+  readonly content: ReactNode
+  /** Closed, but still drawn until its motion has ended. */
+  readonly isLeaving: boolean
+}
+
+/** What the opener holds: the way to close this very route, whatever lies above it by then, and its result. */
+export interface OpenRoute<Result> {
+  readonly id: number
+  readonly result: Promise<Result | undefined>
+  close(result?: Result): void
+}
+
+export interface RouteObserver {
+  didPush?(route: Route, previous: Route | undefined): void
+  didPop?(route: Route, previous: Route | undefined): void
+  didRemove?(route: Route, previous: Route | undefined): void
+  didReplace?(route: Route, old: Route | undefined): void
+}
+
+interface BackKey {
+  follow(addresses: readonly string[]): void
+  onBack(listener: (steps: number) => void): Off
+}
+
+interface OpenOptions<Result> {
+  readonly kind?: Route['kind']
+  readonly settings?: RouteSettings
+  readonly transition?: Transition
+  /** "replace" closes what lies on top, "clearStack" everything. */
+  readonly mode?: 'push' | 'replace' | 'clearStack'
+  readonly content: ReactNode | ((route: OpenRoute<Result>) => ReactNode)
+}
+
+interface NavigateOptions {
+  readonly arguments?: unknown
+  readonly clearStack?: boolean
+  readonly replace?: boolean
+  readonly transition?: Transition
+}
+
+/** Finds the page of a route name; a name that nobody knows gives the not-found page. */
+export type BuildPage = (name: string, argument: unknown) => ReactNode
+
+interface State {
+  /** From the first page to what lies on top; those that are leaving are still among them. */
+  readonly routes: readonly Route[]
+}
+
+/**
+ * The stack of everything that is open. Pages stay alive while they are covered, give a result when they close, and share
+ * the stack with dialogs, sheets and menus, so that the back key and the observers need to know one kind of thing.
+ */
+export class Navigator extends Store<State> {
+  #lastId = 0
+  readonly #resolvers = new Map<number, (result: unknown) => void>()
+
+  constructor(
+    private readonly backKey: BackKey,
+    private readonly buildPage: BuildPage,
+    private readonly observers: readonly RouteObserver[] = [],
+  ) {
+    super({ routes: [] })
+    backKey.onBack((steps) => {
+      for (let step = 0; step < steps; step++) this.pop()
+      this.#tellBackKey()
+    })
+  }
+
+  /** What is open, without what is leaving. */
+  get stack(): readonly Route[] {
+    return this.state.routes.filter((route) => !route.isLeaving)
+  }
+
+  open<Result = unknown>(options: OpenOptions<Result>): OpenRoute<Result> {
+    const id = ++this.#lastId
+    const open: OpenRoute<Result> = {
+      id,
+      result: new Promise((resolve) => this.#resolvers.set(id, resolve as (result: unknown) => void)),
+      close: (result) => this.#close(id, result),
+    }
+    const route: Route = {
+      id,
+      kind: options.kind ?? 'page',
+      settings: options.settings ?? { name: null },
+      transition: options.transition ?? 'slide',
+      content: typeof options.content === 'function' ? options.content(open) : options.content,
+      isLeaving: false,
+    }
+    const before = this.stack
+    const previous = before.at(-1)
+    const closed = options.mode === 'clearStack' ? before : options.mode === 'replace' ? before.slice(-1) : []
+    // What is closed lies under the newcomer while that comes in, and needs no motion of its own.
+    this.update({ routes: [...this.state.routes.filter((other) => !closed.includes(other)), route] })
+    for (const other of closed) this.#resolve(other.id, undefined)
+
+    if (options.mode === 'replace') this.#observe((observer) => observer.didReplace?.(route, previous))
+    else {
+      this.#observe((observer) => observer.didPush?.(route, previous))
+      for (const other of closed) this.#observe((observer) => observer.didRemove?.(other, undefined))
+    }
+    this.#tellBackKey()
+    return open
+  }
+
+  /** Closes what lies on top. The first page stays. */
+  pop(result?: unknown): void {
+    const top = this.stack.at(-1)
+    if (top && this.stack.length > 1) this.#close(top.id, result)
+  }
+
+  /** Opens a page by its route name, such as "/word?word=apple". */
+  navigateTo<Result = unknown>(name: string, options: NavigateOptions = {}): Promise<Result | undefined> {
+    return this.open<Result>({
+      settings: { name, arguments: options.arguments },
+      transition: options.transition,
+      mode: options.clearStack ? 'clearStack' : options.replace ? 'replace' : 'push',
+      content: this.buildPage(name, options.arguments),
+    }).result
+  }
+
+  /** Opens a page that has no place in the route table; `routeName` lets others recognise it. */
+  pushNewPage<Result = unknown>(page: ReactNode, options: { routeName?: string } = {}): Promise<Result | undefined> {
+    return this.open<Result>({ content: page, settings: { name: options.routeName ?? null } }).result
+  }
+
+  popAndPushNewPage<Result = unknown>(page: ReactNode): Promise<Result | undefined> {
+    return this.open<Result>({ content: page, mode: 'replace' }).result
+  }
+
+  /** Back to the home page, opening it over the first page when it isn't open yet. */
+  popToRouteOrNavigate(): void {
+    while (this.stack.length > 1 && this.stack.at(-1)?.settings.name !== '/home') this.pop()
+    if (this.stack.at(-1)?.settings.name !== '/home') void this.navigateTo('/home')
+  }
+
+  /** The view tells when a leaving route has moved out of sight. */
+  forget(id: number): void {
+    this.update({ routes: this.state.routes.filter((route) => route.id !== id || !route.isLeaving) })
+  }
+
+  #close(id: number, result: unknown) {
+    const stack = this.stack
+    const index = stack.findIndex((route) => route.id === id)
+    const route = stack[index]
+    if (!route) return
+    const wasOnTop = index === stack.length - 1
+    this.update({
+      // Nobody sees a covered route leave.
+      routes: wasOnTop
+        ? this.state.routes.map((other) => (other === route ? { ...route, isLeaving: true } : other))
+        : this.state.routes.filter((other) => other !== route),
+    })
+    this.#resolve(id, result)
+    const previous = stack[index - 1]
+    this.#observe((observer) => (wasOnTop ? observer.didPop?.(route, previous) : observer.didRemove?.(route, previous)))
+    this.#tellBackKey()
+  }
+
+  #resolve(id: number, result: unknown) {
+    this.#resolvers.get(id)?.(result)
+    this.#resolvers.delete(id)
+  }
+
+  #observe(tell: (observer: RouteObserver) => void) {
+    for (const observer of this.observers) tell(observer)
+  }
+
+  /** A route opened by name alone gives the address, so that a reload opens it again; others keep the one below. */
+  #tellBackKey() {
+    let address = '/'
+    this.backKey.follow(
+      this.stack.map(({ settings }) => {
+        if (settings.name?.startsWith('/') && settings.arguments === undefined) address = settings.name
+        return address
+      }),
+    )
+  }
+}

@@ -1,0 +1,97 @@
+import { createContext, memo, use, useEffect, useRef } from 'react'
+import { useLatest, useService, useStore } from '#/base/react'
+import { GlobalRouteObserver } from './GlobalRouteObserver'
+import { Navigator, type Route } from './Navigator'
+import styles from './NavigatorView.module.css'
+
+const RouteContext = createContext<Route | null>(null)
+
+/** The route that the view lies in. */
+export function useRoute(): Route {
+  const route = use(RouteContext)
+  if (!route) throw new Error('This view lies outside the navigator.')
+  return route
+}
+
+/** Runs when another page covers this one, and when it is uncovered again. */
+export function useRouteEvents(events: { didPushNext?: () => void; didPopNext?: () => void }) {
+  const observer = useService(GlobalRouteObserver)
+  const { id } = useRoute()
+  const latest = useLatest(events)
+  useEffect(
+    () =>
+      observer.subscribe(id, {
+        didPushNext: () => latest.current.didPushNext?.(),
+        didPopNext: () => latest.current.didPopNext?.(),
+      }),
+    [observer, id, latest],
+  )
+}
+
+/** Draws the whole stack. Only what lies on top can be touched, focused and read aloud. */
+export function NavigatorView() {
+  const navigator = useService(Navigator)
+  const routes = useStore(navigator, (state) => state.routes)
+  const open = routes.filter((route) => !route.isLeaving)
+  const top = open.at(-1)
+  const lastPage = open.findLastIndex((route) => route.kind === 'page')
+
+  return routes.map((route) => (
+    <RouteView
+      key={route.id}
+      route={route}
+      isCovered={route !== top}
+      isOutOfSight={!route.isLeaving && open.indexOf(route) < lastPage}
+      isFirst={route === routes[0]}
+      onLeft={() => navigator.forget(route.id)}
+    />
+  ))
+}
+
+interface RouteViewProps {
+  route: Route
+  isCovered: boolean
+  isOutOfSight: boolean
+  isFirst: boolean
+  onLeft: () => void
+}
+
+function RouteView({ route, isCovered, isOutOfSight, isFirst, onLeft }: RouteViewProps) {
+  const view = useRef<HTMLDivElement>(null)
+  const focused = useRef<Element | null>(null)
+
+  // The keyboard follows the stack: into what opens, and back to where it was when that closes.
+  useEffect(() => {
+    const element = view.current
+    if (isCovered || !element) return
+    const last = focused.current
+    if (last instanceof HTMLElement && element.contains(last)) last.focus({ preventScroll: true })
+    else if (!element.contains(document.activeElement)) element.focus({ preventScroll: true })
+    const remember = (event: FocusEvent) => {
+      focused.current = event.target as Element
+    }
+    element.addEventListener('focusin', remember)
+    return () => element.removeEventListener('focusin', remember)
+  }, [isCovered])
+
+  return (
+    <div
+      ref={view}
+      className={styles.route}
+      tabIndex={-1}
+      inert={isCovered}
+      data-kind={route.kind}
+      data-transition={isFirst ? undefined : route.transition}
+      data-leaving={route.isLeaving || undefined}
+      data-out-of-sight={isOutOfSight || undefined}
+      onAnimationEnd={(event) => route.isLeaving && event.target === view.current && onLeft()}
+    >
+      <RouteContext value={route}>
+        <Content route={route} />
+      </RouteContext>
+    </div>
+  )
+}
+
+/** The stack changes often; what lies in it draws again only for reasons of its own. */
+const Content = memo(({ route }: { route: Route }) => route.content)

@@ -1,0 +1,30 @@
+import { execSync } from 'node:child_process'
+import react from '@vitejs/plugin-react'
+import { defineConfig, loadEnv } from 'vite'
+import { version } from './package.json'
+import { serviceWorker } from './scripts/serviceWorker.ts'
+import { sizes } from './scripts/sizes.ts'
+import { readSettings } from './settings.ts'
+
+/** Counts up with every commit, as the build numbers of the phone's package do. */
+function buildNumber() {
+  try {
+    return execSync('git rev-list --count HEAD', { stdio: ['ignore', 'pipe', 'ignore'] })
+      .toString()
+      .trim()
+  } catch {
+    return '1' // not a git checkout
+  }
+}
+
+export default defineConfig(({ mode }) => ({
+  plugins: [react(), serviceWorker(), sizes()],
+  resolve: { alias: { '#': new URL('./src', import.meta.url).pathname } },
+  define: {
+    __SETTINGS__: JSON.stringify(readSettings(loadEnv(mode, import.meta.dirname, 'TAVRINO_'))),
+    __VERSION__: JSON.stringify(version),
+    __BUILD_NUMBER__: JSON.stringify(buildNumber()),
+  },
+  worker: { format: 'es' },
+  build: { target: 'esnext', chunkSizeWarningLimit: 2000, reportCompressedSize: false },
+}))

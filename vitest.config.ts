@@ -1,0 +1,59 @@
+import { playwright } from '@vitest/browser-playwright'
+import { defineConfig, mergeConfig } from 'vitest/config'
+import { findBrowser } from './scripts/browser.mjs'
+import viteConfig from './vite.config.ts'
+
+/** Every package that a component imports: one that is missing here makes Vite start over in the middle of a run. */
+const packages = [
+  'react',
+  'react-dom',
+  'react-dom/client',
+  'react/jsx-runtime',
+  'react/jsx-dev-runtime',
+  'vitest-browser-react',
+  '@noble/hashes/legacy.js',
+  '@noble/hashes/sha2.js',
+  '@noble/hashes/utils.js',
+  '@use-gesture/react',
+  'fflate',
+  'virtua',
+]
+
+export default defineConfig((environment) => {
+  const app = viteConfig(environment)
+  return {
+    test: {
+      projects: [
+        // Rules and state holders, in plain Node. Calendar rules must hold on both sides of the world.
+        mergeConfig(app, {
+          test: {
+            name: 'logic',
+            include: ['{src,backend,scripts}/**/*.test.ts'],
+            exclude: ['**/node_modules/**'],
+            env: { TZ: 'Asia/Shanghai' },
+          },
+        }),
+        // Components whose drawing is the risk, in a real browser.
+        mergeConfig(app, {
+          optimizeDeps: { include: packages },
+          test: {
+            name: 'components',
+            include: ['src/**/*.test.tsx'],
+            setupFiles: ['src/ui/testing/setup.ts'],
+            isolate: false,
+            fileParallelism: false,
+            sequence: { groupOrder: 1 },
+            browser: {
+              enabled: true,
+              headless: true,
+              api: { host: '127.0.0.1' },
+              screenshotFailures: false,
+              provider: playwright({ launchOptions: { executablePath: findBrowser() } }),
+              instances: [{ browser: 'chromium', viewport: { width: 390, height: 844 } }],
+            },
+          },
+        }),
+      ],
+    },
+  }
+})
