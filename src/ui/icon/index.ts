@@ -1,0 +1,12 @@
+export { AssetIcon } from './AssetIcon'
+export { type AssetIconName, assetIconNames } from './assetIconNames'
+export { default as iconCredits } from './credits.json'
+export { Icon } from './Icon'
+export {
+  glyphs,
+  type IconFamily,
+  IconFontRegistry,
+  type IconGlyph,
+  type IconName,
+  intensiveListeningGlyph,
+} from './IconFontRegistry'
