@@ -1,7 +1,7 @@
 import { execSync } from 'node:child_process'
 import react from '@vitejs/plugin-react'
 import { defineConfig, loadEnv } from 'vite'
-import { version } from './package.json'
+import { version } from './package.json' with { type: 'json' }
 import { serviceWorker } from './scripts/serviceWorker.ts'
 import { sizes } from './scripts/sizes.ts'
 import { readSettings } from './settings.ts'

@@ -1,0 +1,50 @@
+import { expect, test } from 'vitest'
+import { AppLocalizations, type TextKey } from './AppLocalizations'
+
+const files: Record<string, string> = {
+  'intl_en.json': '{"Save":"Save","Delete":"Delete","Cover":null}',
+  'intl_ja.json': '{"Save":"保存"}',
+  'intl_fr.json': '{"Save":"Enregistrer"}',
+  'intl_de.json': '[]',
+}
+
+async function start(read = async (name: string) => files[name] ?? Promise.reject(new Error(`no ${name}`))) {
+  const localizations = new AppLocalizations(read)
+  await localizations.ensureEnLoaded()
+  return { localizations, text: (key: string) => localizations.state.sprintf(key as TextKey) }
+}
+
+test('looks in the language shown, then in English, then shows the key', async () => {
+  const { localizations, text } = await start()
+  await localizations.load('ja')
+  expect(['Save', 'Delete', 'Cover', 'unit.minutes', 'toString'].map(text)).toEqual([
+    '保存',
+    'Delete',
+    'Cover',
+    'unit.minutes',
+    'toString',
+  ])
+})
+
+test('a table that is missing or broken shows English, and is asked for again the next time', async () => {
+  const { localizations, text } = await start()
+  for (const code of ['ko', 'de']) {
+    await localizations.load(code)
+    expect(text('Save')).toBe('Save')
+  }
+  files['intl_ko.json'] = '{"Save":"저장"}'
+  await localizations.load('ko')
+  expect(text('Save')).toBe('저장')
+})
+
+test('the language asked for last is shown, whichever table arrives last', async () => {
+  const arrivals = new Map<string, (text: string) => void>()
+  const { localizations, text } = await start((name) =>
+    name === 'intl_en.json' ? Promise.resolve('{}') : new Promise((resolve) => arrivals.set(name, resolve)),
+  )
+  const both = Promise.all([localizations.load('ja'), localizations.load('fr')])
+  arrivals.get('intl_fr.json')?.(files['intl_fr.json'] ?? '')
+  arrivals.get('intl_ja.json')?.(files['intl_ja.json'] ?? '')
+  await both
+  expect(text('Save')).toBe('Enregistrer')
+})

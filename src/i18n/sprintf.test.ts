@@ -1,0 +1,17 @@
+import { expect, test } from 'vitest'
+import { fillPlaceholders } from './sprintf'
+
+test.each([
+  ['a lone placeholder takes the first value', 'Article: %s', ['Cats'], 'Article: Cats'],
+  ['whatever its number', 'Reviewing %2s words', ['7', '9'], 'Reviewing 7 words'],
+  ['without values the text stays as it is', 'Article: %s', [], 'Article: %s'],
+  ['two plain placeholders are the same value', '%s and %s', ['a', 'b'], 'a and a'],
+  ['a plain one among numbered ones leaves those', '%1s of %2s, %s', ['a', 'b'], '%1s of %2s, a'],
+  ['numbered ones take theirs', 'Unseen %3s/%1s (%2s)', ['a', 'b', 'c'], 'Unseen c/a (b)'],
+  ['a missing value leaves nothing', '%1s (%2s/%3s)', ['a', null], 'a (/)'],
+  ['two digits are no placeholder', '%12s %s', ['a'], '%12s a'],
+  ['a value is never read as a pattern', 'Saved %s', ['$& 100%s'], 'Saved $& 100%s'],
+  ['nor as another placeholder', '%1s %2s', ['%2s', 'b'], '%2s b'],
+])('%s', (_, text, values, filled) => {
+  expect(fillPlaceholders(text, values)).toBe(filled)
+})

@@ -1,0 +1,105 @@
+import { expect, test } from 'vitest'
+import { GlobalRouteObserver } from './GlobalRouteObserver'
+import { Navigator } from './Navigator'
+
+function start() {
+  const observer = new GlobalRouteObserver()
+  const history: (readonly string[])[] = []
+  let back: (steps: number) => void = () => {}
+  const backKey = {
+    follow: (addresses: readonly string[]) => void history.push(addresses),
+    onBack: (listener: typeof back) => {
+      back = listener
+      return () => {}
+    },
+  }
+  const navigator = new Navigator(backKey, (name) => name, [observer])
+  void navigator.navigateTo('/home')
+  return {
+    navigator,
+    observer,
+    back: (steps: number) => back(steps),
+    names: () => navigator.stack.map((route) => route.settings.name),
+    addresses: () => history.at(-1),
+    page: () => observer.currentRouteNotifier.value?.name,
+  }
+}
+
+const dialog = { kind: 'popup', content: null } as const
+
+test('opening a page gives the result it closes with', async () => {
+  const { navigator, names } = start()
+  const result = navigator.navigateTo('/language')
+  navigator.pop('ja')
+  expect(await result).toBe('ja')
+  expect(names()).toEqual(['/home'])
+})
+
+test('the first page never closes', () => {
+  const { navigator, names, back } = start()
+  navigator.pop()
+  back(1)
+  expect(names()).toEqual(['/home'])
+})
+
+test('a dialog is closed by its own handle, whatever lies above it by then', async () => {
+  const { navigator, observer, names } = start()
+  const loading = navigator.open(dialog)
+  const question = navigator.open<boolean>(dialog)
+  loading.close()
+  expect(observer.popupRouteCountNotifier.value).toBe(1)
+  question.close(true)
+  loading.close() // once more does no harm
+  expect(await question.result).toBe(true)
+  expect(observer.popupRouteCountNotifier.value).toBe(0)
+  expect(names()).toEqual(['/home'])
+})
+
+test('the back key closes as many as the learner went back', async () => {
+  const { navigator, back, names, addresses } = start()
+  void navigator.navigateTo('/language')
+  const sheet = navigator.open(dialog)
+  expect(addresses()).toEqual(['/home', '/language', '/language'])
+  back(2)
+  expect(await sheet.result).toBeUndefined()
+  expect(names()).toEqual(['/home'])
+  expect(addresses()).toEqual(['/home'])
+})
+
+test('the page in sight is known while pop-ups come and go', () => {
+  const { navigator, page } = start()
+  void navigator.navigateTo('/language')
+  const menu = navigator.open(dialog)
+  expect(page()).toBe('/language')
+  menu.close()
+  expect(page()).toBe('/language')
+  navigator.pop()
+  expect(page()).toBe('/home')
+})
+
+test('a page is told when another page covers it, not when a dialog does', () => {
+  const { navigator, observer } = start()
+  const events: string[] = []
+  observer.subscribe(navigator.stack[0]?.id ?? 0, {
+    didPushNext: () => void events.push('covered'),
+    didPopNext: () => void events.push('uncovered'),
+  })
+  navigator.open(dialog).close()
+  expect(events).toEqual([])
+  void navigator.navigateTo('/language')
+  navigator.pop()
+  expect(events).toEqual(['covered', 'uncovered'])
+})
+
+test('replacing and clearing end what they close', async () => {
+  const { navigator, names, page } = start()
+  const language = navigator.navigateTo('/language')
+  void navigator.navigateTo('/about', { replace: true })
+  expect(await language).toBeUndefined()
+  expect(names()).toEqual(['/home', '/about'])
+  void navigator.navigateTo('/welcome', { clearStack: true })
+  expect(names()).toEqual(['/welcome'])
+  expect(page()).toBe('/welcome')
+  navigator.popToRouteOrNavigate()
+  expect(names()).toEqual(['/welcome', '/home'])
+})
