@@ -1,0 +1,39 @@
+import { connect, type Port } from './connect'
+import { accessHandle, fileHandle, openForWriting } from './privateFiles'
+import { unzip } from './unzip'
+
+/** What the app's files need a thread of their own for. */
+export class FileWorker {
+  /** Only a worker can write a file in place, which keeps each piece at once, even when the app ends. */
+  async append(path: string, data: ReadableStream<Uint8Array<ArrayBuffer>>) {
+    const file = await accessHandle(await fileHandle(path, true))
+    try {
+      for await (const piece of data) file.write(piece, { at: file.getSize() })
+      file.flush()
+    } finally {
+      file.close()
+    }
+  }
+
+  async unzip(archive: string, folder: string) {
+    const bytes = await (await (await fileHandle(archive)).getFile()).arrayBuffer()
+    const paths: string[] = []
+    const files: Awaited<ReturnType<typeof openForWriting>>[] = []
+    try {
+      for (const { name, data } of unzip(new Uint8Array(bytes))) {
+        const path = `${folder}/${name}`
+        const file = await openForWriting(path)
+        files.push(file)
+        paths.push(path)
+        await file.writable.write(data)
+      }
+    } catch (error) {
+      for (const file of files) await file.abort()
+      throw error
+    }
+    for (const file of files) await file.writable.close()
+    return paths
+  }
+}
+
+connect(self as unknown as Port, new FileWorker())
