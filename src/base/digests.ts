@@ -1,0 +1,47 @@
+import { md5 } from '@noble/hashes/legacy.js'
+import { sha256 } from '@noble/hashes/sha2.js'
+import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js'
+
+/** 32 hexadecimal digits: the name of a cached file, the mark of an unchanged request. No protection for a secret. */
+export const generateMd5 = (text: string): string => bytesToHex(md5(utf8ToBytes(text)))
+
+/** The same text always gives the same identifier, in the form of a random UUID. */
+export function generateUuidFromString(text: string): string {
+  const bytes = sha256(utf8ToBytes(text)).slice(0, 16)
+  const mark = (index: number, keep: number, set: number) => {
+    bytes[index] = ((bytes[index] ?? 0) & keep) | set
+  }
+  mark(6, 0x0f, 0x40)
+  mark(8, 0x3f, 0x80)
+  return bytesToHex(bytes).replace(/^(.{8})(.{4})(.{4})(.{4})/, '$1-$2-$3-$4-')
+}
+
+/** Base64 of the encrypted text; empty when it can't be done. */
+export async function aesEncrypt(text: string, keyText: string): Promise<string> {
+  try {
+    const { key, algorithm } = await aesKey(keyText, 'encrypt')
+    const sealed = await crypto.subtle.encrypt(algorithm, key, new TextEncoder().encode(text))
+    return btoa(String.fromCharCode(...new Uint8Array(sealed)))
+  } catch {
+    return ''
+  }
+}
+
+/** The text that `aesEncrypt` made unreadable; empty when the key or the text is wrong. */
+export async function aesDecrypt(sealedText: string, keyText: string): Promise<string> {
+  if (sealedText === '') return ''
+  try {
+    const { key, algorithm } = await aesKey(keyText, 'decrypt')
+    const sealed = Uint8Array.from(atob(sealedText), (character) => character.charCodeAt(0))
+    return new TextDecoder('utf-8', { ignoreBOM: true }).decode(await crypto.subtle.decrypt(algorithm, key, sealed))
+  } catch {
+    return ''
+  }
+}
+
+/** Key and starting block are the two halves of the key text's MD5, as texts. */
+async function aesKey(keyText: string, use: 'encrypt' | 'decrypt') {
+  const halves = new TextEncoder().encode(generateMd5(keyText))
+  const algorithm = { name: 'AES-CBC', iv: halves.slice(16) }
+  return { algorithm, key: await crypto.subtle.importKey('raw', halves.slice(0, 16), 'AES-CBC', false, [use]) }
+}
