@@ -1,0 +1,3 @@
+export { GradientProgressIndicator } from './GradientProgressIndicator'
+export { Loading } from './Loading'
+export { Spinner } from './Spinner'

@@ -1,0 +1,5 @@
+export { BackIconPanel } from './BackIconPanel'
+export { BasePage } from './BasePage'
+export { followKeyboard } from './followKeyboard'
+export { Modal } from './Modal'
+export { NotFoundPage } from './NotFoundPage'

@@ -1,0 +1,4 @@
+export { Button } from './Button'
+export { IconButton } from './IconButton'
+export { Switch } from './Switch'
+export { TextField } from './TextField'

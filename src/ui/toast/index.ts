@@ -1,0 +1,2 @@
+export { ToastHost } from './ToastHost'
+export { type ToastPosition, Toasts } from './Toasts'
