@@ -1,7 +1,7 @@
-import { connect, type Remote } from './connect'
 import { FileError } from './FileError'
 import type { FileWorker } from './Files.worker'
 import { directoryHandle, fileHandle, openForWriting } from './privateFiles'
+import { type Remote, remote } from './remote'
 
 export type ByteStream = ReadableStream<Uint8Array<ArrayBuffer>>
 
@@ -120,7 +120,7 @@ export class BrowserFiles extends Files {
     return explained(path, async () => {
       const worker = new Worker(new URL('./Files.worker.ts', import.meta.url), { type: 'module' })
       try {
-        return await work(connect<FileWorker>(worker))
+        return await work(remote<FileWorker>(worker))
       } finally {
         worker.terminate()
       }

@@ -1,5 +1,5 @@
-import { connect, type Port } from './connect'
 import { accessHandle, fileHandle, openForWriting } from './privateFiles'
+import { type Port, serve } from './remote'
 import { unzip } from './unzip'
 
 /** What the app's files need a thread of their own for. */
@@ -36,4 +36,4 @@ export class FileWorker {
   }
 }
 
-connect(self as unknown as Port, new FileWorker())
+serve(self as unknown as Port, new FileWorker())
