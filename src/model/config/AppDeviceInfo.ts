@@ -1,0 +1,46 @@
+import { log, logWarning } from '#/base/log'
+import type { Device } from '#/platform/Device'
+
+interface Preferences {
+  get(key: string): string | undefined
+  set(key: string, value: string): boolean
+}
+
+/** The device as the services know it. */
+export class AppDeviceInfo {
+  platform = 'android'
+  platformVersion = ''
+  model = ''
+  timezone = 'UTC'
+  timezoneOffset = '+00:00'
+  /** A random number, drawn once: it tells nothing of the device or its owner. */
+  readonly deviceId: string
+
+  constructor(
+    private readonly device: Pick<Device, 'facts' | 'timeZone'>,
+    preferences: Preferences,
+  ) {
+    this.deviceId = preferences.get('device_id') || crypto.randomUUID()
+    preferences.set('device_id', this.deviceId)
+  }
+
+  /** Reads what the device tells of itself; what it keeps to itself stays as it is. */
+  async init(): Promise<void> {
+    try {
+      const { name, offset } = this.device.timeZone()
+      this.timezone = name
+      this.timezoneOffset = offset
+    } catch (exception) {
+      logWarning(`获取时区信息失败: ${exception}`)
+    }
+    try {
+      const facts = await this.device.facts()
+      log(`DeviceInfo: ${JSON.stringify(facts)}`)
+      this.platform = 'Android'
+      this.platformVersion = facts.platformVersion
+      this.model = facts.model
+    } catch (exception) {
+      logWarning(`Platform: android  getDeviceInfo on error: ${exception}`)
+    }
+  }
+}

@@ -1,0 +1,76 @@
+import type { Clock } from '#/base/Clock'
+import { log, logWarning } from '#/base/log'
+import type { JsonObject } from '#/data/http/ResultData'
+import type { ProfileStore } from '#/model/profile/ProfileStore'
+import type { SmartHost } from '#/model/profile/SmartHost'
+import { AppConfigInfoData } from './AppConfigInfoData'
+import type { Site } from './Site'
+
+interface DataRepository {
+  /** The configuration as the server wrote it; nothing when there is none. */
+  getAppConfigInfo(): Promise<JsonObject | null | undefined>
+  recordAppStatus(status: number): Promise<unknown>
+}
+
+/** Longer than the client waits for any answer: only a request that got lost takes so long. */
+const patienceMs = 45_000
+
+/** Keeps the configuration in the profile as new as the server's, and the server informed of whether the app is seen. */
+export class RemoteConfig {
+  #pull: Promise<void> | undefined
+
+  constructor(
+    private readonly profile: ProfileStore,
+    private readonly repository: DataRepository,
+    private readonly site: Site,
+    private readonly clock: Clock,
+  ) {}
+
+  /** Everyone who asks while a request is on its way waits for that one. Whatever happens, there is a configuration after it. */
+  pullRemoteConfigData(): Promise<void> {
+    this.#pull ??= this.#fetch().finally(() => {
+      this.#pull = undefined
+    })
+    return this.#pull
+  }
+
+  saveConfigInfo(info: AppConfigInfoData): Promise<boolean> {
+    const { serverConfig } = info
+    // Without a version of its own, the new configuration has nothing to say on speech: copies made so far stay good.
+    const ttsVersion = serverConfig.ttsVersion.trim()
+      ? serverConfig.ttsVersion
+      : this.profile.state.appConfigInfo.serverConfig.ttsVersion.trim()
+    return this.profile.change({ appConfigInfo: { ...info, serverConfig: { ...serverConfig, ttsVersion } } })
+  }
+
+  /** Takes another host for the services, and its configuration. */
+  async refreshSmartHost(smartHost: SmartHost): Promise<void> {
+    const current = this.profile.state.smartHost
+    if (current?.host === smartHost.host && current.country === smartHost.country) return
+    log(`refreshSmartHost...smartHost:${JSON.stringify(smartHost)}`)
+    await this.profile.change({ smartHost })
+    if (!current && smartHost.host === this.site.domain) return // the one in use anyway
+    log('refreshSmartHost...needRefresh...')
+    await this.pullRemoteConfigData()
+  }
+
+  onSwitchToForeground() {
+    log('AppOnFrontOrBackSwitchCallback onFront...')
+    void this.repository.recordAppStatus(1)
+    void this.pullRemoteConfigData()
+  }
+
+  onSwitchToBackground() {
+    log('AppOnFrontOrBackSwitchCallback onBack...')
+    void this.repository.recordAppStatus(2)
+  }
+
+  async #fetch(): Promise<void> {
+    try {
+      const json = await Promise.race([this.repository.getAppConfigInfo(), this.clock.wait(patienceMs)])
+      if (json) await this.saveConfigInfo(AppConfigInfoData.fromJson(json, this.site))
+    } catch (exception) {
+      logWarning('The new configuration is unreadable, the old one stays', { exception })
+    }
+  }
+}

@@ -1,0 +1,142 @@
+import { afterEach, describe, expect, test } from 'vitest'
+import { appLogger } from '#/base/log'
+import { User } from '#/model/session/User'
+import { FakePreferences } from '#/platform/Preferences'
+import { FakeSecrets } from '#/platform/Secrets'
+import { ProfileStore } from './ProfileStore'
+
+const site = { domain: '', origin: 'https://app.test' }
+const session = btoa('{"refresh_token":"s3ssion"}')
+const anna = User.fromJson({
+  id: 'u1',
+  username: 'anna',
+  email: 'anna@example.com',
+  supabaseToken: session,
+  supabaseUserId: 'b1',
+  passkeys: [{ id: 'p', keyname: 'Phone', createTime: '1', lastUserTime: '2' }],
+})
+
+async function load(preferences: FakePreferences, secrets = new FakeSecrets()) {
+  const profile = new ProfileStore(preferences, secrets, site)
+  await profile.load()
+  return profile
+}
+
+afterEach(() => appLogger.clear())
+
+test('writes nothing before the first change, and finds everything again after the last', async () => {
+  const preferences = new FakePreferences()
+  const secrets = new FakeSecrets()
+  const profile = await load(preferences, secrets)
+  expect(preferences.keys()).toEqual([])
+
+  await profile.change({ token: 'api-token', user: anna, showUpdateAppTime: 5 })
+  await profile.change({ smartHost: { country: 'CN', host: 'example.cn' }, pushTagId: 'tag', themeMode: 'dark' })
+  expect((await load(preferences, secrets)).state).toEqual(profile.state)
+})
+
+test('shows the token and the session neither in the stored text nor in the log', async () => {
+  const preferences = new FakePreferences()
+  const secrets = new FakeSecrets()
+  await (await load(preferences, secrets)).change({ token: 'api-token', user: anna })
+  expect(preferences.getJson('profile')).toMatchObject({ token: null, user: { id: 'u1', supabaseToken: null } })
+
+  await load(preferences, secrets)
+  const log = JSON.stringify(appLogger.history)
+  expect(log).toContain('anna')
+  for (const key of ['api-token', session]) expect(preferences.get('profile') + log).not.toContain(key)
+})
+
+test('keeps the keys of the last save when sealing an earlier one takes longer', async () => {
+  const preferences = new FakePreferences()
+  const secrets = new FakeSecrets()
+  const pauses = [20, 0]
+  const seal = secrets.setItem.bind(secrets)
+  secrets.setItem = async (key, value) => {
+    await new Promise((done) => setTimeout(done, pauses.shift()))
+    await seal(key, value)
+  }
+  const profile = await load(preferences, secrets)
+  await Promise.all([profile.change({ token: 'old' }), profile.change({ token: 'new' })])
+  expect((await load(preferences, secrets)).state.token).toBe('new')
+})
+
+test('never joins one account with the token of another', async () => {
+  const preferences = new FakePreferences()
+  const secrets = new FakeSecrets()
+  await (await load(preferences, secrets)).change({ token: 'of-anna', user: anna })
+  preferences.setJson('profile', { user: { id: 'u2', username: 'ben' }, version: '1.18.0' })
+  const { state } = await load(preferences, secrets)
+  expect(state).toMatchObject({ token: 'of-anna', user: null, version: '1.18.0' })
+})
+
+test('says so when the profile could not be stored, and works on with what it knows', async () => {
+  const secrets = new FakeSecrets()
+  const fail = () => Promise.reject(new Error('no database'))
+  secrets.getItem = fail
+  secrets.setItem = fail
+  const profile = await load(new FakePreferences({ profile: '{"user":{"id":"u1"},"themeMode":"dark"}' }), secrets)
+  expect(profile.state).toMatchObject({ user: null, themeMode: 'dark' })
+  expect(await profile.change({ themeMode: 'light' })).toBe(false)
+  expect(profile.state.themeMode).toBe('light')
+})
+
+describe('reading an old or damaged profile', () => {
+  const fresh = new ProfileStore(new FakePreferences(), new FakeSecrets(), site).state
+
+  test.each([
+    ['a text instead of a switch', { isFirstOpen: 'no' }, {}],
+    ['a user that is a text', { user: 'anna' }, {}],
+    ['a user with a number as id', { user: { id: 7 } }, {}],
+    ['a configuration without an address for sounds', { appConfigInfo: { serverConfig: {} } }, {}],
+    ['a language that is a number', { dictModeProfile: { dbLanguage: 1 } }, {}],
+    ['a list of hosts', { smartHost: ['example.com'] }, {}],
+    ['a number of another form', { storageVersionCode: '2' }, { storageVersionCode: 2 }],
+    ['no number at all', { storageVersionCode: 'new', showUpdateAppTime: '3a' }, {}],
+    ['a time written as a text', { showUpdateAppTime: '1700000000000' }, { showUpdateAppTime: 1_700_000_000_000 }],
+    ['a number as a text value', { pushTagId: 12 }, { pushTagId: '12' }],
+    [
+      "the API's whole host",
+      { smartHost: { country: 'US', host: 'api.example.com' } },
+      { smartHost: { country: 'US', host: 'example.com' } },
+    ],
+  ])('%s costs nothing else', async (_, damage, change) => {
+    const { state } = await load(new FakePreferences({ profile: JSON.stringify({ version: '1.17', ...damage }) }))
+    expect(state).toEqual({ ...fresh, version: '1.17', ...change })
+  })
+
+  test.each(['{"version":', '[]'])('starts afresh from %s', async (text) => {
+    expect((await load(new FakePreferences({ profile: text }))).state).toEqual(fresh)
+  })
+})
+
+test.each([
+  [{}, true],
+  [{ isFirstOpen: false }, true],
+  [{ isFirstOpen: false, version: '1.17.9' }, true],
+  [{ isFirstOpen: false, version: 'new' }, true],
+  [{ isFirstOpen: false, version: '1.18.0' }, false],
+  [{ isFirstOpen: false, version: '1.18.1' }, false],
+  [{ isFirstOpen: true, version: '1.18.1' }, true],
+])('with %o, shows the introduction: %s', async (stored, isFirst) => {
+  const profile = await load(new FakePreferences({ profile: JSON.stringify(stored) }))
+  expect(profile.isFirstLaunchApp).toBe(isFirst)
+  await profile.setFirstLaunchCompleted()
+  expect(profile.isFirstLaunchApp).toBe(false)
+})
+
+test.each([
+  [{}, false, false],
+  [{ username: 'anna' }, true, false],
+  [{ supabaseUserId: 'b1', supabaseToken: session }, false, true],
+  [{ supabaseUserId: 'b1', supabaseToken: '%' }, false, false],
+  [{ supabaseToken: session }, false, false],
+])(
+  'knows for a user with %o whether a learner and the hosted backend are signed in',
+  async (user, isUser, isHosted) => {
+    const profile = await load(new FakePreferences())
+    expect(profile.isLogin).toBe(false)
+    await profile.change({ user: User.fromJson(user) })
+    expect([profile.isLogin, profile.isUserLogin, profile.isSupabaseLogin]).toEqual([true, isUser, isHosted])
+  },
+)

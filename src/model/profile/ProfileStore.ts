@@ -1,0 +1,136 @@
+import { compareVersion } from '#/base/compareVersion'
+import { log, logError } from '#/base/log'
+import { Store } from '#/base/Store'
+import { version as appVersion } from '#/base/settings'
+import { isJsonObject, type JsonObject } from '#/data/http/ResultData'
+import { readText } from '#/model/config/json'
+import type { Site } from '#/model/config/Site'
+import { User } from '#/model/session/User'
+import { Profile, storageVersion } from './Profile'
+
+interface Preferences {
+  get(key: string): string | undefined
+  set(key: string, value: string): boolean
+}
+
+interface Secrets {
+  getItem(key: string): Promise<string | null>
+  setItem(key: string, value: string): Promise<void>
+}
+
+/** The name of both the readable part among the preferences and the rest among the secrets. */
+const name = 'profile'
+
+/**
+ * The profile, in memory and stored. It lies among the preferences as one readable text, except for what opens the
+ * learner's data, the API's token and the session of the hosted backend: those two are among the secrets.
+ */
+export class ProfileStore extends Store<Profile> {
+  #saving: Promise<boolean> = Promise.resolve(true)
+  #savedKeys: string | undefined
+
+  constructor(
+    private readonly preferences: Preferences,
+    private readonly secrets: Secrets,
+    private readonly site: Site,
+  ) {
+    super(Profile.fromDef(site))
+  }
+
+  get isLogin(): boolean {
+    return this.state.user !== null
+  }
+
+  /** False for the device's own account. */
+  get isUserLogin(): boolean {
+    return Boolean(this.state.user?.username)
+  }
+
+  get isSupabaseLogin(): boolean {
+    const { user } = this.state
+    return Boolean(user?.supabaseUserId && User.getSupabaseSessionJsonStr(user))
+  }
+
+  get isValidStorage(): boolean {
+    return this.state.storageVersionCode === storageVersion
+  }
+
+  /** True also for those who know the app only from before its first run was made anew. */
+  get isFirstLaunchApp(): boolean {
+    const { isFirstOpen, version } = this.state
+    if (isFirstOpen || version === null) return true
+    try {
+      return compareVersion(version) < 0
+    } catch {
+      return true
+    }
+  }
+
+  setFirstLaunchCompleted(): Promise<boolean> {
+    return this.change({ version: appVersion, isFirstOpen: false })
+  }
+
+  /** Reads what the last run left. Nothing is written before the first change. */
+  async load(): Promise<void> {
+    const text = this.preferences.get(name)
+    if (text === undefined) return
+    try {
+      const json: unknown = JSON.parse(text)
+      if (!isJsonObject(json)) throw new TypeError('not a JSON object')
+      this.update(await this.#addKeys(Profile.fromJson(json, this.site)))
+      log(`profile:${this.#getReadableText()}`)
+    } catch (exception) {
+      logError('Global.init profile load error...', { exception })
+    }
+  }
+
+  /** The one way to change anything: everyone sees it at once, and it is stored. False when storing it failed. */
+  change(fields: Partial<Profile>): Promise<boolean> {
+    const before = this.state
+    this.update(fields)
+    return this.state === before ? this.#saving : this.saveProfile()
+  }
+
+  saveProfile(): Promise<boolean> {
+    const isSaved = this.preferences.set(name, this.#getReadableText())
+    const { token, user } = this.state
+    const keys = JSON.stringify({ userId: user?.id, token, supabaseToken: user?.supabaseToken })
+    // Sealing takes a moment: one after the other, so that the last one stays.
+    this.#saving = this.#saving.then(async () => {
+      try {
+        if (keys !== this.#savedKeys) await this.secrets.setItem(name, keys)
+        this.#savedKeys = keys
+        return isSaved
+      } catch (exception) {
+        logError("The profile's keys can't be stored", { exception })
+        return false
+      }
+    })
+    return this.#saving
+  }
+
+  #getReadableText(): string {
+    const { user } = this.state
+    return JSON.stringify({ ...this.state, token: null, user: user && { ...user, supabaseToken: null } })
+  }
+
+  /** The app may have ended between the two writes. The token then counts: the server tells again whose it is. */
+  async #addKeys(profile: Profile): Promise<Profile> {
+    const keys = await this.#readKeys()
+    const user = profile.user?.id === keys.userId ? profile.user : null
+    return {
+      ...profile,
+      token: readText(keys, 'token'),
+      user: user && { ...user, supabaseToken: readText(keys, 'supabaseToken') },
+    }
+  }
+
+  async #readKeys(): Promise<JsonObject> {
+    try {
+      return JSON.parse((await this.secrets.getItem(name)) ?? '{}')
+    } catch (exception) {
+      logError("The profile's keys are unreadable", { exception })
+      return {}
+    }
+  }
+}

@@ -1,0 +1,96 @@
+import { expect, test } from 'vitest'
+import type { ResultData } from '#/data/http/ResultData'
+import { ProfileStore } from '#/model/profile/ProfileStore'
+import { FakePreferences } from '#/platform/Preferences'
+import { FakeSecrets } from '#/platform/Secrets'
+import { User } from './User'
+import { UserProvider } from './UserProvider'
+import { UserRepository } from './UserRepository'
+
+const anna = User.fromJson({ id: 'u1', username: 'anna', email: 'anna@example.com' })
+const deviceAnswer = { code: 200, result: { token: 'of-device', user: { id: 'd1' } } }
+
+/** A server that is asked by path; every 401 calls for a sign-out, as the client of the API does. */
+function start(answer: (path: string) => ResultData | Promise<ResultData>) {
+  const profile = new ProfileStore(new FakePreferences(), new FakeSecrets(), { domain: '', origin: 'https://app.test' })
+  const requests: string[] = []
+  const request = async (path: string) => {
+    requests.push(path)
+    const result = await answer(path)
+    if (result.code === 401) await provider.signOut()
+    return result
+  }
+  const provider: UserProvider = new UserProvider(profile, new UserRepository({ get: request, post: request }))
+  return { profile, provider, requests }
+}
+
+test('signs the device in when there is no account, once for all who ask', async () => {
+  const { profile, provider, requests } = start(() => deviceAnswer)
+  await Promise.all([provider.refreshToken(), provider.refreshToken()])
+  expect(requests).toEqual(['/v1/user/deviceLogin'])
+  expect(profile.state).toMatchObject({ token: 'of-device', user: { id: 'd1', username: '' } })
+})
+
+test.each([
+  { code: -1 },
+  { code: 200, result: { user: { id: 'd1' } } },
+  { code: 200, result: { token: 'x', user: { id: 1 } } },
+])('stays without an account when the sign-in of the device gives %j', async (result) => {
+  const { profile, provider } = start(() => result)
+  await provider.refreshToken()
+  expect(profile.state).toMatchObject({ token: null, user: null })
+})
+
+test('leaves the device account after a sign-out, and remembers only who was there', async () => {
+  const { profile, provider } = start(() => deviceAnswer)
+  await profile.change({ token: 'of-anna', user: anna, pushTagId: 'tag', latestLoggedInEmail: anna.email })
+  await provider.signOut()
+  expect(profile.state).toMatchObject({
+    token: 'of-device',
+    user: { id: 'd1' },
+    pushTagId: null,
+    latestLoggedInEmail: 'anna@example.com',
+  })
+})
+
+test('does not sign out again when the server refuses even the device', async () => {
+  const { profile, provider, requests } = start(() => ({ code: 401 }))
+  await profile.change({ token: 'expired', user: anna })
+  await provider.refreshToken()
+  expect(requests).toEqual(['/v2/user/info', '/v1/user/deviceLogin'])
+  expect(profile.state).toMatchObject({ token: null, user: null })
+})
+
+test('fetches the user only while the session of the hosted backend is missing', async () => {
+  const complete = { ...anna, supabaseUserId: 'b1', supabaseToken: btoa('{}') }
+  const { profile, provider, requests } = start(() => ({ code: 200, result: complete }))
+  await profile.change({ token: 'of-anna', user: anna })
+  await provider.refreshToken()
+  await provider.refreshToken()
+  expect(requests).toEqual(['/v2/user/info'])
+  expect(profile.state.user).toEqual(complete)
+})
+
+test.each([
+  ['of the device', null, deviceAnswer],
+  ['about the user before', 'of-ben', { code: 200, result: { id: 'u2', username: 'ben' } }],
+])('drops a late answer %s when somebody has signed in meanwhile', async (_, token, late) => {
+  let arrive = (_: ResultData) => {}
+  const { profile, provider } = start(() => new Promise((resolve) => (arrive = resolve)))
+  await profile.change({ token })
+  const refresh = provider.refreshToken()
+  await profile.change({ token: 'of-anna', user: anna })
+  arrive(late)
+  await refresh
+  expect(profile.state).toMatchObject({ token: 'of-anna', user: anna })
+})
+
+test.each([
+  [{}, '', false],
+  [{ username: 'anna', email: '' }, 'anna', false],
+  [{ username: 'anna', email: 'a@b.c', loginType: 'google,password' }, 'a@b.c', true],
+  [{ username: 'anna', loginType: 'no-password, password' }, 'anna', false],
+])('shows %o as "%s"; signs in with a password: %s', (json, name, hasPassword) => {
+  const user = User.fromJson(json)
+  expect([User.getDisplayName(user), User.isSupportPasswordLogin(user)]).toEqual([name, hasPassword])
+})

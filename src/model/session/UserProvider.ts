@@ -1,0 +1,42 @@
+import type { ProfileStore } from '#/model/profile/ProfileStore'
+import type { UserRepository } from './UserRepository'
+
+/** Who uses the app. Somebody always does: while no learner is signed in, the device has an account of its own. */
+export class UserProvider {
+  #deviceLogin: Promise<void> | undefined
+
+  constructor(
+    private readonly profile: ProfileStore,
+    private readonly repository: Pick<UserRepository, 'deviceLogin' | 'getUserInfo'>,
+  ) {}
+
+  /** Makes the session complete: signs the device in, or fetches what the hosted backend needs to know of the user. */
+  async refreshToken(): Promise<void> {
+    const { token } = this.profile.state
+    if (!token) {
+      this.#deviceLogin ??= this.#signInDevice().finally(() => {
+        this.#deviceLogin = undefined
+      })
+      return this.#deviceLogin
+    }
+    if (this.profile.isSupabaseLogin) return
+    const user = await this.repository.getUserInfo()
+    if (user && token === this.profile.state.token) await this.profile.change({ user })
+  }
+
+  /**
+   * For the learner's own wish and for a token that the server refuses. Without a token there is nobody to sign out: then
+   * it was the device's sign-in that was refused, and another would fare no better.
+   */
+  async signOut(): Promise<void> {
+    if (!this.profile.state.token) return
+    await this.profile.change({ token: null, user: null, pushTagId: null })
+    await this.refreshToken()
+  }
+
+  async #signInDevice(): Promise<void> {
+    const login = await this.repository.deviceLogin()
+    // A learner may have signed in meanwhile.
+    if (login && !this.profile.state.token) await this.profile.change(login)
+  }
+}
