@@ -1,0 +1,63 @@
+import type { Clock } from '#/base/Clock'
+import type { Off } from '#/base/Store'
+import type { HttpTransportFailureKind } from './ResultData'
+
+/** One request on its way: breaks it off when a step takes too long, and knows afterwards what went wrong. */
+export class Exchange {
+  readonly signal: AbortSignal
+  readonly #abort = new AbortController()
+  #failureKind: HttpTransportFailureKind | undefined
+  #stopWaiting: Off = () => {}
+
+  constructor(
+    private readonly clock: Pick<Clock, 'after'>,
+    private readonly cancelled?: AbortSignal,
+  ) {
+    this.signal = cancelled ? AbortSignal.any([this.#abort.signal, cancelled]) : this.#abort.signal
+  }
+
+  /** "unknown" as long as the network did its part. */
+  get failureKind(): HttpTransportFailureKind {
+    return this.#failureKind ?? 'unknown'
+  }
+
+  /** Sets the limit of the current step anew. */
+  allow(limitMs: number, timeout: HttpTransportFailureKind) {
+    this.#stopWaiting()
+    this.#stopWaiting = this.clock.after(limitMs, () => {
+      this.#failureKind = timeout
+      this.#abort.abort(new DOMException(timeout, 'TimeoutError'))
+    })
+  }
+
+  async step<Value>(limitMs: number, timeout: HttpTransportFailureKind, work: Promise<Value>): Promise<Value> {
+    this.allow(limitMs, timeout)
+    try {
+      return await work
+    } catch (exception) {
+      this.#failureKind ??= this.cancelled?.aborted ? 'cancel' : 'connectionError'
+      throw exception
+    } finally {
+      this.#stopWaiting()
+    }
+  }
+
+  /** The same answer, each piece of its body being a step. A reader that takes its time breaks nothing off. */
+  watch(response: Response, limitMs: number): Response {
+    if (!response.body) return response
+    const reader = response.body.getReader()
+    const body = new ReadableStream<Uint8Array<ArrayBuffer>>(
+      {
+        pull: async (controller) => {
+          const { done, value } = await this.step(limitMs, 'receiveTimeout', reader.read())
+          if (done) controller.close()
+          else controller.enqueue(value)
+        },
+        cancel: (reason) => reader.cancel(reason),
+      },
+      { highWaterMark: 0 },
+    )
+    const { status, statusText, headers } = response
+    return new Response(body, { status, statusText, headers })
+  }
+}

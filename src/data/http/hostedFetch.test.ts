@@ -1,0 +1,37 @@
+import { expect, test } from 'vitest'
+import { appLogger } from '#/base/log'
+import { hostedFetch } from './hostedFetch'
+
+test.each([
+  ['/rest/v1/rpc/start_new_learning_session', 'rpc.start_new_learning_session', 'en_US'],
+  ['/rest/v1/rpc/something_else?word=secret', 'rpc.other', 'en_US'],
+  ['/rest/v1/user_glossary_books?id=eq.secret', 'rest.user_glossary_books', 'en_US'],
+  ['/rest/v1/view_glossary_book_list', 'rest.view_glossary_book_list', null],
+  ['/rest/v1/secret', 'rest.other', 'en_US'],
+  ['/auth/v1/token', 'auth.v1', 'en_US'],
+  ['/storage/v1/object/secret', 'other', 'en_US'],
+])('%s is logged as %s', async (path, endpoint, language) => {
+  appLogger.clear()
+  const sent: Request[] = []
+  const fetch = hostedFetch({ settable: { 'Dict-Language': 'en_US', 'Device-Id': 'd' } }, async (request) => {
+    sent.push(request)
+    return new Response('rows', { headers: { 'x-trace-id': '1' } })
+  })
+  const response = await fetch(`https://data.example.com${path}`, {
+    method: 'POST',
+    headers: { apikey: 'k' },
+    body: '{}',
+  })
+
+  expect(await response.text()).toBe('rows')
+  expect(await sent[0]?.text()).toBe('{}')
+  expect(['apikey', 'device-id', 'dict-language'].map((name) => sent[0]?.headers.get(name))).toEqual([
+    'k',
+    'd',
+    language,
+  ])
+  expect(appLogger.history.map((entry) => entry.text)).toEqual([
+    `[HTTP API]HTTP request method=POST endpoint=${endpoint}`,
+    `[HTTP API]HTTP response status=200 endpoint=${endpoint} request_id_present=true request_id_source=x-trace-id`,
+  ])
+})

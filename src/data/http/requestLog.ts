@@ -1,0 +1,35 @@
+import { log, logError } from '#/base/log'
+
+const secretNames = /password|token|session|secret|signature|authorization|cookie|credential/i
+const longestText = 10_000
+
+/** The envelope's own "code" is a number; a text of that name is one that was mailed to the learner. */
+const isSecret = (name: string, value: unknown) =>
+  secretNames.test(name) || (name.toLowerCase() === 'code' && typeof value === 'string')
+
+/** As indented JSON without its secrets. */
+export function maskedJson(value: unknown): string {
+  const json = JSON.stringify(value, (name, one) => (one && isSecret(name, one) ? '***' : one), 2)
+  return json?.slice(0, longestText) ?? ''
+}
+
+/** What isn't JSON is only measured: nobody can tell what lies in it. */
+function maskedText(text: string): string {
+  try {
+    return maskedJson(JSON.parse(text))
+  } catch {
+    return `${text.length} characters`
+  }
+}
+
+/** Queries are left out: signed addresses carry their key there. */
+const place = (method: string, url: URL) => `${method} ${url.origin}${url.pathname}`
+
+export const logRequest = (method: string, url: URL, ...details: unknown[]) =>
+  log([place(method, url), ...details.map(maskedJson).filter(Boolean)].join('\n'), { tag: 'http-request' })
+
+export function logAnswer(method: string, url: URL, response: Response, text: string) {
+  const line = `${place(method, url)} ${response.status} ${response.statusText}\n${maskedText(text)}`
+  if (response.ok) log(line, { tag: 'http-response' })
+  else logError(`${line}\n${maskedJson(Object.fromEntries(response.headers))}`, { tag: 'http-error' })
+}
