@@ -1,0 +1,56 @@
+import type { Database } from '@evolu/sqlite-wasm'
+import { password } from '../password.ts'
+import { deleteRawFile, fileSystem, readRawFile, writeRawFile } from './rawFile.ts'
+import { sqlite } from './sqlite.ts'
+
+export interface Table {
+  name: string
+  /** Each with its type, as in CREATE TABLE. */
+  columns: string[]
+  rows: Record<string, string | number | null | undefined>[]
+}
+
+function connect(path: string, isEncrypted: boolean) {
+  const database = new sqlite.oo1.DB(`file:${path}?vfs=multipleciphers-${fileSystem}`, 'c')
+  if (isEncrypted) {
+    // As SQLCipher 4 writes it
+    const key = password.replaceAll("'", "''")
+    database.exec(`PRAGMA cipher='sqlcipher'; PRAGMA legacy=4; PRAGMA key='${key}'`)
+  }
+  return database
+}
+
+function fill(database: Database, { name, columns, rows }: Table) {
+  database.exec(`CREATE TABLE ${name} (id INTEGER PRIMARY KEY, ${columns.join(', ')})`)
+  const keys = columns.map((column) => column.split(' ')[0] ?? '')
+  const insert = database.prepare(`INSERT INTO ${name} (${keys}) VALUES (${keys.map(() => '?')})`)
+  for (const row of rows) insert.bind(keys.map((key) => row[key] ?? null)).stepReset()
+  insert.finalize()
+}
+
+/** The bytes of a new database file. The version is the one that the app's own tables have, so that it keeps these. */
+export function makeDatabase(tables: Table[], indexes: string[], version: number, isEncrypted: boolean) {
+  const path = '/new.db'
+  const database = connect(path, isEncrypted)
+  database.exec(`PRAGMA user_version=${version}; BEGIN`)
+  for (const table of tables) fill(database, table)
+  for (const index of indexes) database.exec(`CREATE INDEX ${index}`)
+  database.exec('COMMIT')
+  database.close()
+  const bytes = readRawFile(path)
+  deleteRawFile(path)
+  return bytes
+}
+
+/** Works on the bytes of a database file. */
+export function useDatabase<T>(bytes: Uint8Array, isEncrypted: boolean, work: (database: Database) => T): T {
+  const path = '/finished.db'
+  writeRawFile(path, bytes)
+  const database = connect(path, isEncrypted)
+  try {
+    return work(database)
+  } finally {
+    database.close()
+    deleteRawFile(path)
+  }
+}

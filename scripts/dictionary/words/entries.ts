@@ -1,0 +1,79 @@
+import { frequency } from './frequencies.ts'
+import { type HandWritten, handWritten } from './handWritten.ts'
+import { findHeadwords, type Headword } from './headwords.ts'
+import { pronunciationsOf } from './pronunciation.ts'
+import { syllablesOf } from './syllables.ts'
+import { unfit } from './unfit.ts'
+import { type Sense, sensesOf } from './wordnet.ts'
+
+export interface Entry extends Headword {
+  isHandWritten: boolean
+  english: string
+  phonetic?: [british: string, american: string]
+  syllables?: string
+  tags: string[]
+  synonyms: string[]
+  antonyms: string[]
+  phrases: [english: string, chinese: string][]
+  /** The Chinese is missing where the sentence comes from open data. */
+  examples: [english: string, chinese?: string][]
+}
+
+/** At most two senses for each of three parts of speech. */
+function englishFrom(senses: readonly Sense[]) {
+  const [first] = senses
+  const used = senses.filter((sense) => sense === first || sense.uses > 0 || first?.uses === 0)
+  const parts = [...new Set(used.map((sense) => sense.partOfSpeech))].slice(0, 3)
+  return parts
+    .flatMap((part) => used.filter((sense) => sense.partOfSpeech === part).slice(0, 2))
+    .map((sense) => `${sense.partOfSpeech}. ${sense.definition}`)
+    .join('\n')
+}
+
+/** Whole sentences from WordNet that use the word in any of its forms. */
+function examplesFrom({ word, forms }: Headword, senses: readonly Sense[]): [string][] {
+  const names = new Set([word, ...forms.map(([form]) => form)])
+  const isUsedIn = (sentence: string) => {
+    const text = sentence.toLowerCase()
+    return text.includes(`${word} `) || text.split(/[^a-z']+/).some((part) => names.has(part))
+  }
+  return senses
+    .flatMap((sense) => sense.examples)
+    .filter((text) => /^[A-Z]/.test(text) && text.length < 90 && text.split(' ').length > 3)
+    .filter((text) => isUsedIn(text) && !text.split(/[^A-Za-z']+/).some((part) => part.length > 1 && unfit.test(part)))
+    .slice(0, 4)
+    .map((text) => [/[.!?]$/.test(text) ? text : `${text}.`])
+}
+
+/** A learner gains nothing from "lam" for run, nor from "runner" for smuggler. */
+const isCommonFor = (synonym: string, sense: Sense) =>
+  frequency(synonym) > 200 && !unfit.test(synonym) && sensesOf(synonym)[0]?.definition === sense.definition
+
+const tagsFor = (rank: number) => {
+  const top = [1000, 3000, 5000].find((limit) => rank < limit)
+  return top ? [`Top ${top}`] : []
+}
+
+function makeEntry(headword: Headword, rank: number): Entry {
+  const { word } = headword
+  const own: HandWritten | undefined = handWritten.get(word)
+  const senses = sensesOf(word)
+  const common = senses.filter((sense) => sense.name === word).slice(0, 4)
+  const synonyms = common.flatMap((sense) => sense.synonyms.filter((synonym) => isCommonFor(synonym, sense)))
+  return {
+    ...headword,
+    isHandWritten: !!own,
+    chinese: own?.zh ?? headword.chinese,
+    english: own?.en ?? englishFrom(senses),
+    phonetic: pronunciationsOf(word),
+    syllables: syllablesOf(word),
+    tags: tagsFor(rank),
+    synonyms: [...new Set(synonyms)].slice(0, 6),
+    antonyms: [...new Set(common.flatMap((sense) => sense.antonyms))].slice(0, 4),
+    phrases: own?.phrases ?? [],
+    examples: own?.en ? (own.examples ?? []) : examplesFrom(headword, senses),
+  }
+}
+
+/** The whole dictionary, the most frequent word first. */
+export const makeEntries = () => findHeadwords().map(makeEntry)

@@ -1,0 +1,71 @@
+import { chineseFor } from './chinese.ts'
+import { type Form, formsOf } from './forms.ts'
+import { frequency } from './frequencies.ts'
+import { handWritten } from './handWritten.ts'
+import { unfit } from './unfit.ts'
+import { sensesOf, wordnetWords } from './wordnet.ts'
+
+export interface Headword {
+  /** In lower case. */
+  word: string
+  /** As it is written. */
+  name: string
+  frequency: number
+  forms: Form[]
+  /** From open data. */
+  chinese: string
+}
+
+/** WordNet counts the uses in a text that is 1/70 of the subtitles. */
+const subtitlesPerUse = 70
+const usesOf = (word: string) => sensesOf(word).reduce((sum, sense) => sum + sense.uses, 0)
+
+/** "Said", "years" and "are" (an area) lead to say, year and be; "building" and "stranger" stay words of their own. */
+function isOnlyAForm(form: string, type: Form[1], base: string) {
+  const senses = sensesOf(form)
+  if (!senses.length || form === base || handWritten.has(form) || frequency(form) > 10 * frequency(base)) return false
+  const share = (subtitlesPerUse * usesOf(form)) / (frequency(form) + 1)
+  const isAdjective = senses[0]?.partOfSpeech.startsWith('ad') ?? false
+  return type === 's' || share < 0.2 || ((type === 'r' || type === 't') && isAdjective)
+}
+
+/** An expression is no more frequent than the rarest of its words. */
+const frequencyOfExpression = (words: string) =>
+  Math.min(subtitlesPerUse * usesOf(words), ...words.split(/[ -]/).map((word) => Math.max(1, frequency(word))))
+
+/** All words of the dictionary, the most frequent first. */
+export function findHeadwords(): Headword[] {
+  const names = new Map<string, string>()
+  for (const word of wordnetWords())
+    if (/^[a-z][a-z' .-]*$/.test(word)) names.set(word, sensesOf(word)[0]?.name ?? word)
+  for (const [word, entry] of handWritten) names.set(word, entry.word)
+  for (const word of names.keys()) if (unfit.test(word)) names.delete(word)
+
+  const forms = new Map([...names.keys()].map((word) => [word, formsOf(word)]))
+  for (const [word, list] of forms) {
+    for (const [form, type] of list) if (names.has(form) && isOnlyAForm(form, type, word)) names.delete(form)
+  }
+  // "Does" counts for do, not for doe.
+  const owners = new Map<string, string>()
+  for (const word of names.keys()) {
+    for (const [form] of forms.get(word) ?? []) {
+      const owner = owners.get(form)
+      if (!names.has(form) && !(owner && frequency(owner) >= frequency(word))) owners.set(form, word)
+    }
+  }
+  const headwords: Headword[] = []
+  for (const [word, name] of names) {
+    const list = forms.get(word) ?? []
+    const own = new Set(list.map(([form]) => form).filter((form) => owners.get(form) === word))
+    const sum = [word, ...own].reduce((total, form) => total + frequency(form), 0)
+    const total = word.includes(' ') ? frequencyOfExpression(word) : sum
+    const chinese = chineseFor(word)
+    // "Italians", as it stands in texts
+    const written = list.map(
+      ([form, type]): Form => [form.startsWith(word) ? name + form.slice(word.length) : form, type],
+    )
+    if (handWritten.has(word) || chinese || (total && name === word))
+      headwords.push({ word, name, frequency: total, forms: written, chinese })
+  }
+  return headwords.sort((a, b) => b.frequency - a.frequency)
+}

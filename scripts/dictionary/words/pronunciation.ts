@@ -1,0 +1,81 @@
+import { britishExceptions, britishVowel } from './british.ts'
+import { soundsOf } from './sounds.ts'
+
+const letters: Record<string, string> = Object.fromEntries(
+  (
+    'AA ɑː,AE æ,AH ʌ,AO ɔː,AW aʊ,AY aɪ,EH e,ER ɜːr,EY eɪ,IH ɪ,IY iː,OW oʊ,OY ɔɪ,UH ʊ,UW uː,B b,CH tʃ,D d,DH ð,F f,G ɡ,HH h,' +
+    'JH dʒ,K k,L l,M m,N n,NG ŋ,P p,R r,S s,SH ʃ,T t,TH θ,V v,W w,Y j,Z z,ZH ʒ'
+  )
+    .split(',')
+    .map((pair) => pair.split(' ')),
+)
+const weakLetters: Record<string, string> = { AH: 'ə', ER: 'ər', IY: 'i', UW: 'u' }
+
+/** The consonants with which a syllable can begin. */
+const onset =
+  /^(.?|[PBTDKGFVSZ]|[BCDFGHJKLMNPRSTVWYZ]H?|HH|[PBKGFS] L|(?:[PBTDKGF]|TH|SH) R|[TDKGS] W|S [PTKMN]|S [PTK] R|S P L|S K W|(?:[PBKGFVMN]|HH) Y|S [PTK] Y)$/
+const isVowel = (sound: string) => /\d/.test(sound)
+
+function adjustedSounds(word: string, sounds: string, isBritish: boolean) {
+  let text = sounds
+    .replace(/UW(?=\d R)/g, 'UH') // poor
+    .replace(/AH0 (?=(N )?JH)/g, 'IH0 ') // language, orange
+    .replace(/AH0 W (?=AH0|EY)/g, 'UW0 ') // usual, graduate
+    .replace(/1(?=.*1)/g, '2') // Taiwanese: only the last one is the main stress
+  if (/^u[np]/.test(word)) text = text.replace(/^AH0/, 'AH2') // unhappy, upset
+  if (!isBritish) return text.split(' ')
+  text = text
+    .replace(/(EH|AO)2 R IY0$/, 'AH0 R IY0') // necessary, territory
+    .replace(/OW2 N IY0$/, 'AH0 N IY0') // ceremony
+  const isNew = /[tdn](u|ew|eu)/.test(word)
+  return text.split(' ').flatMap((sound, at, all) => {
+    const before = all[at - 1] ?? ''
+    return isNew && sound.startsWith('UW') && /^[TDN]$/.test(before) ? ['Y', sound] : [sound]
+  })
+}
+
+/** Where a syllable begins, with its stress mark. It takes as many consonants as can begin a word. */
+function stressMarks(sounds: string[]) {
+  const marks = new Map<number, string>()
+  const vowels = sounds.flatMap((sound, at) => (isVowel(sound) ? [at] : []))
+  if (vowels.length < 2) return marks
+  const stressOf = (vowel: number | undefined) => (vowel === undefined ? '' : sounds[vowel]?.slice(-1))
+  const main = vowels.findIndex((vowel) => stressOf(vowel) === '1')
+  for (const [number, vowel] of vowels.entries()) {
+    const before = vowels[number - 1]
+    let start = before === undefined ? 0 : before + 1
+    while (before !== undefined && start < vowel && !onset.test(sounds.slice(start, vowel).join(' '))) start++
+    const stress = stressOf(vowel)
+    if (stress === '1') marks.set(start, 'ˈ')
+    else if (stress === '2' && (main < 0 || number < main - 1)) marks.set(start, 'ˌ')
+  }
+  return marks
+}
+
+function transcribe(word: string, americanSounds: string, isBritish: boolean) {
+  const sounds = adjustedSounds(word, americanSounds, isBritish)
+  const marks = stressMarks(sounds)
+  const letterFor = (coded: string, at: number) => {
+    const sound = coded.replace(/\d/, '')
+    const isStressed = /[12]$/.test(coded)
+    const next = sounds[at + 1] ?? ''
+    if (!isVowel(coded)) return isBritish && sound === 'R' && !isVowel(next) ? '' : letters[sound]
+    const letter = isStressed ? letters[sound] : (weakLetters[sound] ?? letters[sound])
+    if (!isBritish) return letter
+    return britishVowel({ sound, isStressed, next, afterNext: sounds[at + 2] ?? '', word }) ?? letter
+  }
+  return sounds.map((sound, at) => (marks.get(at) ?? '') + letterFor(sound, at)).join('')
+}
+
+/** The British and the American pronunciation in IPA, without slashes; nothing when a part of the word is unknown. */
+export function pronunciationsOf(word: string): [british: string, american: string] | undefined {
+  const british: string[] = []
+  const american: string[] = []
+  for (const part of word.split(/[ -]/)) {
+    const sounds = soundsOf(part)
+    if (!sounds) return
+    british.push(britishExceptions.get(part) ?? transcribe(part, sounds, true))
+    american.push(transcribe(part, sounds, false))
+  }
+  return [british.join(' '), american.join(' ')]
+}

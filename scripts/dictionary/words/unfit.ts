@@ -1,0 +1,7 @@
+/** Words and phrases that a learner isn't shown: vulgar ones, insults, and single letters out of subtitles. */
+export const unfit =
+  /fuck|shit|nigg|cunt|whore|pussy|slut|faggot|bitch|asshole|cocksuck|motherf|wank|\bturds?\b|^(arse|ass|dick|cock|tits?|boobs?|fag|horny|chink|gook|kike|spic|spick|spik|jap|wog|wop|coon|darky|darkie|cum|craps?|piss(ed|ing)?|fart(ing)?|prick|bollocks|bastard|goddamn|whitey|honky|redskin|squaw|negro|negress|oriental|yid|dago|wetback|[b-hj-z])$/i
+
+/** What the dictionaries say of such a sense. */
+export const insult =
+  /ethnic slur|(offensive|insulting|disparaging|derogatory|contemptuous|obscene|vulgar|taboo)( and insulting)? (word|term|name|slang)|offensive (names|terms)|^(slang|obscene|vulgar|\((slang|obscene|vulgar|ethnic slur)\)) .*(offensive|genital|sexual|intercourse|homosexual|lesbian)/i
