@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useRef } from 'react'
+import { type CSSProperties, type ReactNode, useEffect, useRef } from 'react'
 import { useService } from '#/base/react'
 import { Navigator } from '#/ui/navigator'
 import styles from './Modal.module.css'
@@ -10,8 +10,10 @@ interface ModalProps {
   barrierColor?: string
   /** For a tap beside the pop-up. */
   onTapOutside?: () => void
-  /** Styles the pop-up's own box, which stands in the middle of the screen. */
+  placement?: 'center' | 'bottom'
+  /** Styles the pop-up's own box. */
   className?: string
+  style?: CSSProperties
   children: ReactNode
 }
 
@@ -19,7 +21,7 @@ interface ModalProps {
  * The frame that all pop-ups share, to be opened with `navigator.open({ kind: 'popup', content: <Modal …> })`. The
  * navigator keeps everything below out of reach; this takes the focus in and closes on Escape as on the back key.
  */
-export function Modal({ label, barrierColor, onTapOutside, className = '', children }: ModalProps) {
+export function Modal({ label, placement = 'center', className = '', style, children, ...barrier }: ModalProps) {
   const navigator = useService(Navigator)
   const dialog = useRef<HTMLDivElement>(null)
 
@@ -37,9 +39,9 @@ export function Modal({ label, barrierColor, onTapOutside, className = '', child
   }, [navigator])
 
   return (
-    <div className={styles.modal}>
+    <div className={styles.modal} data-placement={placement}>
       {/* biome-ignore lint/a11y: a way for fingers; Escape and the back key do the same */}
-      <div className={styles.barrier} style={{ background: barrierColor }} onClick={onTapOutside} />
+      <div className={styles.barrier} style={{ background: barrier.barrierColor }} onClick={barrier.onTapOutside} />
       <div
         ref={dialog}
         role="dialog"
@@ -47,6 +49,7 @@ export function Modal({ label, barrierColor, onTapOutside, className = '', child
         aria-label={label}
         tabIndex={-1}
         className={`${styles.dialog} ${className}`}
+        style={style}
       >
         {children}
       </div>

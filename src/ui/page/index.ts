@@ -1,5 +1,6 @@
 export { BackIconPanel } from './BackIconPanel'
 export { BasePage } from './BasePage'
+export { CloseIconPanel } from './CloseIconPanel'
 export { followKeyboard } from './followKeyboard'
 export { Modal } from './Modal'
 export { NotFoundPage } from './NotFoundPage'

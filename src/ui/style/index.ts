@@ -1,4 +1,6 @@
 export { Button } from './Button'
 export { IconButton } from './IconButton'
+export { Mark } from './Mark'
+export { Slider } from './Slider'
 export { Switch } from './Switch'
 export { TextField } from './TextField'

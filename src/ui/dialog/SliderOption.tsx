@@ -1,0 +1,35 @@
+import { Slider } from '#/ui/style'
+import styles from './SliderOption.module.css'
+
+interface SliderOptionProps {
+  title: string
+  /** Stands at the end of the title row. */
+  valueText: string
+  /** Stands over the thumb while it is dragged. */
+  label: string
+  value: number
+  max: number
+  /** How many equal steps lie between 0 and the greatest value. */
+  divisions: number
+  /** Heads its panel, in larger letters. */
+  isMajor?: boolean
+  onChange: (value: number) => void
+}
+
+export function SliderOption({ title, valueText, label, isMajor, divisions, onChange, ...range }: SliderOptionProps) {
+  return (
+    <div>
+      <div className={styles.texts}>
+        <span className={isMajor ? styles.major : undefined}>{title}</span>
+        <span className={styles.value}>{valueText}</span>
+      </div>
+      <Slider
+        {...range}
+        label={title}
+        valueText={label}
+        step={range.max / divisions}
+        onChange={(value) => onChange(Number(value.toFixed(2)))}
+      />
+    </div>
+  )
+}

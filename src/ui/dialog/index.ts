@@ -1,0 +1,6 @@
+export { DialogPanel } from './DialogPanel'
+export { Dialogs } from './Dialogs'
+export type { OperationTipAction } from './OperationTipDialog'
+export { SliderOption } from './SliderOption'
+export { SwitchOption } from './SwitchOption'
+export { LoadingDialogTextNotifier } from './TextLoadingDialog'
