@@ -1,0 +1,74 @@
+import type { Database as Connection, PreparedStatement } from '@evolu/sqlite-wasm'
+
+export type Value = string | number | null | undefined
+export type Row = Record<string, string | number | null>
+
+const toValue = (data: unknown) => (typeof data === 'object' && data ? JSON.stringify(data) : (data as Value))
+
+interface Statement {
+  readonly prepared: PreparedStatement
+  readonly columns: readonly string[]
+}
+
+/** One open database file. Each statement is prepared once: values go into it through "?", never into its text. */
+export class Database {
+  readonly #statements = new Map<string, Statement>()
+
+  constructor(private readonly connection: Connection) {}
+
+  rows<Answer = Row>(sql: string, ...values: Value[]): Answer[] {
+    const { prepared, columns } = this.#prepare(sql)
+    const rows: Answer[] = []
+    try {
+      if (values.length > 0) prepared.bind(values.map((value) => value ?? null))
+      while (prepared.step())
+        rows.push(Object.fromEntries(columns.map((name, index) => [name, prepared.get(index)])) as Answer)
+    } finally {
+      prepared.reset(true)
+    }
+    return rows
+  }
+
+  row<Answer = Row>(sql: string, ...values: Value[]): Answer | undefined {
+    return this.rows<Answer>(sql, ...values)[0]
+  }
+
+  count(table: string): number {
+    return this.row<{ count: number }>(`SELECT count(*) AS count FROM ${table}`)?.count ?? 0
+  }
+
+  run(sql: string, ...values: Value[]) {
+    this.rows(sql, ...values)
+  }
+
+  /** Writes a row in place of one with the same key. Lists and objects are written as JSON. */
+  replace(table: string, columns: readonly string[], data: object) {
+    const values = columns.map((column) => toValue((data as Record<string, unknown>)[column]))
+    this.run(`INSERT OR REPLACE INTO ${table} (${columns}) VALUES (${columns.map(() => '?')})`, ...values)
+  }
+
+  /** Several statements without values, such as those that make tables. */
+  execute(sql: string) {
+    this.connection.exec(sql)
+  }
+
+  /** All of the changes or, when something fails, none. */
+  transaction<Answer>(work: () => Answer): Answer {
+    return this.connection.transaction(work)
+  }
+
+  close() {
+    for (const { prepared } of this.#statements.values()) prepared.finalize()
+    this.#statements.clear()
+    this.connection.close()
+  }
+
+  #prepare(sql: string): Statement {
+    const known = this.#statements.get(sql)
+    if (known) return known
+    const prepared = this.connection.prepare(sql)
+    const statement = { prepared, columns: prepared.columnCount > 0 ? prepared.getColumnNames([]) : [] }
+    this.#statements.set(sql, statement)
+    return statement
+  }
+}

@@ -1,0 +1,221 @@
+import type { SAHPoolUtil, Sqlite3Static } from '@evolu/sqlite-wasm'
+import { bytesToHex } from '@noble/hashes/utils.js'
+import { type AccessHandle, accessHandle } from '#/platform/privateFiles'
+import { Database } from './Database'
+import { RawFiles } from './RawFiles'
+import { loadSqlite } from './sqlite'
+
+/** A database file by the name under which the app knows it. */
+export interface FileKey {
+  readonly name: string
+  /** Encrypted files are in the format of SQLCipher 4. */
+  readonly password?: string
+}
+
+const isBusy = (error: unknown) => error instanceof DOMException && error.name === 'NoModificationAllowedError'
+
+/** A tab that is just closing holds its files for a moment. */
+async function retry<Value>(pauseMs: number, work: () => Promise<Value>): Promise<Value> {
+  for (const end = performance.now() + pauseMs; ; await new Promise((done) => setTimeout(done, 50))) {
+    try {
+      return await work()
+    } catch (error) {
+      if (!isBusy(error) || performance.now() > end) throw error
+    }
+  }
+}
+
+/**
+ * All databases of the app: in a worker they lie in the browser's private file system and outlive the page, in Node in
+ * memory. There is one connection to a file, since two would silently lose each other's changes.
+ */
+export class DatabaseFiles {
+  readonly #open = new Map<string, Database>()
+  readonly #keys = new Map<string, string>()
+  readonly #raw: RawFiles
+  /** Which file is behind a name. Installing a new version is a change of one row here. */
+  readonly #register: Database
+  #last: Promise<unknown> = Promise.resolve()
+
+  private constructor(
+    private readonly sqlite: Sqlite3Static,
+    folder: string,
+    private readonly fileSystem: string,
+    private readonly pool?: SAHPoolUtil,
+    private readonly guard?: AccessHandle,
+  ) {
+    this.#raw = new RawFiles(sqlite, fileSystem)
+    const register = `/${folder}.db`
+    this.#register = this.#connect(register)
+    this.#register.execute(
+      'CREATE TABLE IF NOT EXISTS file(name TEXT PRIMARY KEY, path TEXT NOT NULL, isInstalled INTEGER NOT NULL)',
+    )
+    const known = new Set([
+      register,
+      ...this.#register.rows<{ path: string }>('SELECT path FROM file').map((file) => file.path),
+    ])
+    for (const path of pool?.getFileNames() ?? []) if (!known.has(path.replace(/-journal$/, ''))) this.#raw.delete(path) // left by an interrupted installation
+  }
+
+  /** Fails when another tab has the files open. */
+  static async start(folder = 'databases'): Promise<DatabaseFiles> {
+    const sqlite = await loadSqlite()
+    if (!('FileSystemFileHandle' in globalThis)) return new DatabaseFiles(sqlite, folder, 'unix-none')
+    // When the pool can't be opened, the engine deletes its whole folder. Nothing can delete it while this lock is open,
+    // and whoever has no lock doesn't get as far as opening the pool.
+    let directory = await navigator.storage.getDirectory()
+    for (const name of [folder, '.opaque', 'guard'])
+      directory = await directory.getDirectoryHandle(name, { create: true })
+    const lock = await directory.getFileHandle('lock', { create: true })
+    const guard = await retry(4000, () => accessHandle(lock))
+    try {
+      const options = { directory: folder, initialCapacity: 12, forceReinitIfPreviouslyFailed: true }
+      const pool = await retry(3000, () => sqlite.installOpfsSAHPoolVfs(options))
+      return new DatabaseFiles(sqlite, folder, pool.vfsName, pool, guard)
+    } catch (error) {
+      guard.close()
+      throw error
+    }
+  }
+
+  /** Frees the files for another tab. */
+  stop() {
+    for (const name of [...this.#open.keys()]) this.close(name)
+    this.#register.close()
+    this.pool?.pauseVfs()
+    this.guard?.close()
+  }
+
+  /** False as well for a file that was only made because there was none to install. */
+  isInstalled(name: string): boolean {
+    return this.#find(name)?.isInstalled === 1
+  }
+
+  /**
+   * Works on a file, which is made when there is none. The work is done in one go, so nothing can close, replace or
+   * change the file in the middle of it.
+   */
+  async use<Answer>(key: FileKey, work: (database: Database) => Answer): Promise<Answer> {
+    const open = this.#open.get(key.name)
+    return open ? work(open) : this.#inTurn(async () => work(await this.#openFile(key)))
+  }
+
+  close(name: string) {
+    this.#open.get(name)?.close()
+    this.#open.delete(name)
+  }
+
+  /**
+   * Writes a new version beside the old one, checks it and then swaps them. After any failure, and also when the app ends
+   * meanwhile, the old one is still there.
+   */
+  install(key: FileKey, bytes: Uint8Array, check: (database: Database) => void): Promise<void> {
+    return this.#inTurn(async () => {
+      const path = await this.#newPath(key.name)
+      try {
+        this.#raw.write(path, bytes)
+        const database = await this.#connectTo(path, key.password)
+        try {
+          const result = database.row('PRAGMA quick_check')
+          if (result?.quick_check !== 'ok') throw new Error('database disk image is malformed')
+          check(database)
+        } finally {
+          database.close()
+        }
+      } catch (error) {
+        this.#raw.delete(path)
+        throw error
+      }
+      const old = this.#find(key.name)
+      this.close(key.name)
+      this.#register.run('REPLACE INTO file VALUES (?, ?, 1)', key.name, path)
+      if (old) this.#raw.delete(old.path)
+    })
+  }
+
+  delete(name: string): Promise<void> {
+    return this.#inTurn(async () => {
+      const file = this.#find(name)
+      this.close(name)
+      this.#register.run('DELETE FROM file WHERE name = ?', name)
+      if (file) this.#raw.delete(file.path)
+    })
+  }
+
+  /** Keeps a file under another name and leaves its own name free. */
+  rename(from: string, to: string): Promise<void> {
+    return this.#inTurn(async () => {
+      this.close(from)
+      this.#register.run('UPDATE file SET name = ? WHERE name = ?', to, from)
+    })
+  }
+
+  /** The file's bytes, encrypted as they are. */
+  export(name: string): Promise<Uint8Array<ArrayBuffer>> {
+    return this.#inTurn(async () => {
+      const file = this.#find(name)
+      if (!file) throw new Error(`There is no database ${name}`)
+      this.close(name)
+      return this.#raw.read(file.path)
+    })
+  }
+
+  #find(name: string) {
+    return this.#register.row<{ path: string; isInstalled: number }>('SELECT * FROM file WHERE name = ?', name)
+  }
+
+  /** Opening takes several steps, and so does installing: one after the other. */
+  #inTurn<Answer>(work: () => Promise<Answer>): Promise<Answer> {
+    const answer = this.#last.then(work, work)
+    this.#last = answer.catch(() => {})
+    return answer
+  }
+
+  async #openFile({ name, password }: FileKey): Promise<Database> {
+    const open = this.#open.get(name)
+    if (open) return open
+    const known = this.#find(name)?.path
+    const path = known ?? (await this.#newPath(name))
+    const database = await this.#connectTo(path, password)
+    if (!known) this.#register.run('INSERT INTO file VALUES (?, ?, 0)', name, path)
+    this.#open.set(name, database)
+    return database
+  }
+
+  async #newPath(name: string): Promise<string> {
+    if (this.pool) await this.pool.reserveMinimumCapacity(this.pool.getFileCount() + 4)
+    return `/${name}~${crypto.randomUUID()}`
+  }
+
+  async #connectTo(path: string, password?: string): Promise<Database> {
+    if (password === undefined) return this.#connect(path)
+    const salt = this.#raw.read(path, 16) // the first bytes of an encrypted file; a new one has none yet
+    return this.#connect(path, salt.length === 16 ? `raw:${await this.#deriveKey(password, salt)}` : password)
+  }
+
+  #connect(path: string, key?: string): Database {
+    const connection = new this.sqlite.oo1.DB(`file:${path}?vfs=multipleciphers-${this.fileSystem}`, 'c')
+    try {
+      if (key !== undefined)
+        connection.exec(`PRAGMA cipher='sqlcipher'; PRAGMA legacy=4; PRAGMA key='${key.replaceAll("'", "''")}'`)
+      connection.exec('SELECT count(*) FROM sqlite_schema') // a wrong key shows only now
+      return new Database(connection)
+    } catch (error) {
+      connection.close()
+      throw error
+    }
+  }
+
+  /** Takes half as long as when the engine derives the key itself, and is done once for each file. */
+  async #deriveKey(password: string, salt: Uint8Array<ArrayBuffer>): Promise<string> {
+    const name = `${password} ${bytesToHex(salt)}`
+    const known = this.#keys.get(name)
+    if (known !== undefined) return known
+    const secret = new TextEncoder().encode(password)
+    const material = await crypto.subtle.importKey('raw', secret, 'PBKDF2', false, ['deriveBits'])
+    const options = { name: 'PBKDF2', hash: 'SHA-512', salt, iterations: 256_000 }
+    const key = bytesToHex(new Uint8Array(await crypto.subtle.deriveBits(options, material, 256)))
+    this.#keys.set(name, key)
+    return key
+  }
+}

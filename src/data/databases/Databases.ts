@@ -1,0 +1,168 @@
+import { appLogger, type LogEntry, logHandle } from '#/base/log'
+import { Store } from '#/base/Store'
+import { later, type Remote, remote, serve } from '#/platform/remote'
+import { classifyInitFailure, type FailureKind } from './classifyInitFailure'
+import type { LocalDatabases } from './LocalDatabases'
+import type { Repair, Surroundings } from './Surroundings'
+
+interface State {
+  readonly status: 'opening' | 'ready' | 'inUse' | 'failed'
+  /** Why it failed. */
+  readonly failure?: FailureKind
+  /** Damaged files that were replaced since the start, for the learner to know. */
+  readonly repairs: readonly Repair[]
+}
+
+interface App extends Pick<Surroundings, 'preferences' | 'files' | 'reportError'> {
+  /** The learner's dictionary language. */
+  readonly dictionary: { readonly dbLanguage: string }
+}
+
+/** What the worker can ask of the page. */
+export interface Page extends Surroundings {
+  log(level: LogEntry['level'], text: string): void
+}
+
+const folder = 'databases'
+/** How long the other tab gets to finish what it is writing. */
+const takeOverMs = 8000
+
+async function loadStarter(fileName: string): Promise<Blob | undefined> {
+  const response = await fetch(`/assets/db/${fileName}`)
+  // A server of single-page apps answers with its page when there is no such file.
+  const isThere = response.ok && !response.headers.get('content-type')?.startsWith('text/html')
+  return isThere ? response.blob() : undefined
+}
+
+/** The databases belong to one tab at a time. Answers with how to give them back, or with nothing when they are taken. */
+async function acquire(isTakingOver: boolean): Promise<(() => void) | undefined> {
+  const options = isTakingOver ? { signal: AbortSignal.timeout(takeOverMs) } : { ifAvailable: true }
+  return new Promise((resolve) => {
+    navigator.locks
+      .request(folder, options, (lock) => {
+        if (lock) return new Promise<void>((release) => resolve(release))
+        resolve(undefined)
+      })
+      .catch(() => resolve(undefined))
+  })
+}
+
+/**
+ * The page's way to its databases, which lie in a worker. They are opened by `open` or by the first call of one of their
+ * `tables`. Only one tab can have them: in a second one all calls fail and the status is "inUse" until the learner takes
+ * them over.
+ */
+export class Databases extends Store<State> {
+  readonly tables: Remote<LocalDatabases> = later(() => this.#start())
+  #started: Promise<Remote<LocalDatabases>> | undefined
+  #opened: Promise<void> | undefined
+  #close: (() => Promise<void>) | undefined
+  #turn = 0
+
+  constructor(private readonly app: App) {
+    super({ status: 'opening', repairs: [] })
+  }
+
+  /** Ends when everything is open, or when the status says why it isn't. */
+  async open() {
+    await this.#start().catch(() => {})
+    await this.#opened
+  }
+
+  /** "Use it here": the other tab closes its databases. */
+  async takeOver() {
+    const channel = new BroadcastChannel(folder)
+    channel.postMessage('close')
+    channel.close()
+    await this.#start(true).catch(() => {})
+    await this.#opened
+  }
+
+  async retry() {
+    await this.#close?.()
+    await this.open()
+  }
+
+  /** Begins again with the words that come with the app. All else that the databases hold is lost. */
+  async reset() {
+    try {
+      await this.tables.reset(this.app.dictionary.dbLanguage)
+      this.update({ status: 'ready', failure: undefined })
+    } catch (error) {
+      logHandle(error, 'The databases could not be reset one by one')
+      if (this.state.status === 'inUse') return
+      await this.#close?.()
+      const root = await navigator.storage.getDirectory()
+      await root
+        .removeEntry(folder, { recursive: true })
+        .catch((error) => logHandle(error, 'They could not be deleted'))
+      await this.open()
+    }
+  }
+
+  #start(isTakingOver = false): Promise<Remote<LocalDatabases>> {
+    if (!this.#started) {
+      const started = this.#startWorker(isTakingOver)
+      this.#started = started
+      started.catch(() => {
+        this.#started = undefined // the other tab may be gone at the next call
+      })
+    }
+    return this.#started
+  }
+
+  async #startWorker(isTakingOver: boolean): Promise<Remote<LocalDatabases>> {
+    const release = await acquire(isTakingOver)
+    if (!release) {
+      this.update({ status: 'inUse' })
+      throw new Error('The databases are open in another tab')
+    }
+    const worker = new Worker(new URL('./Databases.worker.ts', import.meta.url), { type: 'module' })
+    const channel = new BroadcastChannel(folder)
+    const tables = remote<LocalDatabases>(worker)
+    serve(worker, this.#page())
+    this.#close = async () => {
+      this.#close = undefined
+      this.#started = undefined
+      this.#turn++
+      channel.close()
+      await tables.stop().catch(() => {}) // it never started
+      worker.dispatchEvent(new ErrorEvent('error', { message: 'The databases were closed' })) // for calls still waiting
+      worker.terminate()
+      release()
+    }
+    channel.onmessage = async () => {
+      await this.#close?.()
+      this.update({ status: 'inUse' })
+    }
+    this.#opened = this.#openAll(tables)
+    return tables
+  }
+
+  async #openAll(tables: Remote<LocalDatabases>) {
+    const turn = ++this.#turn
+    this.update({ status: 'opening', failure: undefined })
+    try {
+      await tables.initDB(this.app.dictionary.dbLanguage)
+      this.update({ status: 'ready' })
+      await navigator.storage.persist() // else the browser may delete them when the phone runs full
+    } catch (error) {
+      if (turn !== this.#turn) return // closed meanwhile
+      logHandle(error, 'The databases could not be opened')
+      const isTaken = (error as Error).name === 'NoModificationAllowedError'
+      this.update(isTaken ? { status: 'inUse' } : { status: 'failed', failure: classifyInitFailure(error) })
+    }
+  }
+
+  #page(): Page {
+    const { preferences, files, reportError } = this.app
+    return {
+      preferences,
+      files,
+      reportError,
+      loadStarter,
+      repaired: (repair) => this.update({ repairs: [...this.state.repairs, repair] }),
+      log: (level, text) => appLogger.write(level, text),
+    }
+  }
+}

@@ -1,0 +1,19 @@
+import { appLogger } from '#/base/log'
+import { settings } from '#/base/settings'
+import { type Port, remote, serve } from '#/platform/remote'
+import { DatabaseFiles } from './DatabaseFiles'
+import type { Page } from './Databases'
+import { LocalDatabases } from './LocalDatabases'
+
+const port = self as unknown as Port
+const page = remote<Page>(port)
+
+appLogger.subscribe(() => {
+  const { level, text } = appLogger.history.at(-1) ?? { level: 'debug', text: '' }
+  void page.log(level, text)
+})
+
+const databases = DatabaseFiles.start().then(
+  (files) => new LocalDatabases(files, page, settings.TAVRINO_DICTIONARY_PASSWORD),
+)
+serve(port, databases)

@@ -1,0 +1,99 @@
+import { log, logError } from '#/base/log'
+import type { DatabaseFiles } from './DatabaseFiles'
+import { DictionaryFile } from './DictionaryFile'
+import { DictTranslationTable } from './DictTranslationTable'
+import type { Surroundings } from './Surroundings'
+import { supportedLanguages } from './supportedLanguages'
+
+const ownLanguage = 'en_US'
+const tag = 'DictLanguageDB'
+
+/** The dictionary in the learner's own language, a file for each. */
+export class DictLanguageDB {
+  readonly translationTable = new DictTranslationTable((language) => this.#fileOf(language))
+  readonly #files = new Map<string, DictionaryFile>()
+
+  constructor(
+    private readonly files: DatabaseFiles,
+    private readonly surroundings: Surroundings,
+  ) {}
+
+  initDB(language: string): Promise<void> {
+    return this.#fileOf(language).initDB()
+  }
+
+  async closeDB() {
+    for (const file of this.#files.values()) await file.closeDB()
+  }
+
+  /** Deletes the files of all languages. */
+  async clearDB() {
+    for (const language of [...Object.keys(supportedLanguages), ownLanguage]) await this.#fileOf(language).clearDB()
+  }
+
+  getVersion(language: string): Promise<number> {
+    return this.#fileOf(language).getVersion()
+  }
+
+  isUpgrade(language: string, remoteVersion: number): Promise<boolean> {
+    return this.#fileOf(language).isUpgrade(remoteVersion)
+  }
+
+  /** English needs no translations, so they are complete. */
+  async getIsFull(language: string): Promise<boolean> {
+    return language === ownLanguage || this.#fileOf(language).getIsFull()
+  }
+
+  /** Whether the learner can change to this language without a download. */
+  async isExistedDbFile(language: string, { needFull = false } = {}): Promise<boolean> {
+    if (needFull && !(await this.getIsFull(language))) return false
+    const { fileName } = this.#fileOf(language)
+    if (this.files.isInstalled(fileName)) return true
+    try {
+      return (await this.surroundings.loadStarter(fileName)) !== undefined
+    } catch (error) {
+      logError(`isExistedDbFile err: ${error}`, { tag })
+      return false
+    }
+  }
+
+  /**
+   * Opens a language, with the downloaded full edition when one is given. False when that can't be used: the language then
+   * has the words it had before, and still counts as one to download.
+   */
+  async switchDict(language: string, sourcePath?: string, version?: number): Promise<boolean> {
+    log(`switchDict lang:${language}, version:${version}, sourcePath:${sourcePath}`, { tag })
+    try {
+      if (sourcePath !== undefined) await this.upgradeDB(language, { sourcePath, version, isFull: true })
+      return true
+    } catch (error) {
+      logError(`SwitchDict language(${language}) err:${error}`, { tag })
+      return false
+    } finally {
+      await this.initDB(language)
+    }
+  }
+
+  async upgradeDB(language: string, source: { sourcePath: string; version?: number; isFull?: boolean }) {
+    const file = this.#fileOf(language)
+    await file.upgradeDB(source.version ?? (await file.getVersion()), source.sourcePath, source.isFull)
+  }
+
+  #fileOf(language: string): DictionaryFile {
+    const known = this.#files.get(language)
+    if (known) return known
+    const file = new DictionaryFile(
+      this.files,
+      {
+        tag,
+        name: `dict_language_${language}.db`,
+        assetVersion: language in supportedLanguages ? 0 : 1,
+        table: 'translation',
+        complete: DictTranslationTable.complete,
+      },
+      this.surroundings,
+    )
+    this.#files.set(language, file)
+    return file
+  }
+}

@@ -1,0 +1,26 @@
+import type { DatabaseFiles } from './DatabaseFiles'
+import { DictionaryFile } from './DictionaryFile'
+import type { Surroundings } from './Surroundings'
+import { TenseTable } from './TenseTable'
+import { WordTable } from './WordTable'
+
+/** The dictionary's index: what a search reads. */
+export class DictSearchDB extends DictionaryFile {
+  readonly wordTable = new WordTable(this)
+  readonly tenseTable = new TenseTable(this)
+
+  constructor(files: DatabaseFiles, surroundings: Surroundings, password?: string) {
+    super(
+      files,
+      {
+        tag: 'DictSearchDB',
+        name: 'dict_search.db',
+        password,
+        assetVersion: 4,
+        table: 'search',
+        complete: (database) => database.execute(WordTable.createTable + TenseTable.createTable),
+      },
+      surroundings,
+    )
+  }
+}

@@ -1,0 +1,24 @@
+import type { DatabaseFiles } from './DatabaseFiles'
+import { DictionaryFile } from './DictionaryFile'
+import { DictTable } from './DictTable'
+import type { Surroundings } from './Surroundings'
+
+/** The dictionary's entries: what a word page shows. */
+export class DictWordDB extends DictionaryFile {
+  readonly dictTable = new DictTable(this)
+
+  constructor(files: DatabaseFiles, surroundings: Surroundings, password?: string) {
+    super(
+      files,
+      {
+        tag: 'DictWordDB',
+        name: 'dict_word.db',
+        password,
+        assetVersion: 1,
+        table: 'words',
+        complete: (database) => database.execute(DictTable.createTable),
+      },
+      surroundings,
+    )
+  }
+}

@@ -1,0 +1,115 @@
+import { log, logError } from '#/base/log'
+import { unzip } from '#/platform/unzip'
+import type { Database } from './Database'
+import type { DatabaseFiles, FileKey } from './DatabaseFiles'
+import { DatabaseHolder } from './DatabaseHolder'
+import type { Surroundings } from './Surroundings'
+
+interface Description extends FileKey {
+  readonly tag: string
+  /** The version of the file that comes with the app. */
+  readonly assetVersion: number
+  /** Makes the tables and indexes that are missing. */
+  readonly complete: (database: Database) => void
+  /** Every file of this kind has it. */
+  readonly table: string
+}
+
+/**
+ * A file of the offline dictionary: at first the one that comes with the app, later a newer one from the server. Its
+ * preferences name the version that is really there: none is written before its file is in place.
+ */
+export class DictionaryFile extends DatabaseHolder {
+  protected readonly tag: string
+  readonly #versionKey: string
+  readonly #fullKey: string
+
+  constructor(
+    files: DatabaseFiles,
+    private readonly description: Description,
+    surroundings: Surroundings,
+  ) {
+    super(files, description, surroundings)
+    this.tag = description.tag
+    this.#versionKey = `dbVersion_${description.name}`
+    this.#fullKey = `${this.#versionKey}_isFull`
+  }
+
+  /** 0 when nothing is installed. */
+  async getVersion(): Promise<number> {
+    return Number(await this.surroundings.preferences.get(this.#versionKey)) || 0
+  }
+
+  async isUpgrade(remoteVersion: number): Promise<boolean> {
+    return remoteVersion > (await this.getVersion())
+  }
+
+  /** Whether the full edition is installed. */
+  async getIsFull(): Promise<boolean> {
+    return (await this.surroundings.preferences.get(this.#fullKey)) === 'true'
+  }
+
+  /** Installs a downloaded file, a database or an archive with one. When that fails, the old one stays in use. */
+  async upgradeDB(version: number, sourcePath: string, isFull?: boolean) {
+    log(`UpgradeDB version:${version}, isFull:${isFull}, sourcePath:${sourcePath}`, { tag: this.tag })
+    try {
+      const source = new Uint8Array(await (await this.surroundings.files.read(sourcePath)).arrayBuffer())
+      await this.#install(sourcePath.endsWith('.db') ? source : onlyFile(source))
+    } catch (error) {
+      logError(`upgradeDB version:${version}, err:${error}`, { tag: this.tag })
+      throw new Error(`Database validation failed for downloaded ${this.fileName}: ${error}`, { cause: error })
+    }
+    await this.surroundings.preferences.set(this.#versionKey, String(version))
+    if (isFull !== undefined) await this.surroundings.preferences.set(this.#fullKey, String(isFull))
+    await this.closeDB()
+    await this.initDB()
+  }
+
+  override async clearDB() {
+    await this.#forget()
+    await super.clearDB()
+  }
+
+  protected async prepare() {
+    if (!this.files.isInstalled(this.fileName)) {
+      const isCopied = await this.#copyDbFromAssets()
+      await this.surroundings.preferences.set(this.#versionKey, String(isCopied ? this.description.assetVersion : 0))
+    }
+    await this.files.use(this.key, this.description.complete)
+  }
+
+  protected async discard() {
+    await this.#forget()
+    await this.files.delete(this.fileName)
+  }
+
+  async #forget() {
+    await this.surroundings.preferences.remove(this.#versionKey)
+    await this.surroundings.preferences.remove(this.#fullKey)
+  }
+
+  /** Without a file to copy, the dictionary begins empty and the next start tries again. */
+  async #copyDbFromAssets(): Promise<boolean> {
+    try {
+      const starter = await this.surroundings.loadStarter(this.fileName)
+      if (!starter) throw new Error(`${this.fileName} doesn't come with the app`)
+      await this.#install(new Uint8Array(await starter.arrayBuffer()))
+      return true
+    } catch (error) {
+      logError(`CopyDbFromAssets err: ${error}`, { tag: this.tag })
+      return false
+    }
+  }
+
+  #install(bytes: Uint8Array) {
+    return this.files.install(this.key, bytes, (database) => {
+      database.row(`SELECT * FROM ${this.description.table} LIMIT 1`) // any other database would pass as one without words
+    })
+  }
+}
+
+function onlyFile(archive: Uint8Array): Uint8Array {
+  let last = new Uint8Array()
+  for (const { data } of unzip(archive)) last = data
+  return last
+}

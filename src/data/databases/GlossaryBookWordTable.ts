@@ -1,0 +1,67 @@
+import type { DatabaseUser } from './DatabaseHolder'
+
+export interface GlossaryBookWordRow {
+  readonly id: number
+  readonly glossaryBookId: string
+  readonly word: string
+  readonly addTime: string
+}
+
+/** Local time to the microsecond, so that the words of one list differ and keep their order. */
+function addTimeOf(now: number, index: number): string {
+  const time = now + Math.floor(index / 1000)
+  const local = new Date(time - new Date(time).getTimezoneOffset() * 60_000)
+  return local.toISOString().replace('Z', String(index % 1000).padStart(3, '0'))
+}
+
+/** The words of the ready-made word books. */
+export class GlossaryBookWordTable {
+  static readonly createTable = `
+    CREATE TABLE IF NOT EXISTS glossary_book_word (id INTEGER PRIMARY KEY, glossaryBookId TEXT, word TEXT, addTime DATETIME DEFAULT CURRENT_TIMESTAMP);`
+
+  constructor(
+    private readonly file: DatabaseUser,
+    private readonly clock: { now(): number },
+  ) {}
+
+  /** Adds to what is there: clear the book first to replace its words. */
+  insertWords(glossaryBookId: string, words: readonly string[]): Promise<void> {
+    const now = this.clock.now()
+    return this.file.use((database) =>
+      database.transaction(() => {
+        for (const [index, word] of words.entries())
+          database.run(
+            'INSERT INTO glossary_book_word (glossaryBookId, word, addTime) VALUES (?, ?, ?)',
+            glossaryBookId,
+            word,
+            addTimeOf(now, index),
+          )
+      }),
+    )
+  }
+
+  clearWords(glossaryBookId: string): Promise<void> {
+    return this.file.use((database) =>
+      database.run('DELETE FROM glossary_book_word WHERE glossaryBookId = ?', glossaryBookId),
+    )
+  }
+
+  getWords(glossaryBookId: string): Promise<GlossaryBookWordRow[]> {
+    return this.file.use((database) =>
+      database.rows<GlossaryBookWordRow>(
+        'SELECT * FROM glossary_book_word WHERE glossaryBookId = ? ORDER BY addTime, id',
+        glossaryBookId,
+      ),
+    )
+  }
+
+  getWord(glossaryBookId: string, word: string): Promise<GlossaryBookWordRow | undefined> {
+    return this.file.use((database) =>
+      database.row<GlossaryBookWordRow>(
+        'SELECT * FROM glossary_book_word WHERE glossaryBookId = ? AND word = ? COLLATE NOCASE LIMIT 1',
+        glossaryBookId,
+        word,
+      ),
+    )
+  }
+}

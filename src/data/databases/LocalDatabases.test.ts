@@ -1,0 +1,159 @@
+import { zipSync } from 'fflate'
+import { expect, test } from 'vitest'
+import { DictTable } from './DictTable'
+import { TenseTable } from './TenseTable'
+import { makeDatabase, openTestDatabases } from './testing'
+import { WordTable } from './WordTable'
+
+const search = 'dict_search.db'
+const searchFile = (...words: string[]) =>
+  makeDatabase(
+    WordTable.createTable +
+      TenseTable.createTable +
+      words.map((word) => `INSERT INTO search (dictId, name, frq) VALUES ('id-${word}', '${word}', 1);`).join(''),
+  )
+const translationFile = (description: string) =>
+  makeDatabase(
+    `CREATE TABLE translation (id INTEGER PRIMARY KEY, dictId TEXT UNIQUE, description TEXT, associates TEXT, phrases TEXT, exampleSentences TEXT, nativeExampleSentences TEXT);
+     INSERT INTO translation (dictId, description) VALUES ('id-apple', '${description}');`,
+  )
+const zip = async (name: string, file: Blob) =>
+  new Blob([zipSync({ [name]: new Uint8Array(await file.arrayBuffer()), '__MACOSX/x': new Uint8Array(9) })])
+
+test('begins with the files that come with the app, and empty where none does', async () => {
+  const { databases, preferences } = await openTestDatabases({ starters: { [search]: await searchFile('apple') } })
+  await databases.initDB('ja')
+  expect(await databases.dictSearchDB.wordTable.searchWord('Apple')).toMatchObject({ dictId: 'id-apple' })
+  expect(await databases.dictWordDB.dictTable.getTotalCount()).toBe(0)
+  expect(await databases.dictLanguageDB.translationTable.getTotalCount('ja')).toBe(0)
+  expect(Object.fromEntries(preferences.values)).toEqual({
+    'dbVersion_dict_search.db': '4',
+    'dbVersion_dict_word.db': '0',
+    'dbVersion_dict_language_ja.db': '0',
+  })
+})
+
+test('installs a download and records its version', async () => {
+  const { databases, files } = await openTestDatabases({ starters: { [search]: await searchFile('apple') } })
+  const { dictSearchDB, dictWordDB } = databases
+  await files.write('search.zip', await zip(search, await searchFile('apple', 'pear')))
+  await files.write('words.db', await makeDatabase(DictTable.createTable))
+
+  expect(await dictSearchDB.wordTable.getTotalCount()).toBe(1)
+  expect(await dictSearchDB.isUpgrade(5)).toBe(true)
+  await dictSearchDB.upgradeDB(5, 'search.zip')
+  expect(await dictSearchDB.wordTable.getTotalCount()).toBe(2)
+  expect(await dictSearchDB.isUpgrade(5)).toBe(false)
+
+  await dictWordDB.upgradeDB(2, 'words.db', true)
+  await dictWordDB.upgradeDB(3, 'words.db') // an ordinary upgrade says nothing of the edition
+  expect([await dictWordDB.getVersion(), await dictWordDB.getIsFull()]).toEqual([3, true])
+})
+
+test.each([
+  ['no archive', async () => new Blob(['<html>'])],
+  ['a damaged database', async () => zip(search, (await searchFile('pear')).slice(0, 9000))],
+  ['another database', async () => zip(search, await makeDatabase(DictTable.createTable))],
+])('keeps the file in use when the download is unusable: %s', async (_, download) => {
+  const { databases, files } = await openTestDatabases({ starters: { [search]: await searchFile('apple') } })
+  await databases.dictSearchDB.initDB()
+  await files.write('search.zip', await download())
+  await expect(databases.dictSearchDB.upgradeDB(5, 'search.zip')).rejects.toThrow(
+    'Database validation failed for downloaded dict_search.db: ',
+  )
+  expect(await databases.dictSearchDB.getVersion()).toBe(4)
+  expect(await databases.dictSearchDB.wordTable.searchWord('apple')).toBeDefined()
+})
+
+test('replaces a damaged file by the one that comes with the app and answers the question', async () => {
+  const { databases, files, repairs, damage } = await openTestDatabases({
+    starters: {
+      'dict_word.db': await makeDatabase(`${DictTable.createTable} INSERT INTO words (word) VALUES ('old')`),
+    },
+  })
+  const { dictWordDB } = databases
+  const words = Array.from({ length: 500 }, (_, index) => `INSERT INTO words (word) VALUES ('word ${index}');`).join('')
+  await files.write('words.db', await makeDatabase(DictTable.createTable + words))
+  await dictWordDB.upgradeDB(7, 'words.db', true)
+  await dictWordDB.closeDB()
+  await damage('dict_word.db')
+
+  const answers = await Promise.all([
+    dictWordDB.dictTable.getDictionaryInfo('word 400'),
+    dictWordDB.dictTable.getDictionaryInfo('old'),
+  ])
+  expect(answers).toMatchObject([undefined, { word: 'old' }])
+  // Else the learner would wait for version 8, and never be offered the full edition again.
+  expect([await dictWordDB.getVersion(), await dictWordDB.getIsFull()]).toEqual([1, false])
+  expect(repairs).toEqual([{ fileName: 'dict_word.db', now: 'starter' }])
+})
+
+test("keeps the damaged file of the learner's own data", async () => {
+  const { databases, databaseFiles, repairs, damage } = await openTestDatabases()
+  const { glossaryBookWordTable } = databases.userDB
+  await glossaryBookWordTable.insertWords('book', ['apple'])
+  await databases.userDB.closeDB()
+  await damage('userData.db')
+
+  expect(await glossaryBookWordTable.getWords('book')).toEqual([])
+  expect(repairs).toEqual([{ fileName: 'userData.db', now: 'empty' }])
+  const copy = await databaseFiles.export(`userData.db.damaged-${Date.UTC(2027, 0, 1)}`)
+  expect(copy.length).toBeGreaterThan(4096)
+})
+
+test('a language changes with its download, and stays one to download when that is unusable', async () => {
+  const { databases, files } = await openTestDatabases({
+    starters: { 'dict_language_zh_CN.db': await translationFile('苹果') },
+  })
+  const { dictLanguageDB } = databases
+  const { translationTable } = dictLanguageDB
+  await files.write('good.db', await translationFile('りんご'))
+  await files.write('bad.zip', 'nonsense')
+
+  expect(await dictLanguageDB.isExistedDbFile('zh_CN')).toBe(true)
+  expect(await dictLanguageDB.isExistedDbFile('ja')).toBe(false)
+  expect(await dictLanguageDB.switchDict('ja', 'bad.zip', 3)).toBe(false)
+  expect([await dictLanguageDB.getVersion('ja'), await dictLanguageDB.getIsFull('ja')]).toEqual([0, false])
+  expect(await dictLanguageDB.switchDict('ja', 'good.db', 3)).toBe(true)
+  expect([await dictLanguageDB.getVersion('ja'), await dictLanguageDB.getIsFull('ja')]).toEqual([3, true])
+  expect(await dictLanguageDB.isExistedDbFile('ja', { needFull: true })).toBe(true)
+
+  // An answer from the server that was asked for before the change still goes where it belongs.
+  await translationTable.insertData({ dictId: 'id-pear', description: '梨子', phrases: [{ t: 'x' }] }, 'zh_CN')
+  expect(await translationTable.getTranslation('id-pear', 'ja')).toBeUndefined()
+  expect(await translationTable.getTranslation('id-pear', 'zh_CN')).toMatchObject({ phrases: '[{"t":"x"}]' })
+  expect(await translationTable.getTranslation('id-apple', 'ja')).toMatchObject({
+    description: 'りんご',
+    updateTime: null,
+  })
+})
+
+test('a reset brings back the first state', async () => {
+  const { databases, preferences, files } = await openTestDatabases({
+    starters: { [search]: await searchFile('apple') },
+  })
+  await files.write('search.db', await searchFile('pear'))
+  await databases.dictSearchDB.upgradeDB(5, 'search.db', true)
+  await databases.userDB.glossaryBookWordTable.insertWords('book', ['pear'])
+  await databases.reset('en_US')
+  expect(await databases.dictSearchDB.wordTable.searchWord('apple')).toBeDefined()
+  expect(await databases.userDB.glossaryBookWordTable.getWords('book')).toEqual([])
+  expect(preferences.get('dbVersion_dict_search.db')).toBe('4')
+  expect(preferences.get('dbVersion_dict_search.db_isFull')).toBeUndefined()
+})
+
+test('the dictionary lies encrypted, and a file under another password is replaced', async () => {
+  const password = "it's secret"
+  const { databases, databaseFiles } = await openTestDatabases({ password })
+  await databases.dictSearchDB.wordTable.insertData({ dictId: '1', name: 'transparent', description: '' })
+  const bytes = await databaseFiles.export(search)
+  expect(new TextDecoder('latin1').decode(bytes)).not.toMatch(/transparent|SQLite/)
+
+  const starter = await makeDatabase(WordTable.createTable, password)
+  const other = await openTestDatabases({ starters: { [search]: starter }, password: 'other' })
+  await other.databases.dictSearchDB.initDB()
+  expect(await other.databases.dictSearchDB.getVersion()).toBe(0)
+  const same = await openTestDatabases({ starters: { [search]: starter }, password })
+  await same.databases.dictSearchDB.initDB()
+  expect(await same.databases.dictSearchDB.getVersion()).toBe(4)
+})

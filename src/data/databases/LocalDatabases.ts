@@ -1,0 +1,54 @@
+import { logInfo } from '#/base/log'
+import type { DatabaseFiles } from './DatabaseFiles'
+import { DictLanguageDB } from './DictLanguageDB'
+import { DictSearchDB } from './DictSearchDB'
+import { DictWordDB } from './DictWordDB'
+import type { Surroundings } from './Surroundings'
+import { UserDB } from './UserDB'
+import { WordLookup } from './WordLookup'
+
+/**
+ * Every database of the app, side by side with its files: in the worker of the page, or in memory in a test. What it holds
+ * can be called from the page, so another store of the app only needs a field here.
+ */
+export class LocalDatabases {
+  readonly dictSearchDB: DictSearchDB
+  readonly dictWordDB: DictWordDB
+  readonly dictLanguageDB: DictLanguageDB
+  readonly userDB: UserDB
+  readonly wordLookup: WordLookup
+
+  constructor(
+    private readonly files: DatabaseFiles,
+    surroundings: Surroundings,
+    password?: string,
+    clock: { now(): number } = Date,
+  ) {
+    this.dictSearchDB = new DictSearchDB(files, surroundings, password)
+    this.dictWordDB = new DictWordDB(files, surroundings, password)
+    this.dictLanguageDB = new DictLanguageDB(files, surroundings)
+    this.userDB = new UserDB(files, surroundings, clock)
+    this.wordLookup = new WordLookup(this.dictSearchDB, this.dictLanguageDB.translationTable)
+  }
+
+  async initDB(language: string) {
+    logInfo(`initDB...dbLanguage:${language}`)
+    await this.dictSearchDB.initDB()
+    await this.dictWordDB.initDB()
+    await this.dictLanguageDB.initDB(language)
+    await this.userDB.initDB()
+  }
+
+  /** Deletes what the databases hold and begins again with the words that come with the app. */
+  async reset(language: string) {
+    await this.dictSearchDB.clearDB()
+    await this.dictWordDB.clearDB()
+    await this.dictLanguageDB.clearDB()
+    await this.userDB.clearDB()
+    await this.initDB(language)
+  }
+
+  async stop() {
+    this.files.stop()
+  }
+}

@@ -1,0 +1,55 @@
+import { expect, test } from 'vitest'
+import type { Database } from './Database'
+import type { StudyArticleTable } from './StudyArticleTable'
+import { openTestDatabases } from './testing'
+
+const key = { name: 'userData.db' }
+const oldArticles = (columns: string) => (database: Database) =>
+  database.execute(`
+    CREATE TABLE study_articles (id TEXT UNIQUE, title TEXT, updateTime DATETIME ${columns});
+    INSERT INTO study_articles (id) VALUES ('old');`)
+
+test.each([
+  [9, '', []],
+  [10, '', [{ id: 'old', playCount: 0, audioRevision: null }]],
+  [11, ', playCount INTEGER DEFAULT 0', [{ id: 'old', playCount: 0, audioRevision: null }]],
+])('brings tables of version %i up to date', async (version, columns, expected) => {
+  const { databases, databaseFiles } = await openTestDatabases()
+  await databaseFiles.use(key, oldArticles(columns))
+  await databaseFiles.use(key, (database) => database.execute(`PRAGMA user_version = ${version}`))
+  const { studyArticleTable, glossaryBookWordTable } = databases.userDB
+  expect(await studyArticleTable.getAllData()).toMatchObject(expected)
+  expect(await glossaryBookWordTable.getWords('book')).toEqual([])
+  await databases.userDB.closeDB()
+  expect(await studyArticleTable.getAllData()).toHaveLength(expected.length)
+})
+
+test('keeps articles under the names of their columns, the last changed one first', async () => {
+  const { databases } = await openTestDatabases()
+  const table: StudyArticleTable = databases.userDB.studyArticleTable
+  await table.insertList([
+    { id: '1', updateTime: '2027-01-01', from: 'site', shareInfo: { code: 'x' }, audioDuration: 1.5 },
+    { id: '2', updateTime: '2027-01-02' },
+  ])
+  await table.updateData({ id: '2', updateTime: '2026-12-31', title: 'New' })
+  await table.updateData({ id: 'removed meanwhile', title: 'New' })
+  expect(await table.getAllData()).toMatchObject([
+    { id: '1', sourceFrom: 'site', shareInfo: '{"code":"x"}', duration: 1.5, playCount: null },
+    { id: '2', title: 'New' },
+  ])
+  await table.removeData('1')
+  expect(await table.getAllData()).toHaveLength(1)
+})
+
+test("keeps the order of a book's words", async () => {
+  const { databases } = await openTestDatabases()
+  const { glossaryBookWordTable } = databases.userDB
+  const words = Array.from({ length: 2500 }, (_, index) => `word ${(index * 7919) % 2500}`)
+  await glossaryBookWordTable.insertWords('book', words)
+  await glossaryBookWordTable.insertWords('other', ['Apple'])
+  const rows = await glossaryBookWordTable.getWords('book')
+  expect(rows.map(({ word }) => word)).toEqual(words)
+  expect(rows[1001]?.addTime).toBe('2027-01-01T08:00:00.001001') // local time, here that of Shanghai
+  expect(await glossaryBookWordTable.getWord('other', 'apple')).toMatchObject({ word: 'Apple' })
+  expect(await glossaryBookWordTable.getWord('book', 'apple')).toBeUndefined()
+})

@@ -1,0 +1,51 @@
+import { logInfo } from '#/base/log'
+import type { Database } from './Database'
+import type { DatabaseFiles } from './DatabaseFiles'
+import { DatabaseHolder } from './DatabaseHolder'
+import { GlossaryBookWordTable } from './GlossaryBookWordTable'
+import { StudyArticleTable } from './StudyArticleTable'
+import type { Surroundings } from './Surroundings'
+
+const schemaVersion = 12
+const chatMessageTable =
+  'CREATE TABLE IF NOT EXISTS chat_message (id TEXT, clientId TEXT, fromUserId TEXT, toUserId TEXT, messageType TEXT, content TEXT, entities TEXT, sendTimeStr TEXT, messageStatus TEXT, mediaPath TEXT, thumbMediaPath TEXT, functionId TEXT, isHaveRead TEXT)'
+const tables = [GlossaryBookWordTable.createTable, StudyArticleTable.createTable, chatMessageTable]
+
+/** The learner's own data on this device. */
+export class UserDB extends DatabaseHolder {
+  protected readonly tag = 'UserDB'
+  readonly glossaryBookWordTable: GlossaryBookWordTable
+  readonly studyArticleTable = new StudyArticleTable(this)
+
+  constructor(
+    files: DatabaseFiles,
+    surroundings: Surroundings,
+    private readonly clock: { now(): number },
+  ) {
+    super(files, { name: 'userData.db' }, surroundings)
+    this.glossaryBookWordTable = new GlossaryBookWordTable(this, clock)
+  }
+
+  protected prepare() {
+    return this.files.use(this.key, (database) => database.transaction(() => this.#migrate(database)))
+  }
+
+  /** Nothing can bring this file back, so the damaged one is kept. */
+  protected async discard() {
+    const copy = `${this.fileName}.damaged-${this.clock.now()}`
+    await this.files.rename(this.fileName, copy)
+    logInfo(`The damaged file is kept as ${copy}`, { tag: this.tag })
+  }
+
+  #migrate(database: Database) {
+    const version = Number(database.row('PRAGMA user_version')?.user_version)
+    if (version === schemaVersion) return
+    if (version > 0 && version < 10)
+      for (const name of ['glossary_book_word', 'study_articles', 'chat_message'])
+        database.execute(`DROP TABLE IF EXISTS ${name}`)
+    if (version === 10) database.execute('ALTER TABLE study_articles ADD COLUMN playCount INTEGER DEFAULT 0')
+    if (version === 10 || version === 11) database.execute('ALTER TABLE study_articles ADD COLUMN audioRevision TEXT')
+    for (const table of tables) database.execute(table)
+    database.execute(`PRAGMA user_version = ${schemaVersion}`)
+  }
+}

@@ -1,0 +1,47 @@
+import type { DictSearchDB } from './DictSearchDB'
+import type { DictTranslationTable } from './DictTranslationTable'
+import { supportedLanguages } from './supportedLanguages'
+import type { SearchRow } from './WordTable'
+
+/**
+ * Words as lists show them, with their definitions in the learner's language. A list needs two databases; asked here, it
+ * takes one message to the worker and not one for each word.
+ */
+export class WordLookup {
+  constructor(
+    private readonly search: Pick<DictSearchDB, 'wordTable'>,
+    private readonly translations: DictTranslationTable,
+  ) {}
+
+  async searchWordsByName(prefix: string, language: string): Promise<SearchRow[]> {
+    return this.#translate(await this.search.wordTable.searchWordsByName(prefix), language)
+  }
+
+  /** Nothing for a language without a translation database. */
+  async searchWordsByDescription(text: string, language: string): Promise<SearchRow[]> {
+    if (!(language in supportedLanguages)) return []
+    const found = await this.translations.searchWordsByDescription(text, language)
+    const dictIds = found.map(({ dictId }) => String(dictId))
+    return this.#translate(await this.search.wordTable.searchWordsByDicts(dictIds), language)
+  }
+
+  /** One answer for each word, in the same order. */
+  async getWords(words: readonly string[], language: string): Promise<(SearchRow | undefined)[]> {
+    const rows = await Promise.all(words.map((word) => this.search.wordTable.searchWord(word)))
+    const known = rows.filter((row) => row !== undefined)
+    const translated = new Map((await this.#translate(known, language)).map((row) => [row.dictId, row]))
+    return rows.map((row) => row && translated.get(row.dictId))
+  }
+
+  async #translate(rows: SearchRow[], language: string): Promise<SearchRow[]> {
+    if (rows.length === 0 || !(language in supportedLanguages)) return rows
+    const descriptions = await this.translations.getDescriptions(
+      rows.map((row) => row.dictId),
+      language,
+    )
+    return rows.map((row) => {
+      const description = descriptions.get(row.dictId)
+      return description === undefined ? row : { ...row, description }
+    })
+  }
+}

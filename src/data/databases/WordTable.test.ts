@@ -1,0 +1,78 @@
+import { beforeAll, expect, test } from 'vitest'
+import type { LocalDatabases } from './LocalDatabases'
+import { openTestDatabases } from './testing'
+
+let databases: LocalDatabases
+
+beforeAll(async () => {
+  ;({ databases } = await openTestDatabases())
+  const words = {
+    apple: 50,
+    appetite: 70,
+    Appalachia: 1,
+    '50%': 3,
+    '500': 9,
+    go: 90,
+    leave: 60,
+    left: 40,
+    US: 5,
+    us: 80,
+  }
+  for (const [name, frq] of Object.entries(words))
+    await databases.dictSearchDB.wordTable.insertData({ dictId: `id-${name}`, name, description: `${name}!`, frq })
+  await databases.dictSearchDB.use((database) =>
+    database.execute(`INSERT INTO tense (word, tenseWord, tenseType) VALUES
+      ('go', 'went', 'p'), ('go', 'gone', 'd'), ('go', 'going', 'i'), ('leave', 'left', 'p');
+      INSERT INTO search (dictId, name) VALUES ('id-odd', 'odd');`),
+  )
+  const { translationTable } = databases.dictLanguageDB
+  await translationTable.insertData({ dictId: 'id-apple', description: '苹果 100%' }, 'zh_CN')
+  await translationTable.insertData({ dictId: 'id-go', description: '去；走 100_' }, 'zh_CN')
+})
+
+test.each([
+  ['app', ['appetite', 'apple', 'Appalachia']],
+  ['APP', ['appetite', 'apple', 'Appalachia']],
+  ['50%', ['50%']],
+  ['_pple', []],
+  ["' OR 1 --", []],
+])('finds the words that begin with %s, the most frequent first', async (prefix, expected) => {
+  const rows = await databases.dictSearchDB.wordTable.searchWordsByName(prefix)
+  expect(rows.map(({ name }) => name)).toEqual(expected)
+})
+
+test('an inflected form is as frequent as its base word, unless it is a word of its own', async () => {
+  const words = [' Went', 'went', 'LEFT', 'apple', 'odd', 'nothing', '']
+  expect(await databases.dictSearchDB.wordTable.getWordFrequencies(words)).toEqual(
+    new Map([
+      ['went', 90],
+      ['left', 40],
+      ['apple', 50],
+      ['odd', 0],
+    ]),
+  )
+})
+
+test('capitals only matter where they make another word', async () => {
+  const { wordTable } = databases.dictSearchDB
+  const found = await Promise.all(['Apple', 'US', 'us', 'Us'].map((word) => wordTable.searchWord(word)))
+  expect(found.map((row) => row?.name)).toEqual(['apple', 'US', 'us', 'us'])
+})
+
+test('a base word has all of its forms', async () => {
+  const { tenseTable } = databases.dictSearchDB
+  expect((await tenseTable.searchTenseWords('go')).map(({ tenseWord }) => tenseWord)).toEqual(['went', 'gone', 'going'])
+  expect(await tenseTable.searchWordByTenseWord('left')).toMatchObject({ word: 'leave' })
+})
+
+test('lists show the definitions of the chosen language, where there are any', async () => {
+  const { wordLookup } = databases
+  const describe = async (language: string) =>
+    (await wordLookup.getWords(['apple', 'unknown', 'leave'], language)).map((row) => row?.description)
+  expect(await describe('zh_CN')).toEqual(['苹果 100%', undefined, 'leave!'])
+  expect(await describe('en_US')).toEqual(['apple!', undefined, 'leave!'])
+  expect((await wordLookup.searchWordsByName('appl', 'zh_CN')).map((row) => row.description)).toEqual(['苹果 100%'])
+  expect((await wordLookup.searchWordsByDescription('100%', 'zh_CN')).map((row) => row.name)).toEqual(['apple'])
+  expect((await wordLookup.searchWordsByDescription('100', 'zh_CN')).map((row) => row.name)).toEqual(['go', 'apple'])
+  expect(await wordLookup.searchWordsByDescription('100', 'en_US')).toEqual([])
+})

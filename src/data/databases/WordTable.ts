@@ -1,0 +1,88 @@
+import { logError } from '#/base/log'
+import type { DatabaseUser } from './DatabaseHolder'
+
+export interface SearchRow {
+  readonly dictId: string
+  readonly name: string
+  readonly description: string | null
+}
+
+const columns = ['dictId', 'name', 'description', 'frq']
+
+/** Follows every other text in the order of an index. */
+const end = '\u{10ffff}'
+
+/** The headwords with their short definitions and frequencies. */
+export class WordTable {
+  static readonly createTable = `
+    CREATE TABLE IF NOT EXISTS search (id INTEGER PRIMARY KEY, dictId TEXT UNIQUE, name TEXT UNIQUE, description TEXT, frq INTEGER);
+    CREATE INDEX IF NOT EXISTS search_nocase ON search(name COLLATE NOCASE, frq);`
+
+  constructor(private readonly file: DatabaseUser) {}
+
+  insertData(data: SearchRow & { readonly frq?: number }): Promise<void> {
+    return this.file.use((database) => database.replace('search', columns, { ...data, frq: data.frq ?? 0 }))
+  }
+
+  /** Capitals don't matter, but "US" and "us" are two words: what is written the same way comes first. */
+  searchWord(word: string): Promise<SearchRow | undefined> {
+    return this.file.use((database) =>
+      database.row<SearchRow>(
+        'SELECT dictId, name, description FROM search WHERE name = ?1 COLLATE NOCASE ORDER BY name = ?1 DESC, frq DESC LIMIT 1',
+        word,
+      ),
+    )
+  }
+
+  /** The 50 most frequent words that begin with the text, in which "%" and "_" mean themselves. */
+  searchWordsByName(prefix: string): Promise<SearchRow[]> {
+    return this.file.use((database) =>
+      database.rows<SearchRow>(
+        `SELECT dictId, name, description FROM search WHERE id IN (
+           SELECT id FROM search WHERE name >= ? COLLATE NOCASE AND name < ? COLLATE NOCASE ORDER BY frq DESC LIMIT 50
+         ) ORDER BY frq DESC`,
+        prefix,
+        prefix + end,
+      ),
+    )
+  }
+
+  /** At most 20, the most frequent first. */
+  searchWordsByDicts(dictIds: readonly string[]): Promise<SearchRow[]> {
+    return this.file.use((database) =>
+      database.rows<SearchRow>(
+        `SELECT dictId, name, description FROM search WHERE dictId IN (SELECT value FROM json_each(?))
+         ORDER BY frq DESC LIMIT 20`,
+        JSON.stringify(dictIds),
+      ),
+    )
+  }
+
+  /** By the words in lower case. An inflected form is as frequent as its base word; unknown words are missing. */
+  async getWordFrequencies(words: readonly string[]): Promise<Map<string, number>> {
+    const wanted = new Set(words.map((word) => word.trim().toLowerCase()).filter(Boolean))
+    if (wanted.size === 0) return new Map()
+    const headwords = 'search ON search.name = wanted.value COLLATE NOCASE'
+    const baseWords = `tense ON tense.tenseWord = wanted.value JOIN search ON search.name = tense.word COLLATE NOCASE`
+    try {
+      return await this.file.use((database) => {
+        const frequencies = new Map<string, number>()
+        for (const source of [headwords, baseWords]) {
+          const rows = database.rows<{ word: string; frequency: number | null }>(
+            `SELECT wanted.value AS word, max(frq) AS frequency FROM json_each(?) AS wanted JOIN ${source} GROUP BY word`,
+            JSON.stringify([...wanted].filter((word) => !frequencies.has(word))),
+          )
+          for (const { word, frequency } of rows) frequencies.set(word, Math.trunc(Number(frequency)) || 0)
+        }
+        return frequencies
+      })
+    } catch (error) {
+      logError(`查询词频失败: ${error}`)
+      return new Map()
+    }
+  }
+
+  getTotalCount(): Promise<number> {
+    return this.file.use((database) => database.count('search'))
+  }
+}

@@ -1,0 +1,15 @@
+export type FailureKind = 'space' | 'permission' | 'unknown'
+
+const spaceTexts = /no space left|disk full|enospc|quota|sqlite_full/i
+const permissionTexts = /permission denied|not permitted|notallowederror|securityerror|read-?\s?only/i
+const smallestUsefulBytes = 20_000_000
+
+/** Why a database can't be opened, as far as the learner can do something about it. */
+export function classifyInitFailure(error: unknown, storage?: { quota?: number; usage?: number }): FailureKind {
+  const text = error instanceof Error ? `${error.name} ${error.message}` : String(error)
+  if (spaceTexts.test(text)) return 'space'
+  if (permissionTexts.test(text)) return 'permission'
+  // The engine says no more than "disk I/O error" when the browser grants it no further room.
+  const freeBytes = (storage?.quota ?? Number.POSITIVE_INFINITY) - (storage?.usage ?? 0)
+  return freeBytes < smallestUsefulBytes ? 'space' : 'unknown'
+}

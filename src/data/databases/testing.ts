@@ -1,0 +1,51 @@
+import { FakeClock } from '#/base/Clock'
+import { FakeFiles } from '#/platform/Files'
+import { FakePreferences } from '#/platform/Preferences'
+import { DatabaseFiles, type FileKey } from './DatabaseFiles'
+import { LocalDatabases } from './LocalDatabases'
+import { RawFiles } from './RawFiles'
+import type { Repair, Surroundings } from './Surroundings'
+import { loadSqlite } from './sqlite'
+
+/** The bytes of a database that the statements make. */
+export async function makeDatabase(sql: string, password?: string): Promise<Blob> {
+  const files = await DatabaseFiles.start(crypto.randomUUID())
+  const key: FileKey = { name: 'new.db', password }
+  await files.use(key, (database) => database.execute(sql))
+  return new Blob([await files.export(key.name)])
+}
+
+/**
+ * Real databases in memory. They begin with the `starters`, by file name, as if these came with the app. Without a password
+ * they aren't encrypted, which saves a tenth of a second each time one is opened.
+ */
+export async function openTestDatabases({
+  starters = {} as Record<string, Blob>,
+  password = undefined as string | undefined,
+} = {}) {
+  const folder = crypto.randomUUID()
+  const preferences = new FakePreferences()
+  const files = new FakeFiles()
+  const repairs: Repair[] = []
+  const surroundings: Surroundings = {
+    preferences,
+    files,
+    loadStarter: (fileName) => starters[fileName],
+    repaired: (repair) => void repairs.push(repair),
+    reportError: () => {},
+  }
+  const databaseFiles = await DatabaseFiles.start(folder)
+  const databases = new LocalDatabases(databaseFiles, surroundings, password, new FakeClock())
+
+  /** Overwrites a part of a file that no connection has open. */
+  async function damage(fileName: string) {
+    const sqlite = await loadSqlite()
+    const register = new sqlite.oo1.DB(`file:/${folder}.db?vfs=multipleciphers-unix-none`)
+    const path = String(register.selectValue('SELECT path FROM file WHERE name = ?', [fileName]))
+    register.close()
+    const raw = new RawFiles(sqlite, 'unix-none')
+    raw.write(path, raw.read(path).fill(0x5a, 4096))
+  }
+
+  return { databases, databaseFiles, preferences, files, repairs, damage }
+}
