@@ -1,7 +1,7 @@
 import { execSync } from 'node:child_process'
 import react from '@vitejs/plugin-react'
 import { defineConfig, loadEnv } from 'vite'
-import { version } from './package.json' with { type: 'json' }
+import packageFile from './package.json' with { type: 'json' }
 import { serviceWorker } from './scripts/serviceWorker.ts'
 import { sizes } from './scripts/sizes.ts'
 import { readSettings } from './settings.ts'
@@ -22,7 +22,7 @@ export default defineConfig(({ mode }) => ({
   resolve: { alias: { '#': new URL('./src', import.meta.url).pathname } },
   define: {
     __SETTINGS__: JSON.stringify(readSettings(loadEnv(mode, import.meta.dirname, 'TAVRINO_'))),
-    __VERSION__: JSON.stringify(version),
+    __VERSION__: JSON.stringify(packageFile.version),
     __BUILD_NUMBER__: JSON.stringify(buildNumber()),
   },
   worker: { format: 'es' },

@@ -1,7 +1,7 @@
 import { logDebug } from '#/base/log'
 import { Store } from '#/base/Store'
 import type { AppLocalizations } from './AppLocalizations'
-import { getLanguageCodeBySystemLocale } from './languages'
+import { getLanguageCodeBySystemLocale, type LanguageCode } from './languages'
 
 /** Where the learner's choice is kept; absent while the device's language is followed. */
 const preference = 'locale'
@@ -31,7 +31,7 @@ export class LocaleProvider extends Store<State> {
   }
 
   /** The interface language that stands for the device's own. */
-  getSystemLocale(): string {
+  getSystemLocale(): LanguageCode {
     return getLanguageCodeBySystemLocale(this.device.languages[0] ?? 'en')
   }
 

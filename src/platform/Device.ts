@@ -19,6 +19,8 @@ export abstract class Device {
   abstract readonly isDark: boolean
   abstract onDark(listener: (isDark: boolean) => void): Off
   abstract readonly userAgent: string
+  /** The address that the page has now. */
+  abstract readonly address: URL
   abstract timeZone(): { readonly name: string; readonly offset: string }
   abstract facts(): Promise<DeviceFacts>
   /** Opens an address outside the app; false when nothing can open it. */
@@ -104,6 +106,10 @@ export class BrowserDevice extends Device {
     return navigator.userAgent
   }
 
+  get address() {
+    return new URL(location.href)
+  }
+
   timeZone() {
     const minutes = -new Date().getTimezoneOffset()
     const two = (value: number) => String(Math.floor(value)).padStart(2, '0')
@@ -128,7 +134,7 @@ export class BrowserDevice extends Device {
   }
 
   restart() {
-    window.location.replace('/')
+    location.replace('/')
   }
 
   barColour(css: string) {

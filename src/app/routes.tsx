@@ -1,0 +1,64 @@
+import { developerRoutes } from '#/features/developer'
+import { HomePage, NotBuiltPage } from '#/features/home'
+import { settingsRoutes } from '#/features/settings'
+import type { TextKey } from '#/i18n/AppLocalizations'
+import { type Routes, RouteTable } from '#/ui/navigator'
+import { NotFoundPage } from '#/ui/page'
+
+/** Every page that stands. */
+const built: Routes = {
+  ...settingsRoutes,
+  ...developerRoutes,
+}
+
+/** Those to which no other page leads yet. */
+const entrances: Readonly<Record<string, TextKey>> = {
+  '/language': 'Language',
+  '/settings/interface-mode': 'Interface Mode',
+  '/settings/voice': 'Voice Settings',
+  '/log': 'Log',
+}
+
+/** Names that are taken already, and what will stand there. */
+const planned: Readonly<Record<string, TextKey>> = {
+  '/home/dictionary': 'Dictionary',
+  '/home/article': 'Articles',
+  '/home/glossary': 'Word books',
+  '/home/mine': 'Your account',
+  '/welcome': 'Welcome',
+  '/about': 'About',
+  '/contact-us': 'Contact us',
+  '/dev': 'Developer options',
+  '/glossary/player': 'Word player',
+  '/glossary/typing': 'Typing practice',
+  '/glossary/book-list': 'Word books',
+  '/glossary/word-list': 'Words of a book',
+  '/glossary/import-words': 'Import words',
+  '/word-learning': 'Daily words',
+  '/study/settings': 'Study settings',
+  '/glossary/assessment-grade': 'Grade a paper test',
+  '/myInvitation': 'Invite friends',
+  '/web': 'Web page',
+  '/word/search': 'Word search',
+  '/search': 'Search',
+  '/learning-library': 'Learning library',
+  '/word': 'Word',
+  '/third-party-libraries': 'Acknowledgements',
+  '/network-diagnostics': 'Network diagnostics',
+  '/createArticle': 'New article',
+  '/system-notifications': 'Messages',
+  '/system-notifications/detail': 'Message',
+  '/sentence-library': 'Sentence books',
+  '/sentence/player': 'Sentence player',
+  '/sentence/add': 'New sentence',
+  '/qr-scanner': 'QR scanner',
+}
+
+const notBuilt = Object.fromEntries(
+  Object.entries(planned).map(([name, title]) => [name, () => <NotBuiltPage title={title} />]),
+)
+
+export const routeTable = new RouteTable(
+  { '/home': () => <HomePage entrances={entrances} />, ...notBuilt, ...built },
+  () => <NotFoundPage />,
+)

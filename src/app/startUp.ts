@@ -1,0 +1,35 @@
+import type { Services } from '#/base/Services'
+import { AppLocalizations } from '#/i18n/AppLocalizations'
+import { LocaleProvider } from '#/i18n/LocaleProvider'
+import { AppDeviceInfo } from '#/model/config/AppDeviceInfo'
+import { FeatureSwitchConfig } from '#/model/config/FeatureSwitchConfig'
+import { ProfileStore } from '#/model/profile/ProfileStore'
+import { UserProvider } from '#/model/session/UserProvider'
+import { Navigator } from '#/ui/navigator'
+import { followAppearance } from './appearance'
+import { followLifecycle } from './lifecycle'
+
+/** Brings up what the first screen needs: texts, the learner's profile, and what requests tell of the device. */
+export async function prepare(services: Services): Promise<void> {
+  await Promise.all([
+    services.get(AppLocalizations).ensureEnLoaded(),
+    services.get(LocaleProvider).resolve(),
+    services.get(ProfileStore).load(),
+    services.get(AppDeviceInfo).init(),
+    services.get(FeatureSwitchConfig).init(),
+  ])
+  followAppearance(services)
+}
+
+/** Opens the first page, and above it the one that the address names: a reload comes back to where the learner was. */
+export function openFirstPage(services: Services, address: string) {
+  const navigator = services.get(Navigator)
+  void navigator.navigateTo('/home')
+  if (!/^\/(home)?$/.test(address)) void navigator.navigateTo(address)
+}
+
+/** What nobody waits for. */
+export function startServices(services: Services) {
+  followLifecycle(services)
+  void services.get(UserProvider).refreshToken()
+}

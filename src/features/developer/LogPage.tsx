@@ -1,0 +1,33 @@
+import { useSyncExternalStore } from 'react'
+import { appLogger } from '#/base/log'
+import { useSprintf } from '#/i18n/react'
+import { BackIconPanel, BasePage } from '#/ui/page'
+import { Button } from '#/ui/style'
+import styles from './LogPage.module.css'
+
+/** The log's history, the newest entry first. */
+export function LogPage() {
+  const sprintf = useSprintf()
+  const history = useSyncExternalStore(appLogger.subscribe, () => appLogger.history)
+  return (
+    <BasePage
+      title={sprintf('Log')}
+      leading={<BackIconPanel />}
+      actions={
+        <Button variant="text" onClick={() => appLogger.clear()}>
+          {sprintf('Clear')}
+        </Button>
+      }
+    >
+      <ol className={styles.entries} dir="ltr">
+        {history.toReversed().map((entry) => (
+          <li key={`${entry.time} ${entry.text}`} data-level={entry.level}>
+            <time>{new Date(entry.time).toLocaleTimeString('en-GB')}</time>
+            <pre>{entry.text}</pre>
+            {entry.exception !== undefined && <pre>{entry.stackTrace ?? String(entry.exception)}</pre>}
+          </li>
+        ))}
+      </ol>
+    </BasePage>
+  )
+}

@@ -1,0 +1,12 @@
+import { createElement } from 'react'
+import { lazyPage, type Routes } from '#/ui/navigator'
+
+const LanguagePage = lazyPage(() => import('./LanguagePage'), 'LanguagePage')
+const ThemeSettingsPage = lazyPage(() => import('./ThemeSettingsPage'), 'ThemeSettingsPage')
+const PronunciationSettingsPage = lazyPage(() => import('./PronunciationSettingsPage'), 'PronunciationSettingsPage')
+
+export const settingsRoutes: Routes = {
+  '/language': () => createElement(LanguagePage),
+  '/settings/interface-mode': () => createElement(ThemeSettingsPage),
+  '/settings/voice': () => createElement(PronunciationSettingsPage),
+}

@@ -1,0 +1,52 @@
+import { StrictMode } from 'react'
+import { createRoot } from 'react-dom/client'
+import { RootView } from '#/app/RootView'
+import { StartFailedPage } from '#/app/StartFailedPage'
+import { createServices } from '#/app/services'
+import { openFirstPage, prepare, startServices } from '#/app/startUp'
+import { catchUncaughtErrors, handleUncaught } from '#/app/uncaughtErrors'
+import { ServicesContext } from '#/base/react'
+import { Device } from '#/platform/Device'
+import { eraseDevice } from '#/platform/eraseDevice'
+import { keepAppOffline } from '#/platform/keepAppOffline'
+import '#/ui/theme/base.css'
+
+catchUncaughtErrors()
+
+const place = document.getElementById('app')
+if (!place) throw new Error('index.html has no place for the app')
+const root = createRoot(place, { onUncaughtError: handleUncaught, onCaughtError: handleUncaught })
+
+const services = createServices()
+// Opening the first page changes the address, so look at it before.
+const { pathname, search } = services.get(Device).address
+
+function show(view: React.ReactNode) {
+  root.render(
+    <StrictMode>
+      <ServicesContext value={services}>{view}</ServicesContext>
+    </StrictMode>,
+  )
+}
+
+async function reset() {
+  await eraseDevice()
+  services.get(Device).restart()
+}
+
+async function start() {
+  try {
+    await prepare(services)
+  } catch (exception) {
+    handleUncaught(exception)
+    show(<StartFailedPage onRetry={start} onReset={reset} />)
+    return
+  }
+  openFirstPage(services, pathname + search)
+  show(<RootView />)
+  startServices(services)
+}
+
+void start()
+
+keepAppOffline()

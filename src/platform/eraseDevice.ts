@@ -1,0 +1,8 @@
+/** Deletes everything that the app keeps on this device: preferences, secrets, files and databases. */
+export async function eraseDevice(): Promise<void> {
+  localStorage.clear()
+  const databases = await indexedDB.databases()
+  for (const { name } of databases) if (name) indexedDB.deleteDatabase(name)
+  const folder = await navigator.storage.getDirectory()
+  for await (const name of folder.keys()) await folder.removeEntry(name, { recursive: true })
+}
