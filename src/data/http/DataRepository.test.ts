@@ -11,12 +11,12 @@ const long = (text: string) => text.padEnd(51, '.')
 function start(answers: (string | undefined)[] = [], config: ResultData = { code: -2 }) {
   const files = new FakeFiles()
   const clock = new FakeClock()
-  const uploads: { path: string; form: FormData }[] = []
+  const uploads: { path: string; form: FormData; file: File }[] = []
   const http: Pick<HttpManager, 'get' | 'post' | 'uploadFile' | 'downloadFile'> = {
     get: async () => config,
     post: async () => config,
     uploadFile: async (path, form) => {
-      uploads.push({ path, form })
+      uploads.push({ path, form, file: form.get('file') as File })
       return { code: 200 }
     },
     downloadFile: async (_, write) => {
@@ -84,10 +84,10 @@ test('uploads name their files as the server knows them', async () => {
   await repository.uploadFile('voice/b.M4A')
   await repository.uploadImage(new File(['picture'], 'C.JPG'))
   await repository.uploadRecording('voice/b.M4A')
-  expect(uploads.map(({ path, form }) => [path, (form.get('file') as File).name, form.get('startBytes')])).toEqual([
+  expect(uploads.map(({ path, form, file }) => [path, file.name, form.get('startBytes')])).toEqual([
     ['/v1/upload', '/b.M4A', null],
     ['/v1/app/image/upload', 'C.JPG', '0'],
     ['/v1/app/recording/upload', '0ba43136f5fbc8f4d1edafe695bb2de6.M4A', '0'],
   ])
-  expect(await (uploads[2]?.form.get('file') as File).text()).toBe('sound')
+  expect(await uploads[2]?.file.text()).toBe('sound')
 })

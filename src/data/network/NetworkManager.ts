@@ -1,0 +1,106 @@
+import type { Clock } from '#/base/Clock'
+import { log } from '#/base/log'
+import type { Off } from '#/base/Store'
+import type { AppState, Device, NetworkKind } from '#/platform/Device'
+import type { YouTubeReachabilityService } from './YouTubeReachabilityService'
+
+const settleMs = 1000
+
+/** Follows the phone's network. Once a change has settled, all that hangs on the old network starts anew. */
+export class NetworkManager {
+  #known: NetworkKind | undefined
+  #changes = 0
+  #isSuspended = false
+  #stopListening: Off | undefined
+  #stopSettling: Off | undefined
+  readonly #listeners = new Set<(network: NetworkKind) => void>()
+
+  constructor(
+    private readonly device: Pick<Device, 'network' | 'onNetwork'>,
+    private readonly clock: Pick<Clock, 'after'>,
+    private readonly http: { resetConnection(): void },
+    private readonly socket: { reconnectOnNetworkChange(): void },
+    private readonly youTube: Pick<
+      YouTubeReachabilityService,
+      'checkReachability' | 'markPermanentlyDegraded' | 'resetDegradedState'
+    >,
+    private readonly smartHost: { checkAndUpdate(): Promise<void> },
+  ) {}
+
+  /** Starts it; later calls do nothing. */
+  init() {
+    if (this.#known) return
+    this.#known = this.device.network
+    log(`[NetworkManager] 初始化网络基线状态: ${this.#known}`)
+    if (!this.#isSuspended) this.#listen()
+    log('[NetworkManager] 初始化完成')
+    this.#startChecks()
+  }
+
+  /** Tells of every settled change, also of the loss of the network. */
+  onNetwork(listener: (network: NetworkKind) => void): Off {
+    this.#listeners.add(listener)
+    return () => void this.#listeners.delete(listener)
+  }
+
+  handleAppLifecycleState(state: AppState) {
+    const isSuspended = state !== 'resumed'
+    if (isSuspended === this.#isSuspended) return
+    this.#isSuspended = isSuspended
+    if (isSuspended) {
+      this.#stopListening?.()
+      this.#stopSettling?.()
+      this.#stopSettling = undefined
+      log('[NetworkManager] 应用进入后台，暂停网络监听')
+    } else if (this.#known) {
+      this.#listen()
+      log('[NetworkManager] 应用回到前台，恢复网络监听')
+      this.#changed(this.device.network) // nobody told of a change in the background
+    }
+  }
+
+  #listen() {
+    this.#stopListening = this.device.onNetwork((network) => this.#changed(network))
+  }
+
+  #changed(network: NetworkKind) {
+    if (network === this.#known && !this.#stopSettling) return
+    this.#stopSettling?.()
+    this.#stopSettling = this.clock.after(settleMs, () => {
+      this.#stopSettling = undefined
+      if (network !== this.#known) this.#settled(network)
+    })
+  }
+
+  #settled(network: NetworkKind) {
+    log(`[NetworkManager] 网络状态变化: ${this.#known} → ${network}`)
+    this.#known = network
+    this.#changes++
+    if (network === 'none') log('[NetworkManager] 当前无网络，跳过重置与预检测')
+    else this.#resetConnections()
+    for (const listener of [...this.#listeners]) listener(network)
+  }
+
+  #resetConnections() {
+    this.http.resetConnection()
+    this.socket.reconnectOnNetworkChange()
+    this.youTube.resetDegradedState()
+    log('[NetworkManager] 所有网络连接已重置')
+    this.#startChecks()
+  }
+
+  #startChecks() {
+    void this.#checkVideoSite()
+    log('[NetworkManager] 启动 SmartHost 预检测...')
+    void this.smartHost.checkAndUpdate()
+  }
+
+  async #checkVideoSite() {
+    log('[NetworkManager] 启动 YouTube 预检测...')
+    const changes = this.#changes
+    const { isReachable, latencyMs } = await this.youTube.checkReachability()
+    if (changes !== this.#changes) return // says nothing of the network since then
+    log(`[NetworkManager] YouTube 预检测完成: ${isReachable ? '✅可达' : '❌不可达'}, 延迟: ${latencyMs}ms`)
+    if (!isReachable) this.youTube.markPermanentlyDegraded()
+  }
+}
