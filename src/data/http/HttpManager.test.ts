@@ -6,6 +6,7 @@ import { FakeClock } from '#/base/Clock'
 import { appLogger } from '#/base/log'
 import { settings } from '#/base/settings'
 import { fillPlaceholders } from '#/i18n/sprintf'
+import { ApiRequests } from './ApiRequests'
 import { FailureNotices } from './FailureNotices'
 import { HttpManager } from './HttpManager'
 import { NetworkAPIHeader } from './NetworkAPIHeader'
@@ -68,7 +69,7 @@ function start({ network = 'wifi', baseUrl = `${servers.api}/api` } = {}) {
     (message) => toasts.push(message),
   )
   const addresses = { baseUrl, bffBaseUrl: `${servers.api}/bff` }
-  const http = new HttpManager(addresses, header, session, notices, { network }, clock, {
+  const http = new HttpManager(new ApiRequests(addresses, header, session), notices, { network }, clock, {
     fetch: (url, init) => fetch(url, init),
     upload: (url, { headers, body, signal }) => fetch(url, { method: 'POST', headers, body, signal }),
   })

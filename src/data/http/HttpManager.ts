@@ -1,14 +1,14 @@
 import type { Clock } from '#/base/Clock'
 import { logError, logInfo } from '#/base/log'
 import { type Outcome, refusal, success } from '#/base/Outcome'
-import { settings } from '#/base/settings'
+import { type ApiRequests, isDeviceSignIn, type Outgoing, type RequestContent } from './ApiRequests'
 import { Exchange } from './Exchange'
-import type { ApiSession, FailureNotices } from './FailureNotices'
-import { type FormFields, formText } from './formText'
-import { type JsonObject, type ResultData, readResultData } from './ResultData'
-import { logAnswer, logRequest } from './requestLog'
+import type { FailureNotices } from './FailureNotices'
+import type { FormFields } from './formText'
+import type { JsonObject, ResultData } from './ResultData'
+import { answerFacts, readAnswer } from './readAnswer'
+import { logAnswer } from './requestLog'
 import { sendWithProgress } from './sendWithProgress'
-import { signature, signedFields } from './signature'
 
 export interface Timeouts {
   /** For a connection to the server. */
@@ -17,16 +17,8 @@ export interface Timeouts {
   readonly receiveMs: number
 }
 
-export interface RequestOptions {
-  readonly method?: 'GET' | 'POST' | 'PUT'
-  /** The query. */
-  readonly params?: FormFields
-  readonly form?: FormFields
-  readonly json?: JsonObject
-  readonly headers?: Readonly<Record<string, string>>
+export interface RequestOptions extends RequestContent {
   readonly timeouts?: Timeouts
-  /** Leaves the learner's session out. */
-  readonly skipTokenHeader?: boolean
   readonly signal?: AbortSignal
 }
 
@@ -37,29 +29,16 @@ export interface ResultOptions {
   readonly expectWrappedResponse?: boolean
 }
 
-interface Outgoing {
-  readonly method: string
-  readonly url: URL
-  readonly headers: Headers
-  readonly body: string | FormData | undefined
-  /** The token that the answer may call expired; undefined where the learner's session plays no part. */
-  readonly token: string | undefined
-}
-
 const usualTimeouts: Timeouts = { connectMs: 10_000, receiveMs: 30_000 }
 const uploadTimeouts = { connectMs: 30_000, sendMs: 300_000, receiveMs: 60_000 }
 const downloadTimeouts: Timeouts = { connectMs: 30_000, receiveMs: 300_000 }
 
-const isDeviceSignIn = (path: string) => /\/v1\/user\/(deviceLogin|autoLogin)$/.test(path)
 const isThisMachine = (host: string) => /^(.+\.)?localhost$|^127\.|^\[::1]$/.test(host)
 
 /** The app's one client of the API. Nothing of it fails because of the network or the server: see `ResultData`. */
 export class HttpManager {
-  /** @param addresses where the API lies at the moment: whole addresses, such as "https://api.example.com/api". */
   constructor(
-    private readonly addresses: { readonly baseUrl: string; readonly bffBaseUrl: string },
-    private readonly header: { readonly data: Record<string, string> },
-    private readonly session: ApiSession,
+    private readonly requests: ApiRequests,
     private readonly notices: FailureNotices,
     private readonly device: { readonly network: string },
     private readonly clock: Pick<Clock, 'after'>,
@@ -86,7 +65,7 @@ export class HttpManager {
 
   request(path: string, options: RequestOptions & ResultOptions = {}): Promise<ResultData> {
     const work = async () => {
-      const outgoing = await this.#prepare(path, options)
+      const outgoing = await this.requests.prepare(path, options)
       const exchange = new Exchange(this.clock, options.signal)
       return this.#read(outgoing, exchange, await this.#fetch(outgoing, exchange, options.timeouts), options)
     }
@@ -95,7 +74,7 @@ export class HttpManager {
 
   async uploadFile(path: string, form: FormData, options: { showError?: boolean } = {}): Promise<ResultData> {
     const { connectMs, sendMs, receiveMs } = uploadTimeouts
-    const outgoing = await this.#prepare(path, { method: 'POST', params: { fileType: 'file' } }, form)
+    const outgoing = await this.requests.prepare(path, { method: 'POST', params: { fileType: 'file' } }, form)
     const exchange = new Exchange(this.clock)
     const { url, headers } = outgoing
     const upload = () =>
@@ -124,7 +103,7 @@ export class HttpManager {
     write: (body: ReadableStream<Uint8Array<ArrayBuffer>>) => Promise<void>,
     onReceiveProgress?: (received: number, total: number) => void,
   ): Promise<ResultData> {
-    const outgoing = await this.#prepare(url, {})
+    const outgoing = await this.requests.prepare(url, {})
     const exchange = new Exchange(this.clock)
     const answer = await this.#fetch(outgoing, exchange, downloadTimeouts)
     if (!answer.ok) return answer.error
@@ -154,48 +133,13 @@ export class HttpManager {
 
   /** The bare answer, for callers that read its body as it comes. Only a status from 200 to 299 is a success. */
   async open(path: string, options: RequestOptions = {}): Promise<Outcome<Response, ResultData>> {
-    const outgoing = await this.#prepare(path, options)
+    const outgoing = await this.requests.prepare(path, options)
     return this.#fetch(outgoing, new Exchange(this.clock, options.signal), options.timeouts)
   }
 
   /** The browser itself leaves the connections of a network that is gone; requests that hang there run into their limit. */
   resetConnection() {
     logInfo('[HttpManager] HTTP连接已重置')
-  }
-
-  async #prepare(path: string, options: RequestOptions, files?: FormData): Promise<Outgoing> {
-    const { method = 'GET', params = {}, form, json, skipTokenHeader } = options
-    const url = this.#resolve(path, params)
-    const text = form ? formText(form) : json && JSON.stringify(json)
-    const headers = new Headers(options.headers)
-    if (form) headers.set('Content-Type', 'application/x-www-form-urlencoded')
-    if (json) headers.set('Content-Type', 'application/json')
-    logRequest(method, url, options.headers, options.params, form ?? json)
-
-    const outgoing = { method, url, headers, body: files ?? text }
-    const { baseUrl, bffBaseUrl } = this.addresses
-    // Files may lie anywhere; who they belong to is no business of their hosts.
-    if (![baseUrl, bffBaseUrl].some((address) => new URL(address).origin === url.origin))
-      return { ...outgoing, token: undefined }
-
-    const token = skipTokenHeader ? undefined : (this.session.token ?? '')
-    if (token !== undefined) {
-      headers.set('token', token)
-      const bearer = url.href.startsWith(bffBaseUrl) && (await this.session.bearer().catch(() => undefined))
-      if (bearer) headers.set('Authorization', `Bearer ${bearer}`)
-    }
-    for (const [name, value] of Object.entries(this.header.data)) headers.set(name, value)
-    const signed = files ? signedFields(files) : (text ?? '')
-    headers.set('Signature', signature(url, headers, signed, settings.TAVRINO_SIGNING_SECRET))
-    headers.delete('User-Agent') // the browser sets it, to the same text
-    return { ...outgoing, token: isDeviceSignIn(path) ? undefined : token }
-  }
-
-  #resolve(path: string, params: FormFields): URL {
-    const { baseUrl } = this.addresses
-    const url = new URL(/^https?:/i.test(path) ? path : `${baseUrl.replace(/\/$/, '')}/${path.replace(/^\//, '')}`)
-    url.search = [url.search.slice(1), formText(params)].filter(Boolean).join('&')
-    return url
   }
 
   #fetch(outgoing: Outgoing, exchange: Exchange, timeouts = usualTimeouts) {
@@ -225,7 +169,8 @@ export class HttpManager {
       const message = answer.statusText || this.notices.userText(500)
       return refusal({ code: -2, message, failureKind: 'badResponse', ...answerFacts(outgoing, answer) })
     } catch (exception) {
-      return refusal(isOffline ? offline : this.#lost(exchange, exception))
+      const failure = this.#lost(exchange, exception)
+      return refusal(isOffline && failure.failureKind === 'connectionError' ? offline : failure)
     }
   }
 
@@ -242,7 +187,11 @@ export class HttpManager {
   ): Promise<ResultData> {
     let result: ResultData
     try {
-      result = answer.ok ? await this.#unwrap(outgoing, answer.value, expectWrappedResponse) : answer.error
+      if (answer.ok) {
+        const text = await answer.value.text()
+        logAnswer(outgoing.method, outgoing.url, answer.value, text)
+        result = readAnswer(outgoing, answer.value, text, expectWrappedResponse)
+      } else result = answer.error
     } catch (exception) {
       result = this.#lost(exchange, exception)
     }
@@ -251,37 +200,4 @@ export class HttpManager {
     this.notices.errorHandle(result.code, message, showError && result.failureKind !== 'cancel', outgoing.token)
     return { ...result, message }
   }
-
-  async #unwrap(outgoing: Outgoing, response: Response, expectWrappedResponse: boolean): Promise<ResultData> {
-    const text = await response.text()
-    logAnswer(outgoing.method, outgoing.url, response, text)
-    const facts = answerFacts(outgoing, response)
-    const json = response.headers.get('content-type')?.includes('application/json') ? parse(text) : undefined
-    const envelope = readResultData(json)
-    if (envelope?.code === 200) return { ...envelope, ...facts }
-    if (envelope) {
-      // There the hosted backend's session ran out, not the learner's.
-      const code = envelope.code === 401 && outgoing.url.pathname.startsWith('/bff/') ? 4001 : envelope.code
-      return { code, message: envelope.message, failureKind: 'badResponse', ...facts }
-    }
-    if (json !== undefined && !expectWrappedResponse) return { code: 200, result: json, ...facts }
-    const failureKind = text === '' ? 'badResponse' : 'unknown'
-    // A page in place of an answer must not pass for a success.
-    if (response.status === 200) return { code: -2, failureKind, ...facts }
-    return { code: response.status, message: response.statusText, failureKind, ...facts }
-  }
-}
-
-function parse(text: string): unknown {
-  try {
-    return JSON.parse(text) ?? undefined
-  } catch {
-    return undefined
-  }
-}
-
-function answerFacts({ headers }: Outgoing, response: Response) {
-  const names = ['x-request-id', 'x-trace-id', 'traceparent']
-  const requestId = names.map((name) => response.headers.get(name)).find(Boolean) ?? headers.get('X-Request-ID')
-  return { httpStatusCode: response.status, requestId: requestId ?? undefined, hasHttpResponse: true }
 }

@@ -13,13 +13,12 @@ export function maskedJson(value: unknown): string {
   return json?.slice(0, longestText) ?? ''
 }
 
-/** What isn't JSON is only measured: nobody can tell what lies in it. */
+/** What isn't JSON is only measured, since nobody can tell what lies in it; so is what would take long to mask. */
 function maskedText(text: string): string {
   try {
-    return maskedJson(JSON.parse(text))
-  } catch {
-    return `${text.length} characters`
-  }
+    if (text.length < 10 * longestText) return maskedJson(JSON.parse(text))
+  } catch {}
+  return `${text.length} characters`
 }
 
 /** Queries are left out: signed addresses carry their key there. */
