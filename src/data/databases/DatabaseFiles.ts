@@ -106,7 +106,7 @@ export class DatabaseFiles {
   }
 
   /**
-   * Writes a new version beside the old one, checks it and then swaps them. After any failure, and also when the app ends
+   * Writes a new version beside the old one, lets it be checked and then swaps them. After any failure, and also when the app ends
    * meanwhile, the old one is still there.
    */
   install(key: FileKey, bytes: Uint8Array, check: (database: Database) => void): Promise<void> {
@@ -116,8 +116,6 @@ export class DatabaseFiles {
         this.#raw.write(path, bytes)
         const database = await this.#connectTo(path, key.password)
         try {
-          const result = database.row('PRAGMA quick_check')
-          if (result?.quick_check !== 'ok') throw new Error('database disk image is malformed')
           check(database)
         } finally {
           database.close()

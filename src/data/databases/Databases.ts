@@ -16,11 +16,13 @@ interface State {
 interface App extends Pick<Surroundings, 'preferences' | 'files' | 'reportError'> {
   /** The learner's dictionary language. */
   readonly dictionary: { readonly dbLanguage: string }
+  readonly dictionaryPassword: string
 }
 
 /** What the worker can ask of the page. */
 export interface Page extends Surroundings {
   log(level: LogEntry['level'], text: string): void
+  getDictionaryPassword(): string
 }
 
 const folder = 'databases'
@@ -79,8 +81,13 @@ export class Databases extends Store<State> {
   }
 
   async retry() {
-    await this.#close?.()
+    await this.close()
     await this.open()
+  }
+
+  /** Frees the files. The next call opens them again. */
+  async close() {
+    await this.#close?.()
   }
 
   /** Begins again with the words that come with the app. All else that the databases hold is lost. */
@@ -91,7 +98,7 @@ export class Databases extends Store<State> {
     } catch (error) {
       logHandle(error, 'The databases could not be reset one by one')
       if (this.state.status === 'inUse') return
-      await this.#close?.()
+      await this.close()
       const root = await navigator.storage.getDirectory()
       await root
         .removeEntry(folder, { recursive: true })
@@ -132,7 +139,7 @@ export class Databases extends Store<State> {
       release()
     }
     channel.onmessage = async () => {
-      await this.#close?.()
+      await this.close()
       this.update({ status: 'inUse' })
     }
     this.#opened = this.#openAll(tables)
@@ -163,6 +170,7 @@ export class Databases extends Store<State> {
       loadStarter,
       repaired: (repair) => this.update({ repairs: [...this.state.repairs, repair] }),
       log: (level, text) => appLogger.write(level, text),
+      getDictionaryPassword: () => this.app.dictionaryPassword,
     }
   }
 }

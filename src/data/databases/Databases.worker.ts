@@ -1,5 +1,4 @@
 import { appLogger } from '#/base/log'
-import { settings } from '#/base/settings'
 import { type Port, remote, serve } from '#/platform/remote'
 import { DatabaseFiles } from './DatabaseFiles'
 import type { Page } from './Databases'
@@ -13,7 +12,6 @@ appLogger.subscribe(() => {
   void page.log(level, text)
 })
 
-const databases = DatabaseFiles.start().then(
-  (files) => new LocalDatabases(files, page, settings.TAVRINO_DICTIONARY_PASSWORD),
-)
-serve(port, databases)
+const open = async () => new LocalDatabases(await DatabaseFiles.start(), page, await page.getDictionaryPassword())
+
+serve(port, open())

@@ -54,7 +54,10 @@ export class DictionaryFile extends DatabaseHolder {
     log(`UpgradeDB version:${version}, isFull:${isFull}, sourcePath:${sourcePath}`, { tag: this.tag })
     try {
       const source = new Uint8Array(await (await this.surroundings.files.read(sourcePath)).arrayBuffer())
-      await this.#install(sourcePath.endsWith('.db') ? source : onlyFile(source))
+      await this.#install(sourcePath.endsWith('.db') ? source : onlyFile(source), (database) => {
+        const { quick_check: result } = database.row('PRAGMA quick_check') ?? {}
+        if (result !== 'ok') throw new Error(`database disk image is malformed: ${result}`)
+      })
     } catch (error) {
       logError(`upgradeDB version:${version}, err:${error}`, { tag: this.tag })
       throw new Error(`Database validation failed for downloaded ${this.fileName}: ${error}`, { cause: error })
@@ -101,8 +104,9 @@ export class DictionaryFile extends DatabaseHolder {
     }
   }
 
-  #install(bytes: Uint8Array) {
+  #install(bytes: Uint8Array, check?: (database: Database) => void) {
     return this.files.install(this.key, bytes, (database) => {
+      check?.(database)
       database.row(`SELECT * FROM ${this.description.table} LIMIT 1`) // any other database would pass as one without words
     })
   }

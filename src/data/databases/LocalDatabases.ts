@@ -31,11 +31,12 @@ export class LocalDatabases {
     this.wordLookup = new WordLookup(this.dictSearchDB, this.dictLanguageDB.translationTable)
   }
 
+  /** What a search reads comes first: at the first start, each of these files has to be installed. */
   async initDB(language: string) {
     logInfo(`initDB...dbLanguage:${language}`)
     await this.dictSearchDB.initDB()
-    await this.dictWordDB.initDB()
     await this.dictLanguageDB.initDB(language)
+    await this.dictWordDB.initDB()
     await this.userDB.initDB()
   }
 

@@ -1,0 +1,67 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { FakeFiles } from '#/platform/Files'
+import { FakePreferences } from '#/platform/Preferences'
+import { Databases } from './Databases'
+
+const tabs: Databases[] = []
+
+/** As good as a tab of its own: the browser's locks, files and messages make no difference. */
+function openTab() {
+  const tab = new Databases({
+    preferences: new FakePreferences(),
+    files: new FakeFiles(),
+    dictionary: { dbLanguage: 'zh_CN' },
+    dictionaryPassword: 'secret',
+    reportError: () => {},
+  })
+  tabs.push(tab)
+  return tab
+}
+
+// No words come with this app: the server answers with its page.
+beforeEach(() => {
+  vi.stubGlobal('fetch', async () => new Response('<html>', { headers: { 'content-type': 'text/html' } }))
+})
+
+afterEach(async () => {
+  await tabs.at(-1)?.reset()
+  for (const tab of tabs.splice(0)) await tab.close()
+  vi.unstubAllGlobals()
+})
+
+test('keeps what was written', async () => {
+  const tab = openTab()
+  const { wordTable } = tab.tables.dictSearchDB
+  await wordTable.insertData({ dictId: '1', name: 'apple', description: 'a fruit', frq: 7 })
+  await tab.tables.userDB.glossaryBookWordTable.insertWords('book', ['pear'])
+  await tab.retry()
+  expect(tab.state).toMatchObject({ status: 'ready', repairs: [] })
+  expect(await wordTable.searchWord('apple')).toEqual({ dictId: '1', name: 'apple', description: 'a fruit' })
+  expect(await wordTable.getWordFrequencies(['apple'])).toEqual(new Map([['apple', 7]]))
+  expect(await tab.tables.userDB.glossaryBookWordTable.getWord('book', 'pear')).toBeDefined()
+})
+
+test('a second tab is told at once and can take over', async () => {
+  const first = openTab()
+  await first.tables.userDB.glossaryBookWordTable.insertWords('book', ['pear'])
+
+  const second = openTab()
+  const words = second.tables.userDB.glossaryBookWordTable
+  await expect(words.getWords('book')).rejects.toThrow('open in another tab')
+  expect(second.state.status).toBe('inUse')
+
+  const underWay = Promise.allSettled(
+    Array.from({ length: 50 }, () => first.tables.dictSearchDB.wordTable.getTotalCount()),
+  )
+  await second.takeOver()
+  expect(second.state.status).toBe('ready')
+  expect(await words.getWords('book')).toMatchObject([{ word: 'pear' }])
+  expect(first.state.status).toBe('inUse')
+  await underWay // none of them waits for ever
+  await expect(first.tables.dictSearchDB.wordTable.getTotalCount()).rejects.toThrow('open in another tab')
+
+  await second.close()
+  await first.open()
+  expect(first.state.status).toBe('ready')
+  await first.close()
+})
