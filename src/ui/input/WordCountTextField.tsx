@@ -1,0 +1,77 @@
+import { type ChangeEvent, type ComponentProps, type CSSProperties, useId, useState } from 'react'
+import { cutToWords } from '#/base/text/countWords'
+import styles from './input.module.css'
+import { WordCountDisplay } from './WordCountDisplay'
+
+type Field = HTMLInputElement | HTMLTextAreaElement
+
+interface WordCountTextFieldProps
+  extends Omit<ComponentProps<'textarea'>, 'value' | 'onChange' | 'placeholder' | 'ref'> {
+  value: string
+  /** Gets the text with what goes beyond the limit cut off. */
+  onChange: (text: string) => void
+  /** Stands in the empty field, and names it for screen readers unless `aria-label` does. */
+  hintText?: string
+  wordLimit?: number
+  /** Without it the field grows with its text. */
+  maxLines?: number
+  minLines?: number
+  showCounter?: boolean
+}
+
+/** A filled field that counts its words and takes no more than the limit. */
+export function WordCountTextField({
+  value,
+  onChange,
+  hintText,
+  wordLimit,
+  maxLines,
+  minLines = maxLines ?? 1,
+  showCounter = true,
+  className = '',
+  style,
+  ...field
+}: WordCountTextFieldProps) {
+  const counterId = useId()
+  // The letters on their way to a Chinese word may go beyond the limit. What they end as is cut.
+  const [composed, setComposed] = useState<string | null>(null)
+  const text = composed ?? value
+
+  const take = (element: Field, isComposing: boolean) => {
+    const fitting = wordLimit === undefined ? element.value : cutToWords(element.value, wordLimit)
+    if (fitting !== element.value) {
+      if (isComposing) return setComposed(element.value)
+      const caret = Math.min(element.selectionStart ?? 0, fitting.length)
+      element.value = fitting
+      element.setSelectionRange(caret, caret)
+    }
+    setComposed(null)
+    onChange(fitting)
+  }
+
+  const Element = (maxLines === 1 ? 'input' : 'textarea') as 'textarea'
+  return (
+    <div className={className}>
+      <Element
+        dir="auto"
+        aria-label={hintText}
+        aria-describedby={showCounter ? counterId : undefined}
+        {...field}
+        className={styles.field}
+        style={{ '--min-lines': minLines, '--max-lines': maxLines, ...style } as CSSProperties}
+        value={text}
+        placeholder={hintText}
+        onChange={({ target, nativeEvent }: ChangeEvent<Field>) =>
+          take(target, (nativeEvent as InputEvent).isComposing)
+        }
+        onCompositionEnd={(event) => take(event.currentTarget, false)}
+      />
+      {showCounter && <WordCountDisplay id={counterId} text={text} wordLimit={wordLimit} />}
+    </div>
+  )
+}
+
+/** The field for whole articles, which shows its count elsewhere if at all. */
+export function RichWordCountTextField(props: WordCountTextFieldProps) {
+  return <WordCountTextField minLines={5} showCounter={false} {...props} />
+}

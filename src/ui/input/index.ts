@@ -1,0 +1,2 @@
+export { WordCountDisplay } from './WordCountDisplay'
+export { RichWordCountTextField, WordCountTextField } from './WordCountTextField'

@@ -1,0 +1,1 @@
+export { ControllerAttachedScrollbar } from './ControllerAttachedScrollbar'

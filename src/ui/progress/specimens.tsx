@@ -1,0 +1,29 @@
+import { useRef } from 'react'
+import { ControllerAttachedScrollbar } from './ControllerAttachedScrollbar'
+import styles from './specimens.module.css'
+
+function Messages() {
+  const controller = useRef<{ element: HTMLElement }>(null)
+  return (
+    <div className={styles.place}>
+      <ControllerAttachedScrollbar controller={controller}>
+        <div
+          ref={(element) => {
+            controller.current = element && { element }
+          }}
+          className={styles.list}
+        >
+          {Array.from({ length: 40 }, (_, index) => (
+            // biome-ignore lint/suspicious/noArrayIndexKey: the lines stay where they are
+            <p key={index}>{`Message ${index + 1}`}</p>
+          ))}
+        </div>
+      </ControllerAttachedScrollbar>
+    </div>
+  )
+}
+
+/** Every component of this folder in its states, for the page that shows them all to contributors. */
+export const specimens = {
+  'Scrollbar of a list': Messages,
+}
