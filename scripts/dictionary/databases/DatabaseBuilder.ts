@@ -41,6 +41,6 @@ export class DatabaseBuilder {
       worker.disconnect()
     }
     await Promise.all(this.#workers.map(work))
-    return [...results.values()]
+    return files.flatMap((file) => results.get(file) ?? [])
   }
 }

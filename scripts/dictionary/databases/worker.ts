@@ -4,6 +4,7 @@ import { join } from 'node:path'
 import { zipSync } from 'fflate'
 import type { DatabaseFile, ManifestEntry } from '../files.ts'
 import type { Entry } from '../words/entries.ts'
+import { starterEntries } from '../words/starterEntries.ts'
 import { type Contents, checkDatabase } from './checkDatabase.ts'
 import { makeDatabase } from './database.ts'
 import { contentsOf } from './tables.ts'
@@ -26,7 +27,7 @@ let entries: Entry[] | undefined
 function build({ file, entriesFile, folder }: Job): Result {
   entries ??= JSON.parse(readFileSync(entriesFile, 'utf8')) as Entry[]
   const isEncrypted = file.kind !== 'language'
-  const words = file.isStarter ? entries.filter((entry) => entry.isHandWritten) : entries
+  const words = file.isStarter ? starterEntries(entries) : entries
   const { tables, indexes, version } = contentsOf(file, words)
   const database = makeDatabase(tables, indexes, version, isEncrypted)
   const contents = checkDatabase(file, database)

@@ -27,9 +27,13 @@ const changed = (word: string, rules: [RegExp, string][]) =>
   rules.filter(([from]) => from.test(word)).map(([from, to]) => word.replace(from, to))
 
 function ownGroups(word: string): Group[] {
-  const found = candidatesFor(word)
-  if (!found.length) return []
+  // One character for several English words is a literary word.
+  const all = candidatesFor(word).filter(({ chinese }) => chinese.length > 1 || !word.includes(' '))
+  if (!all.length) return []
   const senses = sensesOf(word)
+  // A quake isn't the game Quake.
+  const common = senses[0]?.name === word ? all.filter(({ text }) => !/^[A-Z]/.test(text)) : []
+  const found = common.length ? common : all
   const known = new Set<Candidate['partOfSpeech']>(senses.map((sense) => sense.partOfSpeech))
   const near = new Set(senses.flatMap((sense) => sense.synonyms).map((synonym) => synonym.toLowerCase()))
   const ranked = found

@@ -57,7 +57,8 @@ const tagsFor = (rank: number) => {
 function makeEntry(headword: Headword, rank: number): Entry {
   const { word } = headword
   const own: HandWritten | undefined = handWritten.get(word)
-  const senses = sensesOf(word)
+  const all = sensesOf(word)
+  const senses = all.filter((sense) => sense.name === all[0]?.name) // a bikini, not the island of Bikini
   const common = senses.filter((sense) => sense.name === word).slice(0, 4)
   const synonyms = common.flatMap((sense) => sense.synonyms.filter((synonym) => isCommonFor(synonym, sense)))
   return {

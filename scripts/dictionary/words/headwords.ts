@@ -20,18 +20,21 @@ export interface Headword {
 const subtitlesPerUse = 70
 const usesOf = (word: string) => sensesOf(word).reduce((sum, sense) => sum + sense.uses, 0)
 
-/** "Said", "years" and "are" (an area) lead to say, year and be; "building" and "stranger" stay words of their own. */
+/** "Said", "years" and "filmed" lead to say, year and film; "building" and "stranger" stay words of their own. */
 function isOnlyAForm(form: string, type: Form[1], base: string) {
   const senses = sensesOf(form)
   if (!senses.length || form === base || handWritten.has(form) || frequency(form) > 10 * frequency(base)) return false
-  const share = (subtitlesPerUse * usesOf(form)) / (frequency(form) + 1)
+  const isRareAlone = usesOf(form) < 5 || (subtitlesPerUse * usesOf(form)) / (frequency(form) + 1) < 0.2
   const isAdjective = senses[0]?.partOfSpeech.startsWith('ad') ?? false
-  return type === 's' || share < 0.2 || ((type === 'r' || type === 't') && isAdjective)
+  return type === 's' || isRareAlone || ((type === 'r' || type === 't') && isAdjective)
 }
 
 /** An expression is no more frequent than the rarest of its words. */
 const frequencyOfExpression = (words: string) =>
   Math.min(subtitlesPerUse * usesOf(words), ...words.split(/[ -]/).map((word) => Math.max(1, frequency(word))))
+
+/** "IL" is 49 in Roman numerals, but nobody looks for that. */
+const isNumeral = (word: string) => !usesOf(word) && /^being /.test(sensesOf(word)[0]?.definition ?? '')
 
 /** All words of the dictionary, the most frequent first. */
 export function findHeadwords(): Headword[] {
@@ -39,7 +42,7 @@ export function findHeadwords(): Headword[] {
   for (const word of wordnetWords())
     if (/^[a-z][a-z' .-]*$/.test(word)) names.set(word, sensesOf(word)[0]?.name ?? word)
   for (const [word, entry] of handWritten) names.set(word, entry.word)
-  for (const word of names.keys()) if (unfit.test(word)) names.delete(word)
+  for (const word of names.keys()) if (unfit.test(word) && !handWritten.has(word)) names.delete(word)
 
   const forms = new Map([...names.keys()].map((word) => [word, formsOf(word)]))
   for (const [word, list] of forms) {
@@ -64,7 +67,7 @@ export function findHeadwords(): Headword[] {
     const written = list.map(
       ([form, type]): Form => [form.startsWith(word) ? name + form.slice(word.length) : form, type],
     )
-    if (handWritten.has(word) || chinese || (total && name === word))
+    if (handWritten.has(word) || chinese || (total && name === word && !isNumeral(word)))
       headwords.push({ word, name, frequency: total, forms: written, chinese })
   }
   return headwords.sort((a, b) => b.frequency - a.frequency)

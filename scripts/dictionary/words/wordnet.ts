@@ -136,7 +136,7 @@ function readWordnet() {
     // "Lincoln" is above all a name, but "bikini" is no longer an island.
     const usesWhere = (isProper: boolean) =>
       senses.reduce((sum, sense) => sum + ((sense.name !== word) === isProper ? sense.uses : 0), 0)
-    const isName = usualNames.has(word) && usesWhere(true) > usesWhere(false)
+    const isName = usualNames.has(word) && usesWhere(true) >= usesWhere(false)
     const isOdd = (sense: Sense) => Number((sense.name !== word) !== isName)
     senses.sort((a, b) => isOdd(a) - isOdd(b) || b.uses - a.uses || a.number - b.number)
   }
