@@ -17,23 +17,33 @@ interface SheetProps {
 
 /** Pixels in a millisecond; a slower pull closes the sheet from half its height on. */
 const flingSpeed = 0.5
+/** A finger that lay still for longer before it was lifted flings nothing. Slow phones tell of it late. */
+const restMs = 80
+
+interface Pull {
+  readonly time: number
+  readonly speed: number
+}
 
 /** The panel that comes up from the lower edge, follows the finger and leaves when it is pulled down. */
 export function Sheet({ label, backgroundColor, barrierColor, onClose, className = '', children }: SheetProps) {
   const layer = useRef<HTMLDivElement>(null)
 
   useDrag(
-    ({ event, first, last, movement: [, y], direction: [, way], velocity: [, speed], canceled, cancel }) => {
+    ({ event, first, last, movement: [, y], direction: [, way], velocity: [, speed], timeStamp, memo, ...gesture }) => {
       const sheet = layer.current?.querySelector('[role="dialog"]')
-      if (!layer.current || !sheet || canceled) return
-      if (first && (y < 0 || keepsPull(event, sheet))) return cancel()
+      if (!layer.current || !sheet || gesture.canceled) return
+      if (first && (y < 0 || keepsPull(event, sheet))) return gesture.cancel()
       if (event.cancelable) event.preventDefault() // the finger pulls now, and scrolls nothing
 
       const pulled = Math.max(0, y) / sheet.clientHeight
-      const isClosing = last && way >= 0 && (speed > flingSpeed || pulled > 0.5)
+      const before: Pull | undefined = memo
+      const isFlung = before && before.speed > flingSpeed && timeStamp - before.time < restMs
+      const isClosing = last && (isFlung || pulled > 0.5)
       layer.current.toggleAttribute('data-pulling', !last)
       layer.current.style.setProperty('--pulled', last && !isClosing ? '0' : String(pulled))
       if (isClosing) onClose()
+      return { time: timeStamp, speed: way * speed } satisfies Pull
     },
     {
       target: layer,

@@ -1,0 +1,26 @@
+import { useService } from '#/base/react'
+import { Button } from '#/ui/style'
+import styles from '#/ui/style/specimens.module.css'
+import { Loading } from './Loading'
+import { Spinner } from './Spinner'
+
+export const specimens = {
+  Spinner: () => (
+    <div className={styles.row}>
+      <Spinner />
+      <Spinner size={32} />
+    </div>
+  ),
+
+  'Loading dialogs (leave with the back key)': () => {
+    const loading = useService(Loading)
+    return (
+      <div className={styles.row}>
+        <Button onClick={() => loading.showLoading()}>{'showLoading'}</Button>
+        <Button onClick={() => loading.showLoadingProgress('Preparing...', { isClosedBySwipe: true })}>
+          {'showLoadingProgress'}
+        </Button>
+      </div>
+    )
+  },
+}

@@ -1,0 +1,100 @@
+import { expect, test } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { renderStack } from '#/ui/page/testStack'
+import { keepsPull } from './keepsPull'
+import { Sheets } from './Sheets'
+
+async function renderSheets() {
+  const { navigator } = await renderStack(null)
+  return { sheets: new Sheets(navigator), navigator }
+}
+
+const tapOutside = () => page.getByRole('dialog').click({ position: { x: 195, y: -40 }, force: true })
+
+test.each([
+  ['an option', () => page.getByRole('button', { name: 'By letters' }).click(), 2],
+  ['a tap beside the sheet', tapOutside, undefined],
+  ['Escape', () => userEvent.keyboard('{Escape}'), undefined],
+])('the options picker gives the choice: %s', async (_, choose, value) => {
+  const { sheets } = await renderSheets()
+  const choice = sheets.showOptionsPicker({
+    title: 'Order',
+    selected: 1,
+    options: [
+      { value: 1, title: 'By time' },
+      { value: 2, title: 'By letters' },
+    ],
+  })
+  await expect.element(page.getByRole('button', { name: 'By time' })).toHaveAttribute('aria-current', 'true')
+  await choose()
+  expect(await choice).toBe(value)
+})
+
+test('the cross and the close button choose nothing', async () => {
+  const { sheets } = await renderSheets()
+  const sheet = sheets.showCustomModalBottomSheet('Content', { title: 'Playlist', showCloseAction: true })
+  await page.getByRole('button', { name: 'Close' }).click()
+  expect(await sheet).toBeUndefined()
+
+  const list = sheets.showListOptionsBottomSheet({ label: 'Order', options: [{ value: 'a', label: 'A', icon: null }] })
+  await page.getByRole('dialog', { name: 'Order' }).getByRole('button', { name: 'Close' }).click()
+  expect(await list).toBeUndefined()
+})
+
+/** Drags the sheet's head down with the mouse, in steps of so many milliseconds. */
+async function pull(distance: number, stepMs: number) {
+  const head = page.getByRole('heading').element()
+  const { x, y } = head.getBoundingClientRect()
+  const send = (type: string, moved: number) =>
+    head.dispatchEvent(
+      new PointerEvent(type, {
+        bubbles: true,
+        pointerType: 'mouse',
+        pointerId: 1,
+        buttons: type === 'pointerup' ? 0 : 1,
+        clientX: x + 5,
+        clientY: y + 5 + moved,
+      }),
+    )
+  send('pointerdown', 0)
+  for (let step = 1; step <= 5; step++) {
+    await new Promise((done) => setTimeout(done, stepMs))
+    send('pointermove', (distance * step) / 5)
+  }
+  send('pointerup', distance)
+}
+
+test.each([
+  ['flung down leaves', 60, 10, true],
+  ['slowly pulled down a little stays', 60, 150, false],
+  ['slowly pulled below its half leaves', 300, 150, true],
+])('a sheet that is %s', async (_, distance, stepMs, isLeaving) => {
+  const { sheets, navigator } = await renderSheets()
+  void sheets.showCustomModalBottomSheet('Content', { title: 'Playlist', fixedHeight: 300 })
+  await expect.element(page.getByRole('heading')).toBeVisible()
+  await pull(distance, stepMs)
+  expect(navigator.stack).toHaveLength(isLeaving ? 1 : 2)
+})
+
+test('a pull belongs to what can still scroll up or keeps it to itself', () => {
+  const sheet = document.createElement('div')
+  sheet.innerHTML = `
+    <header data-pull><i></i></header>
+    <div class="list" style="height: 50px; overflow: auto"><i style="display: block; height: 200px"></i></div>
+    <div class="wheel" style="height: 50px; overflow: auto; overscroll-behavior-y: none">
+      <i style="display: block; height: 200px"></i>
+    </div>`
+  document.body.append(sheet)
+  const keeps = (selector: string, type = 'touch') => {
+    const event = new PointerEvent('pointermove', { pointerType: type, bubbles: true })
+    sheet.querySelector(selector)?.dispatchEvent(event)
+    return keepsPull(event, sheet)
+  }
+  expect(keeps('.list i')).toBe(false)
+  expect(keeps('.wheel i')).toBe(true)
+  expect(keeps('.list i', 'mouse')).toBe(true)
+  expect(keeps('header i', 'mouse')).toBe(false)
+  sheet.querySelector('.list')?.scrollTo(0, 20)
+  expect(keeps('.list i')).toBe(true)
+  sheet.remove()
+})
