@@ -1,0 +1,60 @@
+import { useEffect, useRef, useState } from 'react'
+import { useLatest } from '#/base/react'
+import { useSprintf } from '#/i18n/react'
+import { Spinner } from '#/ui/loading'
+import CommonStyle from '#/ui/style/common.module.css'
+import styles from './LoadMore.module.css'
+import { scrollerOf } from './scrollerOf'
+
+interface LoadMoreProps {
+  /** False ends the list. It has to turn false when an answer brings nothing new, or the list asks for ever. */
+  hasMore: boolean
+  /** Says whether it succeeded. After a failure the learner decides about the next attempt. */
+  onLoad: () => Promise<boolean>
+}
+
+/** The last thing in a list that comes in parts: fetches the next part just before the learner gets there. */
+export function LoadMore({ hasMore, onLoad }: LoadMoreProps) {
+  const sprintf = useSprintf()
+  const [status, setStatus] = useState<'idle' | 'loading' | 'failed'>('idle')
+  const footer = useRef<HTMLDivElement>(null)
+  const latest = useLatest(onLoad)
+
+  const load = async () => {
+    let isDone = false
+    setStatus('loading')
+    try {
+      isDone = await latest.current()
+    } finally {
+      setStatus(isDone ? 'idle' : 'failed')
+    }
+  }
+  const isWaiting = hasMore && status === 'idle'
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `load` only sets state and calls the newest `onLoad`
+  useEffect(() => {
+    if (!isWaiting || !footer.current) return
+    const observer = new IntersectionObserver(([entry]) => entry?.isIntersecting && void load(), {
+      root: scrollerOf(footer.current),
+      rootMargin: '70px',
+    })
+    observer.observe(footer.current)
+    return () => observer.disconnect()
+  }, [isWaiting])
+
+  return (
+    <div ref={footer} className={`${CommonStyle.infoTextStyle} ${styles.footer}`} role="status">
+      {!hasMore ? (
+        sprintf('no_more_data')
+      ) : status === 'loading' ? (
+        <>
+          <Spinner size={16} />
+          {sprintf('loading')}
+        </>
+      ) : (
+        <button type="button" className={styles.button} onClick={() => void load()}>
+          {sprintf(status === 'failed' ? 'load_failed' : 'pull_to_load')}
+        </button>
+      )}
+    </div>
+  )
+}

@@ -1,0 +1,26 @@
+import type { ReactNode } from 'react'
+import { useSprintf } from '#/i18n/react'
+import { Spinner } from '#/ui/loading'
+import { FailedView } from './FailedView'
+import styles from './StatusView.module.css'
+
+interface StatusViewProps {
+  status: 'loading' | 'ready' | 'failed'
+  onRetry: () => void
+  /** What went wrong, in the learner's language. */
+  failure?: string
+  /** The content, once it is there. */
+  children: ReactNode
+}
+
+/** Content that is loaded first: a spinner until then, and a way to try again when it couldn't be. */
+export function StatusView({ status, onRetry, failure, children }: StatusViewProps) {
+  const sprintf = useSprintf()
+  if (status === 'ready') return children
+  if (status === 'failed') return <FailedView text={failure} onRetry={onRetry} />
+  return (
+    <div className={styles.loading}>
+      <Spinner size={30} label={sprintf('Loading...')} />
+    </div>
+  )
+}

@@ -1,0 +1,124 @@
+import {
+  type CSSProperties,
+  type FocusEvent,
+  type MouseEvent,
+  type ReactNode,
+  useEffect,
+  useRef,
+  useState,
+} from 'react'
+import styles from './SwipeRow.module.css'
+import { scrollerOf } from './scrollerOf'
+import { swallowClick } from './swallowClick'
+import { flickSpeed, useSidewaysDrag } from './useSidewaysDrag'
+
+export interface SwipeAction {
+  readonly label: string
+  readonly icon: ReactNode
+  /** The button's own colour, under a white label. */
+  readonly color: string
+  readonly onTap: () => void
+}
+
+interface SwipeRowProps {
+  /** What a swipe uncovers, in the order of reading. A row without actions stays put. */
+  actions: readonly SwipeAction[]
+  /** How much of the row the uncovered actions take, from 0 to 1. */
+  paneShare?: number
+  children: ReactNode
+}
+
+/**
+ * A row that is swiped towards its start and uncovers actions at its end. A touch elsewhere, scrolling or the chosen
+ * action closes it, so that a list never has two open rows. The keyboard and screen readers find the actions behind it.
+ */
+export function SwipeRow({ actions, paneShare = actions.length > 1 ? 0.8 : 0.5, children }: SwipeRowProps) {
+  const hasActions = actions.length > 0
+  const [isUncovered, setOpen] = useState(false)
+  const isOpen = isUncovered && hasActions
+  const row = useRef<HTMLDivElement>(null)
+  const slider = useRef<HTMLDivElement>(null)
+  const pane = useRef<HTMLDivElement>(null)
+
+  const drag = useSidewaysDrag({
+    isEnabled: hasActions,
+    accepts: (distance) => isOpen || distance < 0,
+    onDrag({ isLast, distance, velocity }) {
+      if (!slider.current || !pane.current) return
+      const width = pane.current.offsetWidth
+      const uncovered = (isOpen ? width : 0) - distance
+      slider.current.toggleAttribute('data-dragged', !isLast)
+      if (isLast) {
+        slider.current.style.removeProperty('--swipe-uncovered')
+        setOpen(Math.abs(velocity) > flickSpeed ? velocity < 0 : uncovered > width / 2)
+      } else {
+        const beyond = Math.max(0, uncovered - width)
+        slider.current.style.setProperty('--swipe-uncovered', `${Math.max(0, uncovered - beyond * 0.75)}px`)
+      }
+    },
+  })
+
+  useEffect(() => {
+    if (isOpen && row.current) return closeOnLeaving(row.current, () => setOpen(false))
+  }, [isOpen])
+
+  const closeOnTap = (event: MouseEvent) => {
+    if (!isOpen) return
+    event.preventDefault()
+    event.stopPropagation()
+    setOpen(false)
+  }
+  const followKeyboard = ({ target }: FocusEvent) => {
+    if (target.matches(':focus-visible')) setOpen(Boolean(pane.current?.contains(target)))
+  }
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: fingers swipe it, and its buttons do the rest
+    <div {...drag()} ref={row} className={hasActions ? styles.row : undefined} onFocus={followKeyboard}>
+      <div
+        ref={slider}
+        className={hasActions ? styles.slider : undefined}
+        style={{ '--pane': `${paneShare * 100}%` } as CSSProperties}
+        data-open={isOpen || undefined}
+      >
+        <div onClickCapture={closeOnTap}>{children}</div>
+        {hasActions && (
+          <div ref={pane} className={styles.pane}>
+            {actions.map(({ label, icon, color, onTap }) => (
+              <button
+                key={label}
+                type="button"
+                className={styles.action}
+                style={{ backgroundColor: color }}
+                onClick={() => {
+                  setOpen(false)
+                  onTap()
+                }}
+              >
+                {icon}
+                <span className={styles.label}>{label}</span>
+              </button>
+            ))}
+          </div>
+        )}
+      </div>
+    </div>
+  )
+}
+
+function closeOnLeaving(row: Element, close: () => void) {
+  const listening = new AbortController()
+  const options = { capture: true, signal: listening.signal }
+  const scroller = scrollerOf(row)
+  const isIn = (view: Element, { target }: Event) => target instanceof Node && view.contains(target)
+  const closeOnTouch = (event: Event) => {
+    if (isIn(row, event)) return
+    // The touch that puts a row away does nothing else in its list.
+    if (isIn(scroller, event)) swallowClick()
+    close()
+  }
+  document.addEventListener('pointerdown', closeOnTouch, options)
+  document.addEventListener('focusin', (event) => !isIn(row, event) && close(), options)
+  document.addEventListener('scroll', ({ target }) => target === scroller && close(), options)
+  document.addEventListener('keydown', ({ key }) => key === 'Escape' && close(), options)
+  return () => listening.abort()
+}

@@ -1,0 +1,67 @@
+import { type KeyboardEvent, type ReactNode, useLayoutEffect, useRef } from 'react'
+import styles from './TabBar.module.css'
+import { CustomerUnderlineTabIndicator } from './TabIndicators'
+
+interface TabBarProps {
+  tabs: readonly string[]
+  index: number
+  onIndexChange: (index: number) => void
+  /** "fill" shares the width out equally; "start" lines the tabs up from the start and scrolls when they are many. */
+  layout?: 'fill' | 'start'
+  /** Stands on the lower edge of the chosen tab. */
+  indicator?: ReactNode
+  /** Other sizes and weights of the labels: `[aria-selected=true]` is the chosen one. */
+  className?: string
+}
+
+/** Names above a `Pager`: `<TabBar tabs={tabs} {...position} />` and `<Pager tabs={tabs} count={tabs.length} {...position}>`. */
+export function TabBar({ tabs, index, onIndexChange, layout = 'fill', indicator, className = '' }: TabBarProps) {
+  const bar = useRef<HTMLDivElement>(null)
+  const place = useRef<HTMLDivElement>(null)
+
+  useLayoutEffect(() => {
+    const follow = () => {
+      const tab = bar.current?.querySelectorAll<HTMLElement>('[role=tab]')[index]
+      if (!tab || !bar.current || !place.current) return
+      place.current.style.translate = `${tab.offsetLeft}px`
+      place.current.style.width = `${tab.offsetWidth}px`
+      const middle = tab.offsetLeft + (tab.offsetWidth - bar.current.clientWidth) / 2
+      bar.current.scrollTo({ left: middle, behavior: 'smooth' })
+    }
+    follow()
+    const observer = new ResizeObserver(follow)
+    for (const view of bar.current?.children ?? []) observer.observe(view)
+    return () => observer.disconnect()
+  }, [index])
+
+  const turnByKeys = (event: KeyboardEvent<HTMLDivElement>) => {
+    const line = getComputedStyle(event.currentTarget).direction === 'rtl' ? -1 : 1
+    const step = { ArrowRight: line, ArrowLeft: -line }[event.key]
+    const next = index + (step ?? 0)
+    if (!step || !tabs[next]) return
+    event.preventDefault()
+    event.currentTarget.querySelectorAll<HTMLElement>('[role=tab]')[next]?.focus()
+    onIndexChange(next)
+  }
+
+  return (
+    <div ref={bar} role="tablist" className={`${styles.bar} ${className}`} data-layout={layout} onKeyDown={turnByKeys}>
+      {tabs.map((tab, position) => (
+        <button
+          key={tab}
+          type="button"
+          role="tab"
+          className={styles.tab}
+          aria-selected={position === index}
+          tabIndex={position === index ? 0 : -1}
+          onClick={() => onIndexChange(position)}
+        >
+          {tab}
+        </button>
+      ))}
+      <div ref={place} className={styles.place}>
+        {indicator ?? <CustomerUnderlineTabIndicator />}
+      </div>
+    </div>
+  )
+}

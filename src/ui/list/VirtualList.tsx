@@ -1,0 +1,79 @@
+import { memo, type ReactNode, type Ref, useEffect, useLayoutEffect, useRef, useState } from 'react'
+import { type CustomItemComponentProps, Virtualizer, type VirtualizerHandle } from 'virtua'
+import { scrollerOf } from './scrollerOf'
+
+export type VirtualListHandle = Pick<VirtualizerHandle, 'scrollToIndex'>
+
+interface VirtualListProps<Item> {
+  items: readonly Item[]
+  keyOf: (item: Item) => string | number
+  /** Draws a row. Rows may differ in height; put the space between them into their padding. */
+  children: (item: Item, index: number) => ReactNode
+  ref?: Ref<VirtualListHandle>
+}
+
+/**
+ * A list that draws only the rows in sight, for any number of them. It scrolls with the page or `ScrollView` around it,
+ * where other views may stand above and below.
+ */
+export function VirtualList<Item>({ items, keyOf, children, ref }: VirtualListProps<Item>) {
+  const list = useRef<HTMLDivElement>(null)
+  const scroller = useRef<HTMLElement>(null)
+  const [startMargin, setStartMargin] = useState(0)
+  const [focused, setFocused] = useState<readonly number[]>([])
+
+  useLayoutEffect(() => {
+    if (!list.current) return
+    scroller.current ??= scrollerOf(list.current)
+    setStartMargin(topWithin(scroller.current, list.current))
+  })
+  // What stands above may grow or go without this list drawing again.
+  useEffect(() => {
+    const [view, around] = [list.current, scroller.current]
+    if (!view || !around) return
+    const measure = () => setStartMargin(topWithin(around, view))
+    const observer = new ResizeObserver(measure)
+    for (let outer: Element | null = view; outer && outer !== around; outer = outer.parentElement)
+      observer.observe(outer)
+    around.addEventListener('scroll', measure, { passive: true })
+    return () => {
+      observer.disconnect()
+      around.removeEventListener('scroll', measure)
+    }
+  }, [])
+
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: it only notices where the focus is
+    <div
+      ref={list}
+      // The row that holds the focus stays, however far it scrolls away.
+      onFocus={({ target }) => setFocused([Number(target.closest<HTMLElement>('[data-index]')?.dataset.index)])}
+      onBlur={() => setFocused([])}
+    >
+      <Virtualizer
+        ref={ref as Ref<VirtualizerHandle>}
+        as="ul"
+        item={Item}
+        data={items}
+        scrollRef={scroller}
+        startMargin={startMargin}
+        keepMounted={focused}
+      >
+        {(item, index) => <Row key={keyOf(item)} item={item} index={index} draw={children as DrawRow} />}
+      </Virtualizer>
+    </div>
+  )
+}
+
+/** Only the rows in sight exist, so each has to say which one it is. */
+const Item = ({ index, ...item }: CustomItemComponentProps) => (
+  <li {...item} data-index={index} aria-posinset={index + 1} aria-setsize={-1} />
+)
+
+type DrawRow = (item: unknown, index: number) => ReactNode
+
+/** Scrolling brings new rows; those that were there needn't draw again. */
+const Row = memo(({ item, index, draw }: { item: unknown; index: number; draw: DrawRow }) => draw(item, index))
+
+const topWithin = (scroller: Element, view: Element) =>
+  Math.round(view.getBoundingClientRect().top - scroller.getBoundingClientRect().top + scroller.scrollTop)

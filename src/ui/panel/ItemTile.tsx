@@ -1,0 +1,73 @@
+import type { ReactNode } from 'react'
+import { Icon } from '#/ui/icon'
+import { Switch } from '#/ui/style'
+import styles from './ItemTile.module.css'
+
+interface ItemTileProps {
+  title: string
+  /** Before the title. */
+  leading?: ReactNode
+  /** At the end of the row, in place of the arrow. */
+  trailing?: ReactNode
+  isEnabled?: boolean
+  /** Any CSS colour. */
+  background?: string
+}
+
+interface PlainTileProps extends ItemTileProps {
+  type?: undefined
+  subtitle?: string
+  /** The present setting. */
+  value?: string | number
+  /** Makes the whole row a button. */
+  onTap?: () => void
+}
+
+interface SwitchTileProps extends ItemTileProps {
+  type: 'switchItem'
+  value?: boolean
+  onTap: (isOn: boolean) => void
+}
+
+/** One row of a settings or profile list. */
+export function ItemTile(tile: PlainTileProps | SwitchTileProps) {
+  const { title, leading, trailing, isEnabled = true, background } = tile
+  const shared = { style: { background }, 'data-disabled': !isEnabled || undefined }
+
+  if (tile.type === 'switchItem')
+    return (
+      <div className={`${styles.tile} ${styles.switchTile}`} {...shared}>
+        {leading}
+        <span className={styles.title}>{title}</span>
+        <Switch
+          aria-label={title}
+          className={styles.switch}
+          checked={tile.value ?? false}
+          disabled={!isEnabled}
+          onChange={tile.onTap}
+        />
+        {trailing}
+      </div>
+    )
+
+  const content = (
+    <>
+      {leading}
+      <span className={styles.texts}>
+        <span className={styles.title}>{title}</span>
+        {tile.subtitle !== undefined && <span className={styles.subtitle}>{tile.subtitle}</span>}
+      </span>
+      {tile.value !== undefined && <span className={styles.value}>{tile.value}</span>}
+      {trailing ?? (tile.onTap && <Icon name="arrow_right" size={14} className={styles.arrow} />)}
+    </>
+  )
+  return tile.onTap ? (
+    <button type="button" className={styles.tile} disabled={!isEnabled} onClick={tile.onTap} {...shared}>
+      {content}
+    </button>
+  ) : (
+    <div className={styles.tile} {...shared}>
+      {content}
+    </div>
+  )
+}
