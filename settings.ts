@@ -12,7 +12,7 @@ const defaults = {
   TAVRINO_RELEASE_CHANNEL: 'web',
   /** The app's own link scheme. */
   TAVRINO_LINK_SCHEME: 'tavrino',
-  TAVRINO_DICTIONARY_PASSWORD: 'tavrino-words',
+  TAVRINO_DICTIONARY_PASSWORD: '3e9d0c5b7f1a4826b0d47c92e6f8a153',
 }
 
 export type Settings = Record<keyof typeof defaults, string>

@@ -16,6 +16,7 @@ const entrances: Readonly<Record<string, TextKey>> = {
   '/language': 'Language',
   '/settings/interface-mode': 'Interface Mode',
   '/settings/voice': 'Voice Settings',
+  '/settings/storage': 'Data and Storage',
   '/log': 'Log',
 }
 

@@ -1,6 +1,9 @@
 import { Clock } from '#/base/Clock'
 import { Services } from '#/base/Services'
 import { settings } from '#/base/settings'
+import { Databases } from '#/data/databases/Databases'
+import { supportedLanguages } from '#/data/databases/supportedLanguages'
+import { ApiRequests } from '#/data/http/ApiRequests'
 import { DataRepository } from '#/data/http/DataRepository'
 import { FailureNotices } from '#/data/http/FailureNotices'
 import { HttpManager } from '#/data/http/HttpManager'
@@ -12,6 +15,7 @@ import { AppDeviceInfo } from '#/model/config/AppDeviceInfo'
 import { AppPackageInfo } from '#/model/config/AppPackageInfo'
 import { FeatureSwitchConfig } from '#/model/config/FeatureSwitchConfig'
 import { RemoteConfig } from '#/model/config/RemoteConfig'
+import { AppResetService } from '#/model/profile/AppResetService'
 import { AppThemeProvider } from '#/model/profile/AppThemeProvider'
 import { DevMode } from '#/model/profile/DevMode'
 import { DictMode } from '#/model/profile/DictMode'
@@ -31,6 +35,7 @@ import { GlobalRouteObserver, Navigator } from '#/ui/navigator'
 import { Sheets } from '#/ui/sheet'
 import { Toasts } from '#/ui/toast'
 import { routeTable } from './routes'
+import { handleUncaught } from './uncaughtErrors'
 
 /** Every long-lived object of the app and what it is made of. Each is made when it is first asked for. */
 export function createServices(): Services {
@@ -55,24 +60,30 @@ export function createServices(): Services {
       // The road to the API.
       .add(NetworkAPIHeader, () => new NetworkAPIHeader(() => headerFacts(services), get(Clock)))
       .add(FailureNotices, () => new FailureNotices(apiSession(services), get(AppLocalizations), get(Toasts).showToast))
-      .add(
-        HttpManager,
-        () =>
-          new HttpManager(
-            get(AppConfig),
-            get(NetworkAPIHeader),
-            apiSession(services),
-            get(FailureNotices),
-            get(Device),
-            get(Clock),
-          ),
-      )
+      .add(ApiRequests, () => new ApiRequests(get(AppConfig), get(NetworkAPIHeader), apiSession(services)))
+      .add(HttpManager, () => new HttpManager(get(ApiRequests), get(FailureNotices), get(Device), get(Clock)))
       .add(DataRepository, () => new DataRepository(get(HttpManager), get(Files), get(Clock), readAsset, () => ''))
 
+      .add(
+        Databases,
+        () =>
+          new Databases({
+            preferences: get(Preferences),
+            files: get(Files),
+            reportError: handleUncaught,
+            dictionary: get(DictMode),
+            dictionaryPassword: settings.TAVRINO_DICTIONARY_PASSWORD,
+          }),
+      )
+
       // What the app knows.
+      .add(
+        AppResetService,
+        () => new AppResetService(get(Preferences), get(Secrets), get(ProfileStore), get(Databases), get(Files)),
+      )
       .add(ProfileStore, () => new ProfileStore(get(Preferences), get(Secrets), site()))
       .add(DevMode, () => new DevMode(get(ProfileStore)))
-      .add(DictMode, () => new DictMode(get(ProfileStore), {}))
+      .add(DictMode, () => new DictMode(get(ProfileStore), supportedLanguages))
       .add(AppThemeProvider, () => new AppThemeProvider(get(ProfileStore)))
       .add(AppConfig, () => new AppConfig(site(), get(ProfileStore), get(DevMode)))
       .add(AppDeviceInfo, () => new AppDeviceInfo(get(Device), get(Preferences)))

@@ -1,4 +1,4 @@
-import { createContext, use, useRef, useSyncExternalStore } from 'react'
+import { createContext, use, useEffect, useRef, useSyncExternalStore } from 'react'
 import type { ServiceClass, Services } from './Services'
 import type { Store } from './Store'
 
@@ -28,4 +28,16 @@ export function useLatest<Value>(value: Value): { readonly current: Value } {
   const latest = useRef(value)
   latest.current = value
   return latest
+}
+
+/** False once the view has gone, for work that ends later. */
+export function useIsMounted(): { readonly current: boolean } {
+  const isMounted = useRef(false)
+  useEffect(() => {
+    isMounted.current = true
+    return () => {
+      isMounted.current = false
+    }
+  }, [])
+  return isMounted
 }

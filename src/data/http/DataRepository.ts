@@ -40,7 +40,7 @@ export class DataRepository {
     const { result } = await this.http.get('/v5/app/config', { showError: false })
     if (isJsonObject(result)) return result
     try {
-      const own = readResultData(JSON.parse(await this.readAsset('/assets/data/config.json')))?.result
+      const own = readResultData(JSON.parse(await this.readAsset('data/config.json')))?.result
       return isJsonObject(own) ? own : undefined
     } catch (exception) {
       logHandle(exception, `AppConfigInfoData error:${exception}`)

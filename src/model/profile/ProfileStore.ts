@@ -91,6 +91,11 @@ export class ProfileStore extends Store<Profile> {
     return this.state === before ? this.#saving : this.saveProfile()
   }
 
+  /** Back to what it was before the first launch. */
+  reset(): Promise<boolean> {
+    return this.change(Profile.fromDef(this.site))
+  }
+
   saveProfile(): Promise<boolean> {
     const isSaved = this.preferences.set(name, this.#getReadableText())
     const { token, user } = this.state

@@ -1,0 +1,22 @@
+import { expect, test } from './fixture'
+
+test.use({ locale: 'ja-JP' })
+
+test('a reset forgets everything but the language', async ({ page }) => {
+  await page.goto('/settings/interface-mode')
+  await page.evaluate(() => localStorage.setItem('locale', 'ja'))
+  await page.getByRole('switch').click()
+  await page.getByRole('button', { name: 'Dark Mode' }).click()
+  const deviceId = () => page.evaluate(() => localStorage.getItem('device_id'))
+  const before = await deviceId()
+
+  await page.goto('/settings/storage')
+  await page.getByRole('button', { name: '初回起動時に戻す' }).click()
+  await page.getByRole('button', { name: 'アプリをリセット' }).click()
+  await expect(page.getByText('アプリをリセットしています…')).toBeVisible()
+  await expect(page.getByText('アプリをリセットしました')).toBeVisible()
+  await expect(page.getByRole('navigation', { name: 'ページ' })).toBeVisible()
+  expect(page.url()).toMatch(/\/home$/)
+  await expect(page.locator('html')).not.toHaveAttribute('data-theme')
+  expect(await deviceId()).not.toBe(before)
+})

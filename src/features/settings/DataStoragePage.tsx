@@ -1,0 +1,103 @@
+import { Clock } from '#/base/Clock'
+import { logHandle } from '#/base/log'
+import { useIsMounted, useService } from '#/base/react'
+import { Databases } from '#/data/databases/Databases'
+import { useSprintf } from '#/i18n/react'
+import { AppResetService } from '#/model/profile/AppResetService'
+import { DictMode } from '#/model/profile/DictMode'
+import { Device } from '#/platform/Device'
+import { Files } from '#/platform/Files'
+import { Dialogs } from '#/ui/dialog'
+import { Icon } from '#/ui/icon'
+import { Loading } from '#/ui/loading'
+import { BackIconPanel, BasePage } from '#/ui/page'
+import { Button } from '#/ui/style'
+import { Toasts } from '#/ui/toast'
+import styles from './DataStoragePage.module.css'
+
+/** Copies of what lies on the servers, made to save time. */
+const caches = ['documents/article', 'documents/voiceCache', 'documents/ttsVoiceCache']
+
+const resetWarning =
+  '⚠️ WARNING: This will completely reset the app to first launch state.\n\nThis action will:\n• Clear all user data and settings\n• Remove all cached files (~%s)\n• Reset app to welcome screen\n• Clear all databases\n• Remove all downloaded content\n\nThis action cannot be undone. Are you sure you want to continue?'
+
+/** Tells what the app keeps on the phone, and removes it. */
+export function DataStoragePage() {
+  const sprintf = useSprintf()
+  const resetService = useService(AppResetService)
+  const clock = useService(Clock)
+  const databases = useService(Databases)
+  const device = useService(Device)
+  const dialogs = useService(Dialogs)
+  const dictMode = useService(DictMode)
+  const files = useService(Files)
+  const loading = useService(Loading)
+  const { showToast } = useService(Toasts)
+  const isOpen = useIsMounted()
+
+  const isSure = (message: string) =>
+    dialogs.showNoticeDialog({ message, positiveText: sprintf('YES'), negativeText: sprintf('NO') })
+
+  const clearData = async () => {
+    if (!(await isSure(sprintf('Are you sure you want to clear data?')))) return
+    for (const folder of caches) await files.remove(folder)
+    showToast(sprintf('Data has been cleared'))
+  }
+
+  const clearDatabases = async () => {
+    const question = sprintf(
+      'Are you sure you want to clear all databases? This will remove all local dictionary data, user data, and language data.',
+    )
+    if (!(await isSure(question))) return
+    await dictMode.setDbLanguage('en_US')
+    await databases.reset()
+    showToast(sprintf('All databases have been cleared'))
+  }
+
+  const reset = async () => {
+    const size = await resetService.getDataSizeEstimate()
+    if (!isOpen.current) return
+    const isConfirmed = await dialogs.showNoticeDialog({
+      message: sprintf(resetWarning, size),
+      messageTextAlign: 'start',
+      positiveText: sprintf('RESET APP'),
+      negativeText: sprintf('CANCEL'),
+      isDestructive: true,
+    })
+    if (!isConfirmed) return
+    const dialog = loading.showLoading(sprintf('Resetting app...'))
+    try {
+      await resetService.resetToFirstLaunch()
+    } catch (exception) {
+      logHandle(exception, 'AppResetService: Error during app reset')
+      dialog.close()
+      showToast(sprintf('Reset failed: %s', String(exception)))
+      return
+    }
+    dialog.close()
+    showToast(sprintf('App has been reset successfully'))
+    await clock.wait(500)
+    device.restart() // everything in memory begins anew, too
+  }
+
+  return (
+    <BasePage title={sprintf('Data and Storage')} leading={<BackIconPanel />}>
+      <div className={styles.column}>
+        <p className={styles.explanation}>
+          {sprintf(
+            'The app does not store any of your private information, but only caches some commonly used business data locally to improve the app experience (such as dictionary entries, audio files).',
+          )}
+        </p>
+        <p>{sprintf('You can click the button below to clear local audio cache:')}</p>
+        <Button onClick={clearData}>{sprintf('Clear Data')}</Button>
+        <p>{sprintf('Clear local SQLite database:')}</p>
+        <Button onClick={clearDatabases}>{sprintf('Clear All Databases')}</Button>
+        <p className={styles.last}>{sprintf('Reset app to first launch state:')}</p>
+        <Button className={styles.reset} onClick={reset}>
+          <Icon name="refresh" size={20} />
+          {sprintf('Reset to First Launch')}
+        </Button>
+      </div>
+    </BasePage>
+  )
+}

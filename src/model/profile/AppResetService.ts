@@ -1,0 +1,46 @@
+import { log, logHandle } from '#/base/log'
+import type { Files } from '#/platform/Files'
+import type { Preferences } from '#/platform/Preferences'
+import type { Secrets } from '#/platform/Secrets'
+import type { ProfileStore } from './ProfileStore'
+
+/** What the app keeps in files; a reset empties all of it. */
+const folders = ['documents', 'temp']
+
+/** Takes the app back to its first launch without installing it anew. */
+export class AppResetService {
+  constructor(
+    private readonly preferences: Pick<Preferences, 'keys' | 'remove'>,
+    private readonly secrets: Pick<Secrets, 'clear'>,
+    private readonly profile: Pick<ProfileStore, 'reset'>,
+    private readonly databases: { reset(): Promise<void> },
+    private readonly files: Pick<Files, 'list' | 'remove'>,
+  ) {}
+
+  /** How much room the files take, such as "3.4 KB", or "Unknown". */
+  async getDataSizeEstimate(): Promise<string> {
+    try {
+      const files = (await Promise.all(folders.map((folder) => this.files.list(folder)))).flat()
+      const bytes = files.reduce((sum, file) => sum + file.size, 0)
+      if (bytes < 1024) return `${bytes} B`
+      return bytes < 1024 ** 2 ? `${(bytes / 1024).toFixed(1)} KB` : `${(bytes / 1024 ** 2).toFixed(1)} MB`
+    } catch (exception) {
+      logHandle(exception, 'AppResetService: Error calculating data size')
+      return 'Unknown'
+    }
+  }
+
+  /**
+   * Forgets everything but the language of the interface. The objects in memory know nothing of it: start the app afresh
+   * afterwards.
+   */
+  async resetToFirstLaunch(): Promise<void> {
+    log('AppResetService: Starting app reset to first launch state...')
+    for (const key of this.preferences.keys()) if (key !== 'locale') this.preferences.remove(key)
+    await this.secrets.clear()
+    await this.profile.reset()
+    await this.databases.reset()
+    for (const folder of folders) await this.files.remove(folder)
+    log('AppResetService: App reset completed successfully')
+  }
+}
