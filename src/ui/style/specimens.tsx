@@ -8,6 +8,7 @@ import { Slider } from './Slider'
 import { Switch } from './Switch'
 import styles from './specimens.module.css'
 import { TextField } from './TextField'
+import { UserAvatar } from './UserAvatar'
 
 const textStyles = {
   titleTextStyle: CommonStyle.titleTextStyle,
@@ -53,6 +54,15 @@ export const specimens = {
       </IconButton>
       <Mark shape="check" />
       <Mark shape="close" />
+    </div>
+  ),
+
+  UserAvatar: () => (
+    <div className={styles.row}>
+      <UserAvatar size={30} />
+      <UserAvatar />
+      <UserAvatar size={90} />
+      <UserAvatar size={90} userAvatarUrl="/assets/images/img_logo.webp" />
     </div>
   ),
 
