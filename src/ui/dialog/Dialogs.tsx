@@ -55,7 +55,7 @@ export class Dialogs {
           label={label}
           backgroundColor="var(--surface)"
           barrierColor="var(--dialog-barrier)"
-          onClose={() => dialog.close()}
+          onClose={dialog.close}
           className={styles.adaptive}
         >
           {content(dialog)}

@@ -57,6 +57,8 @@ export function BasePage(page: BasePageProps) {
  * the empty page may have it.
  */
 function keepKeyboard(event: MouseEvent) {
-  const isTyping = document.activeElement?.matches('input, textarea, [contenteditable]')
+  const isTyping = document.activeElement?.matches(
+    'textarea, [contenteditable], input:not([type="checkbox"], [type="radio"], [type="range"])',
+  )
   if (isTyping && event.target instanceof Element && event.target.closest('button, a')) event.preventDefault()
 }

@@ -41,7 +41,11 @@ export function Modal({ label, placement = 'center', className = '', style, chil
   return (
     <div className={styles.modal} data-placement={placement}>
       {/* biome-ignore lint/a11y: a way for fingers; Escape and the back key do the same */}
-      <div className={styles.barrier} style={{ background: barrier.barrierColor }} onClick={barrier.onTapOutside} />
+      <div
+        className={styles.barrier}
+        style={{ background: barrier.barrierColor }}
+        onClick={() => barrier.onTapOutside?.()}
+      />
       <div
         ref={dialog}
         role="dialog"

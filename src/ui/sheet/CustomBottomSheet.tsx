@@ -34,7 +34,7 @@ export function CustomBottomSheet({ title, label, onClose, children, ...options 
           <div className={styles.titleRow}>
             <h2 className={CommonStyle.dialogTitleTextStyle}>{title}</h2>
             {options.showCloseAction && (
-              <IconButton label={sprintf('Close')} className={styles.close} onClick={onClose}>
+              <IconButton label={sprintf('Close')} className={styles.close} onClick={() => onClose()}>
                 <Mark shape="close" />
               </IconButton>
             )}

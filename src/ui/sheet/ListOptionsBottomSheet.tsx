@@ -41,7 +41,7 @@ export function ListOptionsBottomSheet<Value>(properties: ListOptionsBottomSheet
           </li>
         ))}
       </ul>
-      <Button variant="text" className={styles.close} onClick={onClose}>
+      <Button variant="text" className={styles.close} onClick={() => onClose()}>
         {sprintf('Close')}
       </Button>
     </div>

@@ -16,7 +16,7 @@ interface SheetProps {
 }
 
 /** Pixels in a millisecond; a slower pull closes the sheet from half its height on. */
-const flingSpeed = 0.5
+const flingSpeed = 0.4
 /** A finger that lay still for longer before it was lifted flings nothing. Slow phones tell of it late. */
 const restMs = 80
 

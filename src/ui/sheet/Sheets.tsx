@@ -24,7 +24,7 @@ export class Sheets {
     return this.navigator.open<Result>({
       kind: 'popup',
       content: (sheet) => (
-        <CustomBottomSheet {...options} onClose={() => sheet.close()}>
+        <CustomBottomSheet {...options} onClose={sheet.close}>
           {typeof content === 'function' ? content(sheet) : content}
         </CustomBottomSheet>
       ),
@@ -55,13 +55,13 @@ export class Sheets {
           label={list.label}
           backgroundColor="var(--surface)"
           barrierColor="var(--dialog-barrier)"
-          onClose={() => sheet.close()}
+          onClose={sheet.close}
         >
           <ListOptionsBottomSheet
             options={list.options}
             selected={list.selected}
             onSelect={sheet.close}
-            onClose={() => sheet.close()}
+            onClose={sheet.close}
           />
         </Sheet>
       ),
