@@ -1,0 +1,212 @@
+import { mkdtempSync, rmSync, utimesSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { setTimeout as wait } from 'node:timers/promises'
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { type Backend, startBackend } from '#/../backend/server'
+import type { Behaviour } from '#/../backend/TestControl'
+import { FakeClock } from '#/base/Clock'
+import { refusal } from '#/base/Outcome'
+import { ApiRequests } from '#/data/http/ApiRequests'
+import { FailureNotices } from '#/data/http/FailureNotices'
+import { HttpManager } from '#/data/http/HttpManager'
+import type { NetworkKind } from '#/platform/Device'
+import { FakeFiles } from '#/platform/Files'
+import { FakePreferences } from '#/platform/Preferences'
+import { FileDownloadManager } from './FileDownloadManager'
+import type { Road } from './PartialDownloads'
+
+const folder = mkdtempSync(join(tmpdir(), 'tavrino-downloads-'))
+const path = 'documents/words.zip'
+const half = 1_000_000
+const oldWords = 'old words'.repeat(half / 4.5)
+const newWords = 'new words'.repeat(half / 4.5)
+let backend: Backend
+let files: FakeFiles
+let preferences: FakePreferences
+let changes = 0
+/** The requests of earlier tests. */
+let before: number
+
+beforeAll(async () => {
+  backend = await startBackend({ app: folder })
+})
+afterAll(async () => {
+  await backend.close()
+  rmSync(folder, { recursive: true })
+})
+beforeEach(() => {
+  files = new FakeFiles()
+  preferences = new FakePreferences()
+  publish(oldWords)
+  before = backend.received('GET /words.zip').length
+})
+
+function publish(text: string) {
+  const file = join(folder, 'words.zip')
+  writeFileSync(file, text)
+  utimesSync(file, 0, ++changes) // else two versions of the same second would look alike
+}
+
+/**
+ * Starts the app on the same phone.
+ *
+ * @param isEnding ends it at the first pause.
+ * @param forbidsCondition is for hosts that refuse a request with "If-Range".
+ */
+function start({ isEnding = false, forbidsCondition = false } = {}) {
+  const pauses: number[] = []
+  const listeners: ((network: NetworkKind) => void)[] = []
+  const session = { token: 'the token', bearer: async () => null, logout: async () => {} }
+  const http: Road = new HttpManager(
+    new ApiRequests({ baseUrl: `${backend.url}/api`, bffBaseUrl: `${backend.url}/bff` }, { data: {} }, session),
+    new FailureNotices(session, { state: { sprintf: (key) => key } }, () => {}),
+    { network: 'wifi' },
+    new FakeClock(),
+  )
+  const guarded: Road = {
+    open: async (url, options) =>
+      options?.headers?.['If-Range'] ? refusal({ code: -2, failureKind: 'connectionError' }) : http.open(url, options),
+  }
+  const downloads = new FileDownloadManager({
+    http: forbidsCondition ? guarded : http,
+    files,
+    preferences,
+    clock: {
+      wait: async (pauseMs) => {
+        pauses.push(pauseMs)
+        if (isEnding) await new Promise(() => {})
+      },
+    },
+    network: {
+      onNetwork: (listener) => {
+        listeners.push(listener)
+        return () => {}
+      },
+    },
+    config: { serverConfig: { audioUrl: backend.url } },
+    generateCacheFilePath: (_, cacheDirectory) => `documents/${cacheDirectory}.zip`,
+  })
+  const changeNetwork = (network: NetworkKind) => {
+    for (const listener of listeners) listener(network)
+  }
+  return { downloads, pauses, changeNetwork }
+}
+
+const text = async () => (await files.read(path)).text()
+const fetched = () => backend.received('GET /words.zip').slice(before)
+
+test.each([
+  ['', false],
+  [' at a host that forbids the condition', true],
+])('goes on where it stood when the app had ended%s', async (_, forbidsCondition) => {
+  backend.behave('GET /words.zip', { breakAfter: half, times: 1 })
+  const ended = start({ isEnding: true })
+  void ended.downloads.downloadFile('words.zip', { savePath: path })
+  await vi.waitFor(() => expect(ended.pauses).toHaveLength(1))
+  expect([...files.files.keys()]).toEqual([`${path}.part`])
+
+  backend.behave('GET /words.zip', { delayMs: 50, times: 1 })
+  const { downloads } = start({ forbidsCondition })
+  const progress: number[] = []
+  downloads.initialize()
+  const onProgress = (fraction: number) => progress.push(fraction)
+  expect(await downloads.downloadFile('/words.zip', { savePath: path, onProgress })).toBe(path)
+
+  expect(await text()).toBe(oldWords)
+  expect(progress[0]).toBeGreaterThan(0.4)
+  expect(progress.at(-1)).toBe(1)
+  expect(fetched().map(({ headers }) => [headers.range, headers['if-range']])).toEqual([
+    [undefined, undefined],
+    [expect.stringMatching(/^bytes=\d{6,}-$/), forbidsCondition ? undefined : expect.any(String)],
+  ])
+  expect([...files.files.keys()]).toEqual([path])
+  expect(preferences.keys()).toEqual([`file_metadata_${path}`])
+})
+
+test.each([
+  ['when the server decides', false],
+  ['when only the answer tells', true],
+])('never joins the pieces of two versions, %s', async (_, forbidsCondition) => {
+  backend.behave('GET /words.zip', { breakAfter: half, times: 1 })
+  const ended = start({ isEnding: true })
+  void ended.downloads.downloadFile('words.zip', { savePath: path })
+  await vi.waitFor(() => expect(ended.pauses).toHaveLength(1))
+
+  publish(newWords)
+  const { downloads, pauses } = start({ forbidsCondition })
+  await downloads.downloadFile('words.zip', { savePath: path })
+  expect(await text()).toBe(newWords)
+  expect(pauses).toHaveLength(forbidsCondition ? 2 : 0)
+})
+
+test('a good file stays until a whole newer one is there', async () => {
+  const { downloads } = start()
+  expect(await downloads.getFilePath('words.zip', path)).toEqual({ path, isUpdated: true })
+  expect(await downloads.getFilePath('words.zip', path)).toEqual({ path, isUpdated: false })
+
+  publish(newWords)
+  const repair = backend.behave('GET /words.zip', { breakAfter: 200_000 })
+  expect(await downloads.getFilePath('words.zip', path)).toEqual({ path, isUpdated: false })
+  expect(await downloads.downloadFile('words.zip', { savePath: path })).toBeUndefined()
+  expect(await text()).toBe(oldWords)
+
+  repair()
+  start().downloads.initialize()
+  await wait(100)
+  expect(await text(), 'nobody would learn of a change in the background').toBe(oldWords)
+  expect(await downloads.checkForUpdate('words.zip', path)).toBe(true)
+  expect(await text()).toBe(newWords)
+  expect(await downloads.checkForUpdate('words.zip', path)).toBe(false)
+})
+
+test('fetches a file again only when it has changed or was deleted as damaged', async () => {
+  const { downloads } = start()
+  const download = () => downloads.downloadFile('words.zip', { cacheDirectory: 'words' })
+  await download()
+  expect(await download()).toBe(path)
+  expect(fetched()).toHaveLength(1)
+
+  publish(newWords)
+  await download()
+  expect(await text()).toBe(newWords)
+
+  await downloads.deleteFile(path)
+  expect(files.files.size + preferences.values.size).toBe(0)
+  expect(await download()).toBe(path)
+  expect(fetched()).toHaveLength(3)
+})
+
+test.each<[string, number, string, Behaviour]>([
+  ['no such file', 0, 'never', { status: 404 }],
+  ['an excuse in place of the file', 0, 'never', { answer: () => new Response('sorry') }],
+  [
+    'the page of a hotel',
+    0,
+    'later',
+    { answer: () => new Response(oldWords, { headers: { 'content-type': 'text/html' } }) },
+  ],
+  ['a server in trouble', 3, 'later', { status: 503 }],
+  ['a lost network', 3, 'later', { breakAfter: 0 }],
+])('%s: tries %i times more, and in another network %s', async (_, retries, again, behaviour) => {
+  const { downloads, pauses, changeNetwork } = start()
+  downloads.initialize()
+  const repair = backend.behave('/words.zip', behaviour)
+  expect(await downloads.downloadFile('words.zip', { savePath: path })).toBeUndefined()
+  expect(pauses).toHaveLength(retries)
+  expect(files.files.size).toBe(0)
+
+  repair()
+  changeNetwork('none')
+  expect(files.files.size).toBe(0)
+  changeNetwork('wifi')
+  if (again === 'later') await vi.waitFor(async () => expect(await text()).toBe(oldWords))
+  else expect(preferences.keys()).toEqual([])
+})
+
+test('names a file in the log without the key in its address', () => {
+  const { downloads } = start()
+  expect(downloads.describeResourceUrl('https://a.test:81/b.mp3?key=1#c')).toBe('https://a.test:81/b.mp3')
+  expect(downloads.describeResourceUrl('b.mp3?key=1')).toBe(`${backend.url}/b.mp3`)
+  expect(downloads.describeResourceUrl('http://')).toBe('<invalid-resource-url>')
+})
