@@ -42,3 +42,33 @@ test('another language holds for open pages at once and after a reload', async (
   await page.goBack()
   await expect(page.getByRole('button', { name: '表示モード' })).toBeVisible()
 })
+
+test('an unreadable configuration leaves the former one', async ({ page, backend }) => {
+  const speechVersion = () =>
+    page.evaluate(() => JSON.parse(localStorage.getItem('profile') ?? '{}').appConfigInfo?.serverConfig.ttsVersion)
+  const withSpeech = (ttsVersion: string, more = {}) =>
+    backend.behave('/v5/app/config', {
+      change: (usual) => ({ ...usual, serverConfig: { ...usual.serverConfig, ttsVersion, ...more } }),
+    })
+  withSpeech('7')
+  await page.goto('/')
+  await expect.poll(speechVersion).toBe('7')
+
+  withSpeech('8', { audioUrl: undefined })
+  await page.reload()
+  await expect(page.getByRole('button', { name: 'Interface Mode' })).toBeVisible()
+  await expect.poll(() => backend.received('/v5/app/config')).toHaveLength(2)
+  await page.getByRole('button', { name: 'Log' }).click()
+  await expect(page.getByText('The new configuration is unreadable, the old one stays')).toBeVisible()
+  expect(await speechVersion()).toBe('7')
+})
+
+test('a start without its texts says so and can be tried again', async ({ page, backend }) => {
+  const repair = backend.behave('/assets/l10n/*', { status: 503 })
+  await page.goto('/')
+  await expect(page.getByRole('heading', { name: 'Tavrino could not start' })).toBeVisible()
+  await checkAccessibility(page)
+  repair()
+  await page.getByRole('button', { name: 'Retry' }).click()
+  await expect(page.getByRole('button', { name: 'Interface Mode' })).toBeVisible()
+})

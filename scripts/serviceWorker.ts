@@ -12,7 +12,8 @@ const SERVICES = ${JSON.stringify(services)}
 
 self.addEventListener('install', (event) => event.waitUntil((async () => {
   const cache = await caches.open(CACHE)
-  await cache.addAll(FILES.map((file) => new Request(file, { cache: 'reload' })))
+  // Asks whether a file has changed, and fetches only those that have.
+  await cache.addAll(FILES.map((file) => new Request(file, { cache: 'no-cache' })))
   await self.skipWaiting()
 })()))
 

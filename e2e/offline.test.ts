@@ -1,0 +1,16 @@
+import { expect, test } from './fixture'
+
+test.use({ serviceWorkers: 'allow' })
+
+test('once seen, the app starts without a network, at any address', async ({ page, backend }) => {
+  await page.goto('/')
+  await page.evaluate(() => navigator.serviceWorker.ready)
+  await page.reload()
+  await backend.close()
+  await page.reload()
+  await expect(page.getByRole('button', { name: 'Interface Mode' })).toBeVisible()
+  await page.goto('/language')
+  await page.getByRole('button', { name: 'English' }).click()
+  await page.getByRole('button', { name: '日本語' }).click()
+  await expect(page.getByRole('heading', { name: 'App 言語' })).toBeVisible()
+})
