@@ -1,0 +1,23 @@
+import type { Row } from '#/data/databases/Database'
+import { readInteger, readRequired, readText } from '#/model/config/json'
+import { readRow } from './readRow'
+import { readSentenceLists, type SentenceLists } from './WordSentenceEntry'
+
+/** A dictionary entry in one of the learners' languages. */
+export interface DictionaryEntryTranslation extends SentenceLists {
+  readonly dictId: string
+  readonly description: string | null
+  readonly updateTime: number | null
+}
+
+export const DictionaryEntryTranslation = {
+  fromDBJsonStr(row: Row): DictionaryEntryTranslation {
+    const json = readRow(row)
+    return {
+      dictId: readRequired(readText, json, 'dictId'),
+      description: readText(json, 'description'),
+      ...readSentenceLists(json),
+      updateTime: readInteger(json, 'updateTime'),
+    }
+  },
+}

@@ -1,0 +1,97 @@
+import { ValueStore } from '#/base/Store'
+import { normalizeENPunctuation } from '#/base/text/normalizeENPunctuation'
+import { isEnglish } from '#/base/text/patterns'
+import type { LocalDatabases } from '#/data/databases/LocalDatabases'
+import { supportedLanguages } from '#/data/databases/supportedLanguages'
+import type { Remote } from '#/platform/remote'
+import { DictionaryEntry } from './DictionaryEntry'
+import { DictionaryEntryTranslation } from './DictionaryEntryTranslation'
+import type { Word } from './Word'
+
+type Tables = Pick<Remote<LocalDatabases>, 'dictSearchDB' | 'dictWordDB' | 'dictLanguageDB' | 'wordLookup'>
+
+/** What was found for a word that somebody looked up. */
+export interface WordDetailsUpdate {
+  readonly word: string
+  /** The dictionary's language at that time. */
+  readonly dictLanguage: string
+  /** Under the name that was looked up, also when that is only a form of the word found. */
+  readonly wordInfo: Word
+}
+
+/** Looks words up, in the language that the dictionary has at that moment. */
+export class WordRepository {
+  /** The latest word that was found, for lists that show it too. */
+  readonly wordDetailsUpdates = new ValueStore<WordDetailsUpdate | undefined>(undefined)
+
+  constructor(
+    private readonly tables: Tables,
+    private readonly dictionary: { readonly dbLanguage: string },
+  ) {}
+
+  /** An inflected form has the entry of its base word, an unknown word an empty one. */
+  async getWordInfo(word: string): Promise<DictionaryEntry> {
+    const { dbLanguage } = this.dictionary
+    const found = await this.#findEntry(word)
+    if (!found) return new DictionaryEntry(word)
+    const entry = await this.#complete(found, dbLanguage)
+    this.wordDetailsUpdates.value = { word, dictLanguage: dbLanguage, wordInfo: { ...entry.toShowWord(), name: word } }
+    return entry
+  }
+
+  async getWord(word: string): Promise<Word | undefined> {
+    const [found] = await this.getWords([word])
+    return found
+  }
+
+  /** One answer for each word, in the same order. */
+  getWords(words: readonly string[]): Promise<(Word | undefined)[]> {
+    return this.tables.wordLookup.getWords(words, this.dictionary.dbLanguage)
+  }
+
+  /** The base word of an inflected form: "went" leads to "go". */
+  async getWordByTenseWord(tenseWord: string): Promise<Word | undefined> {
+    const form = await this.tables.dictSearchDB.tenseTable.searchWordByTenseWord(tenseWord)
+    return form && this.getWord(form.word)
+  }
+
+  /** The words that begin with an English text, or those whose translation holds a text in the learner's language. */
+  searchWords(text: string): Promise<Word[]> {
+    const { wordLookup } = this.tables
+    const { dbLanguage } = this.dictionary
+    const name = normalizeENPunctuation(text)
+    return isEnglish(name.replaceAll(/[-.]/g, '')) // as in "able-bodied" and "a.m."
+      ? wordLookup.searchWordsByName(name, dbLanguage)
+      : wordLookup.searchWordsByDescription(text, dbLanguage)
+  }
+
+  async #findEntry(word: string): Promise<DictionaryEntry | undefined> {
+    const { dictTable } = this.tables.dictWordDB
+    let row = await dictTable.getDictionaryInfo(word)
+    if (!row && !(await this.tables.dictSearchDB.wordTable.searchWord(word))) {
+      const baseWord = await this.getWordByTenseWord(word)
+      row = baseWord && (await dictTable.getDictionaryInfo(baseWord.name))
+    }
+    return row && DictionaryEntry.fromDBJsonStr(row)
+  }
+
+  /** Adds what the other databases know: the definitions and the forms of the word. */
+  async #complete(entry: DictionaryEntry, dbLanguage: string): Promise<DictionaryEntry> {
+    const { wordTable, tenseTable } = this.tables.dictSearchDB
+    const { translationTable } = this.tables.dictLanguageDB
+    const [word, translation, tenseWords, base] = await Promise.all([
+      wordTable.searchWord(entry.word),
+      dbLanguage in supportedLanguages ? translationTable.getTranslation(entry.dictId, dbLanguage) : undefined,
+      tenseTable.searchTenseWords(entry.word),
+      tenseTable.searchWordByTenseWord(entry.word),
+    ])
+    const forms = [entry.word, ...tenseWords.map(({ tenseWord }) => tenseWord), ...(base ? [base.word] : [])]
+    const complete = entry.with({
+      definition: word?.description ?? entry.definition,
+      dbLanguage,
+      tenseWords,
+      highlightWords: [...new Set(forms)],
+    })
+    return translation ? complete.translate(DictionaryEntryTranslation.fromDBJsonStr(translation)) : complete
+  }
+}

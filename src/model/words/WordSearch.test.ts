@@ -1,0 +1,33 @@
+import { expect, test } from 'vitest'
+import type { Word } from './Word'
+import { WordSearch } from './WordSearch'
+
+function start() {
+  const asked = new Map<string, { answer: (words: Word[]) => void; fail: (error: Error) => void }>()
+  const search = new WordSearch({
+    searchWords: (text) => new Promise((answer, fail) => asked.set(text, { answer, fail })),
+  })
+  return { search, asked }
+}
+
+const found = (name: string): Word[] => [{ dictId: name, name, description: null }]
+
+test('shows only what belongs to the latest text, in whatever order the answers come', async () => {
+  const { search, asked } = start()
+  const running = [search.search('a'), search.search('ap '), search.search(' ap')]
+  expect([...asked.keys()]).toEqual(['a', 'ap'])
+  asked.get('ap')?.answer(found('apple'))
+  asked.get('a')?.answer(found('a'))
+  await Promise.all(running)
+  expect(search.state).toEqual({ status: 'ready', keyword: 'ap', words: found('apple') })
+  await search.search('')
+  expect(search.state.words).toEqual([])
+})
+
+test('a failure is not an empty list', async () => {
+  const { search, asked } = start()
+  const running = search.search('a')
+  asked.get('a')?.fail(new Error('in use'))
+  await running
+  expect(search.state.status).toBe('failed')
+})
