@@ -53,7 +53,7 @@ export function WordCountTextField({
   return (
     <div className={className}>
       <Element
-        dir="auto"
+        dir={text === '' ? undefined : 'auto'} // an empty field follows the language of its hint
         aria-label={hintText}
         aria-describedby={showCounter ? counterId : undefined}
         {...field}

@@ -1,23 +1,19 @@
 import { useRef } from 'react'
+import { ScrollView, type ScrollViewHandle } from '#/ui/list'
 import { ControllerAttachedScrollbar } from './ControllerAttachedScrollbar'
 import styles from './specimens.module.css'
 
 function Messages() {
-  const controller = useRef<{ element: HTMLElement }>(null)
+  const list = useRef<ScrollViewHandle>(null)
   return (
     <div className={styles.place}>
-      <ControllerAttachedScrollbar controller={controller}>
-        <div
-          ref={(element) => {
-            controller.current = element && { element }
-          }}
-          className={styles.list}
-        >
+      <ControllerAttachedScrollbar controller={list}>
+        <ScrollView ref={list}>
           {Array.from({ length: 40 }, (_, index) => (
             // biome-ignore lint/suspicious/noArrayIndexKey: the lines stay where they are
             <p key={index}>{`Message ${index + 1}`}</p>
           ))}
-        </div>
+        </ScrollView>
       </ControllerAttachedScrollbar>
     </div>
   )

@@ -1,0 +1,2 @@
+export { InteractivePlusText } from './InteractivePlusText'
+export { InteractiveWordText } from './InteractiveWordText'
