@@ -29,14 +29,11 @@ export class WordRepository {
     private readonly dictionary: { readonly dbLanguage: string },
   ) {}
 
-  /** An inflected form has the entry of its base word, an unknown word an empty one. */
+  /** An inflected form has the entry of its base word ("went" that of "go"), an unknown word an empty one. */
   async getWordInfo(word: string): Promise<DictionaryEntry> {
     const { dbLanguage } = this.dictionary
-    const found = await this.#findEntry(word)
-    if (!found) return new DictionaryEntry(word)
-    const entry = await this.#complete(found, dbLanguage)
-    this.wordDetailsUpdates.value = { word, dictLanguage: dbLanguage, wordInfo: { ...entry.toShowWord(), name: word } }
-    return entry
+    const entry = await this.#findEntry(word)
+    return entry ? this.#complete(entry, word, dbLanguage) : new DictionaryEntry(word)
   }
 
   async getWord(word: string): Promise<Word | undefined> {
@@ -47,12 +44,6 @@ export class WordRepository {
   /** One answer for each word, in the same order. */
   getWords(words: readonly string[]): Promise<(Word | undefined)[]> {
     return this.tables.wordLookup.getWords(words, this.dictionary.dbLanguage)
-  }
-
-  /** The base word of an inflected form: "went" leads to "go". */
-  async getWordByTenseWord(tenseWord: string): Promise<Word | undefined> {
-    const form = await this.tables.dictSearchDB.tenseTable.searchWordByTenseWord(tenseWord)
-    return form && this.getWord(form.word)
   }
 
   /** The words that begin with an English text, or those whose translation holds a text in the learner's language. */
@@ -66,17 +57,18 @@ export class WordRepository {
   }
 
   async #findEntry(word: string): Promise<DictionaryEntry | undefined> {
+    const { wordTable, tenseTable } = this.tables.dictSearchDB
     const { dictTable } = this.tables.dictWordDB
     let row = await dictTable.getDictionaryInfo(word)
-    if (!row && !(await this.tables.dictSearchDB.wordTable.searchWord(word))) {
-      const baseWord = await this.getWordByTenseWord(word)
-      row = baseWord && (await dictTable.getDictionaryInfo(baseWord.name))
+    if (!row && !(await wordTable.searchWord(word))) {
+      const form = await tenseTable.searchWordByTenseWord(word)
+      row = form && (await dictTable.getDictionaryInfo(form.word))
     }
     return row && DictionaryEntry.fromDBJsonStr(row)
   }
 
-  /** Adds what the other databases know: the definitions and the forms of the word. */
-  async #complete(entry: DictionaryEntry, dbLanguage: string): Promise<DictionaryEntry> {
+  /** Adds what the other databases know, the definitions and the forms, and tells the lists of it. */
+  async #complete(entry: DictionaryEntry, lookedUp: string, dbLanguage: string): Promise<DictionaryEntry> {
     const { wordTable, tenseTable } = this.tables.dictSearchDB
     const { translationTable } = this.tables.dictLanguageDB
     const [word, translation, tenseWords, base] = await Promise.all([
@@ -86,12 +78,15 @@ export class WordRepository {
       tenseTable.searchWordByTenseWord(entry.word),
     ])
     const forms = [entry.word, ...tenseWords.map(({ tenseWord }) => tenseWord), ...(base ? [base.word] : [])]
-    const complete = entry.with({
+    const english = entry.with({
       definition: word?.description ?? entry.definition,
       dbLanguage,
       tenseWords,
       highlightWords: [...new Set(forms)],
     })
-    return translation ? complete.translate(DictionaryEntryTranslation.fromDBJsonStr(translation)) : complete
+    const complete = translation ? english.translate(DictionaryEntryTranslation.fromDBJsonStr(translation)) : english
+    const wordInfo = { ...complete.toShowWord(), name: lookedUp }
+    this.wordDetailsUpdates.value = { word: lookedUp, dictLanguage: dbLanguage, wordInfo }
+    return complete
   }
 }
