@@ -22,10 +22,16 @@ export class TenseTable {
     )
   }
 
-  /** Of several base words the first one in the file is the most likely: "left" leads to "leave". */
+  /**
+   * Of several base words the first one in the file is the most likely: "left" leads to "leave". A sentence may begin with
+   * the form.
+   */
   searchWordByTenseWord(tenseWord: string): Promise<TenseRow | undefined> {
     return this.file.use((database) =>
-      database.row<TenseRow>('SELECT * FROM tense WHERE tenseWord = ? ORDER BY id LIMIT 1', tenseWord),
+      database.row<TenseRow>(
+        'SELECT * FROM tense WHERE tenseWord IN (?1, lower(?1)) ORDER BY tenseWord = ?1 DESC, id LIMIT 1',
+        tenseWord,
+      ),
     )
   }
 }

@@ -53,3 +53,19 @@ test("keeps the order of a book's words", async () => {
   expect(await glossaryBookWordTable.getWord('other', 'apple')).toMatchObject({ word: 'Apple' })
   expect(await glossaryBookWordTable.getWord('book', 'apple')).toBeUndefined()
 })
+
+test('the word that was looked up last comes first, and each word once', async () => {
+  const { databases } = await openTestDatabases()
+  const { wordHistoryTable } = databases.userDB
+  for (const [name, description] of [
+    ['apple', 'old'],
+    ['Apple', ''],
+    ['pear', ''],
+    ['apple', 'new'],
+  ] as const)
+    await wordHistoryTable.addWord({ dictId: `id-${name}`, name, description })
+  const words = await wordHistoryTable.getWords()
+  expect(words.map(({ name, description }) => name + description)).toEqual(['applenew', 'pear', 'Apple'])
+  await wordHistoryTable.clearWords()
+  expect(await wordHistoryTable.getWords()).toEqual([])
+})

@@ -5,17 +5,24 @@ import { DatabaseHolder } from './DatabaseHolder'
 import { GlossaryBookWordTable } from './GlossaryBookWordTable'
 import { StudyArticleTable } from './StudyArticleTable'
 import type { Surroundings } from './Surroundings'
+import { WordHistoryTable } from './WordHistoryTable'
 
 const schemaVersion = 12
 const chatMessageTable =
   'CREATE TABLE IF NOT EXISTS chat_message (id TEXT, clientId TEXT, fromUserId TEXT, toUserId TEXT, messageType TEXT, content TEXT, entities TEXT, sendTimeStr TEXT, messageStatus TEXT, mediaPath TEXT, thumbMediaPath TEXT, functionId TEXT, isHaveRead TEXT)'
-const tables = [GlossaryBookWordTable.createTable, StudyArticleTable.createTable, chatMessageTable]
+const tables = [
+  GlossaryBookWordTable.createTable,
+  StudyArticleTable.createTable,
+  WordHistoryTable.createTable,
+  chatMessageTable,
+]
 
 /** The learner's own data on this device. */
 export class UserDB extends DatabaseHolder {
   protected readonly tag = 'UserDB'
   readonly glossaryBookWordTable: GlossaryBookWordTable
   readonly studyArticleTable = new StudyArticleTable(this)
+  readonly wordHistoryTable = new WordHistoryTable(this)
 
   constructor(
     files: DatabaseFiles,

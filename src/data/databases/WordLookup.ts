@@ -9,12 +9,19 @@ import type { SearchRow } from './WordTable'
  */
 export class WordLookup {
   constructor(
-    private readonly search: Pick<DictSearchDB, 'wordTable'>,
+    private readonly search: Pick<DictSearchDB, 'wordTable' | 'tenseTable'>,
     private readonly translations: DictTranslationTable,
   ) {}
 
+  /** The base word of an inflected form comes first: "made" is no headword, but madeira and others begin with it. */
   async searchWordsByName(prefix: string, language: string): Promise<SearchRow[]> {
-    return this.#translate(await this.search.wordTable.searchWordsByName(prefix), language)
+    const { wordTable, tenseTable } = this.search
+    const words = await wordTable.searchWordsByName(prefix)
+    const isHeadword = words.some(({ name }) => name.toLowerCase() === prefix.toLowerCase())
+    const form = isHeadword ? undefined : await tenseTable.searchWordByTenseWord(prefix)
+    const baseWord = form && (await wordTable.searchWord(form.word))
+    const others = words.filter(({ dictId }) => dictId !== baseWord?.dictId)
+    return this.#translate(baseWord ? [baseWord, ...others] : words, language)
   }
 
   /** Nothing for a language without a translation database. */

@@ -13,6 +13,7 @@ beforeAll(async () => {
     '50%': 3,
     '500': 9,
     go: 90,
+    goner: 2,
     leave: 60,
     left: 40,
     US: 5,
@@ -63,6 +64,16 @@ test('a base word has all of its forms', async () => {
   const { tenseTable } = databases.dictSearchDB
   expect((await tenseTable.searchTenseWords('go')).map(({ tenseWord }) => tenseWord)).toEqual(['went', 'gone', 'going'])
   expect(await tenseTable.searchWordByTenseWord('left')).toMatchObject({ word: 'leave' })
+})
+
+test.each([
+  ['went', ['go']],
+  ['Gone', ['go', 'goner']],
+  ['left', ['left']],
+  ['go', ['go', 'goner']],
+])('a search for "%s" finds the base word of a form that is no headword', async (prefix, expected) => {
+  const rows = await databases.wordLookup.searchWordsByName(prefix, 'zh_CN')
+  expect(rows.map(({ name }) => name)).toEqual(expected)
 })
 
 test('lists show the definitions of the chosen language, where there are any', async () => {
