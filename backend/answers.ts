@@ -1,0 +1,31 @@
+import type { HttpBindings } from '@hono/node-server'
+import type { Context, MiddlewareHandler } from 'hono'
+import type { Account, Accounts } from './Accounts'
+import type { Uploads } from './Uploads'
+
+/** What a route finds in its context besides the request. */
+export interface Env {
+  Bindings: HttpBindings
+  Variables: {
+    accounts: Accounts
+    uploads: Uploads
+    /** The address by which the caller reached this backend; what an answer points to lies under it. */
+    origin: string
+    /** Only behind `needsAccount`. */
+    account: Account
+  }
+}
+
+/** All services answer in this envelope. Its code tells of success, not the HTTP status. */
+export const answer = (c: Context, result: unknown = null) => c.json({ code: 200, message: null, result })
+
+/** Without a message the app has a text of its own for 403 and 500. */
+export const refuse = (c: Context, code: number, message: string | null = null) =>
+  c.json({ code, message, result: null })
+
+export const needsAccount: MiddlewareHandler<Env> = async (c, next) => {
+  const account = c.var.accounts.signedIn(c.req.header('token') ?? '')
+  if (!account) return refuse(c, 401)
+  c.set('account', account)
+  return next()
+}

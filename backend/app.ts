@@ -1,0 +1,30 @@
+import type { Server } from 'node:http'
+import { RESPONSE_ALREADY_SENT } from '@hono/node-server/utils/response'
+import { Hono } from 'hono'
+import type { Env } from './answers'
+import { sendFile } from './files'
+
+/** Their names change with their content. What comes from `public/` lies in folders below. */
+const hashed = /^\/assets\/[^/]+-[\w-]{8}\.\w+$/
+
+/** The built app. Its pages have addresses of their own, which all begin with the same file. */
+export const builtApp = (folder: string) =>
+  new Hono<Env>().get('*', async (c) => {
+    const { path } = c.req
+    const isPage = !/\.\w+$/.test(path)
+    const found = isPage
+      ? await sendFile(c, folder, '/index.html')
+      : await sendFile(c, folder, path, hashed.test(path) ? { 'cache-control': 'max-age=31536000, immutable' } : {})
+    return found ?? c.text('There is no such file.', 404)
+  })
+
+/** The app straight from its sources, changing in the open page as they do. */
+export async function liveApp(server: Server) {
+  const { createServer } = await import('vite')
+  const vite = await createServer({ server: { middlewareMode: true, ws: { server } } })
+  const app = new Hono<Env>().all('*', (c) => {
+    if (c.env.outgoing) vite.middlewares(c.env.incoming, c.env.outgoing)
+    return RESPONSE_ALREADY_SENT
+  })
+  return { app, close: () => vite.close() }
+}

@@ -1,0 +1,34 @@
+import { networkInterfaces } from 'node:os'
+import { join } from 'node:path'
+import { builtFolder, ensureApp } from './build'
+import { startBackend } from './server'
+import { root } from './settings'
+
+const isLive = process.argv.includes('--dev')
+const port = Number(process.env.PORT || 8390)
+const host = process.env.HOST || '127.0.0.1'
+
+if (!isLive) await ensureApp()
+try {
+  const backend = await startBackend({
+    port,
+    host,
+    // Browsers keep what they know of an account apart by port, too.
+    folder: join(root, '.data', String(port)),
+    app: builtFolder,
+    isLive,
+    isRecording: false,
+  })
+  console.log(`Tavrino: ${backend.url}`)
+  const addresses = Object.values(networkInterfaces()).flatMap((all) => all ?? [])
+  const outside = addresses.find(({ family, internal }) => family === 'IPv4' && !internal)?.address
+  if (host === '127.0.0.1') console.log('For a phone in the same network: HOST=0.0.0.0 npm start')
+  else if (outside) console.log(`On a phone in the same network: http://${outside}:${port}`)
+
+  const end = () => void backend.close().then(() => process.exit(0))
+  process.once('SIGINT', end).once('SIGTERM', end)
+} catch (error) {
+  if ((error as NodeJS.ErrnoException).code !== 'EADDRINUSE') throw error
+  console.error(`Port ${port} is taken. Stop what runs there, or choose another port: PORT=${port + 1} npm start`)
+  process.exit(1)
+}

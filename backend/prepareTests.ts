@@ -1,0 +1,13 @@
+import { cpSync, mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { builtFolder, ensureApp } from './build'
+
+/** Runs before all browser tests. They get a copy of the app, since somebody may build it anew while they run. */
+export default async function prepareTests() {
+  await ensureApp()
+  const copy = mkdtempSync(join(tmpdir(), 'tavrino-app-'))
+  cpSync(builtFolder, copy, { recursive: true })
+  process.env.APP_UNDER_TEST = copy
+  return () => rmSync(copy, { recursive: true, force: true })
+}

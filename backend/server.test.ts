@@ -1,0 +1,224 @@
+import { once } from 'node:events'
+import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { request } from 'node:http'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, test, vi } from 'vitest'
+import { WebSocket } from 'ws'
+import { ask, signIn } from './ask'
+import { type Backend, startBackend } from './server'
+
+const folder = mkdtempSync(join(tmpdir(), 'tavrino-test-'))
+const app = join(folder, 'app')
+let backend: Backend
+
+beforeAll(() => {
+  mkdirSync(join(app, 'assets/audio'), { recursive: true })
+  writeFileSync(join(app, 'index.html'), '<title>Tavrino</title>')
+  writeFileSync(join(app, '.sources'), 'secret')
+  writeFileSync(join(app, 'assets/main-Ab3_x-9Z.js'), `${'1;'.repeat(1000)}`)
+  writeFileSync(join(app, 'assets/audio/tone.mp3'), '0123456789')
+  writeFileSync(join(folder, 'outside.txt'), 'secret')
+})
+beforeEach(async () => {
+  backend = await startBackend({ app })
+})
+afterEach(() => backend.close())
+afterAll(() => rmSync(folder, { recursive: true }))
+
+describe('accounts', () => {
+  test('gives a device the same account again, also after a restart', async () => {
+    const options = { app, folder: join(folder, 'data') }
+    const before = await startBackend(options)
+    const token = await signIn(before)
+    const { result: account } = await ask(before, 'GET', '/v2/user/info', { token })
+    await before.close()
+
+    const after = await startBackend(options)
+    expect(await ask(after, 'GET', '/v2/user/info', { token })).toMatchObject({ code: 200, result: account })
+    expect(await ask(after, 'POST', '/v1/user/deviceLogin')).toMatchObject({ code: 200, result: { user: account } })
+    const { result: other } = await ask(after, 'GET', '/v2/user/info', { token: await signIn(after, 'device-2') })
+    expect(other).not.toMatchObject({ id: (account as { id: string }).id })
+    await after.close()
+  })
+
+  test('refuses an unknown and an expired token', async () => {
+    const token = await signIn(backend)
+    expect(await ask(backend, 'GET', '/v2/user/info', { token: 'x' })).toMatchObject({ code: 401 })
+    expect(await ask(backend, 'GET', '/v2/user/info', { token })).toMatchObject({ code: 200 })
+    backend.expireSessions()
+    expect(await ask(backend, 'GET', '/v2/user/info', { token })).toMatchObject({ code: 401 })
+  })
+
+  test('refuses a request whose signature is wrong', async () => {
+    const warning = vi.spyOn(console, 'warn').mockReturnValue()
+    const response = await fetch(`${backend.url}/api/v5/app/config`, { headers: { signature: '0'.repeat(32) } })
+    expect(await response.json()).toMatchObject({ code: 403, result: null })
+    expect(warning).toHaveBeenCalledWith('GET /api/v5/app/config: the signature is missing or wrong')
+    warning.mockRestore()
+  })
+})
+
+test('keeps an upload once and gives it back, but never as a part of the app', async () => {
+  const token = await signIn(backend)
+  const upload = (name: string) => {
+    const form = new FormData()
+    form.append('file', new File(['<script>1</script>'], name))
+    return ask(backend, 'POST', '/v1/upload?fileType=file', { form, token })
+  }
+  const { result: address } = await upload('/note.html')
+  expect((await upload('other.HTML')).result).toBe(address)
+  const response = await fetch(address as string)
+  expect(await response.text()).toBe('<script>1</script>')
+  expect(response.headers.get('content-security-policy')).toBe('sandbox')
+
+  const hash = /([0-9a-f]{64})\.html$/.exec(address as string)?.[1] ?? ''
+  const form = { type: 'test', fileExt: 'html', hash }
+  expect((await ask(backend, 'POST', '/v1/app/upload/credential', { form, token })).result).toMatchObject({
+    exists: true,
+    publicUrl: address,
+  })
+  expect(await ask(backend, 'POST', '/v1/app/upload/credential', { form })).toMatchObject({ code: 401 })
+})
+
+describe('files', () => {
+  const get = (path: string, headers: Record<string, string> = {}) => fetch(backend.url + path, { headers })
+
+  test.each([
+    ['bytes=2-4', 206, '234', 'bytes 2-4/10'],
+    ['bytes=7-', 206, '789', 'bytes 7-9/10'],
+    ['bytes=-2', 206, '89', 'bytes 8-9/10'],
+    ['bytes=8-99', 206, '89', 'bytes 8-9/10'],
+    ['bytes=10-', 416, '', 'bytes */10'],
+    ['bytes=0-1,4-5', 200, '0123456789', null],
+  ])('answers the range %s with %i', async (range, status, text, contentRange) => {
+    const response = await get('/assets/audio/tone.mp3', { range })
+    expect([response.status, await response.text(), response.headers.get('content-range')]).toEqual([
+      status,
+      text,
+      contentRange,
+    ])
+  })
+
+  test('goes on with a download only while the file is the same', async () => {
+    const etag = (await get('/assets/audio/tone.mp3')).headers.get('etag') ?? ''
+    const rest = (condition: string) => get('/assets/audio/tone.mp3', { range: 'bytes=8-', 'if-range': condition })
+    expect((await rest(etag)).status).toBe(206)
+    expect((await rest('"other"')).status).toBe(200)
+    expect((await get('/assets/audio/tone.mp3', { 'if-none-match': etag })).status).toBe(304)
+  })
+
+  test('lets browsers keep what is named by its content, and compresses it', async () => {
+    const script = await get('/assets/main-Ab3_x-9Z.js')
+    expect(script.headers.get('cache-control')).toContain('immutable')
+    expect(script.headers.get('content-encoding')).toBe('gzip')
+    const tag = script.headers.get('etag') ?? ''
+    expect((await get('/assets/main-Ab3_x-9Z.js', { 'if-none-match': tag })).status).toBe(304)
+    expect((await get('/')).headers.get('cache-control')).toBe('no-cache')
+  })
+
+  test('gives every page address the same page, and a missing file none', async () => {
+    expect(await (await get('/wordInfo/hello')).text()).toBe('<title>Tavrino</title>')
+    expect((await get('/assets/gone-12345678.js')).status).toBe(404)
+  })
+
+  test.each(['/.sources', '/..%2foutside.txt', '/assets/..%2f..%2foutside.txt', '/%ff.txt'])(
+    'keeps %s to itself',
+    async (path) => {
+      // `fetch` would tidy the address up.
+      const question = request(backend.url, { path }).end()
+      const [answer] = await once(question, 'response')
+      answer.resume()
+      expect(answer.statusCode).toBe(404)
+    },
+  )
+})
+
+describe('on request of a test', () => {
+  const status = () => ask(backend, 'GET', '/v1/app/recordAppStatus?status=1')
+
+  test('tells what it received', async () => {
+    await status()
+    await signIn(backend)
+    expect(backend.received('/v1/app/recordAppStatus')).toMatchObject([
+      { method: 'GET', query: { status: '1' }, headers: { 'device-id': 'device-1' } },
+    ])
+    expect(backend.received('POST /api/*')).toHaveLength(1)
+  })
+
+  test('refuses, answers differently and gets back to normal', async () => {
+    const normal = backend.behave('/v1/app/recordAppStatus', { code: 500, message: 'Busy' })
+    expect(await status()).toEqual({ code: 500, message: 'Busy', result: null })
+    backend.behave('/v1/app/recordAppStatus', { result: [1], times: 1 })
+    expect(await status()).toMatchObject({ code: 200, result: [1] })
+    expect(await status()).toMatchObject({ code: 500 })
+    normal()
+    expect(await status()).toEqual({ code: 200, message: null, result: null })
+
+    backend.behave('/v1/user/deviceLogin', { change: (usual) => ({ ...usual, token: 'other' }) })
+    expect(await signIn(backend)).toBe('other')
+  })
+
+  test('slows one host down', async () => {
+    backend.behave('/ping', { host: '127.0.0.1', delayMs: 150 })
+    const time = async (url: string) => {
+      const start = performance.now()
+      expect((await fetch(`${url}/api/ping`)).status).toBe(200)
+      return performance.now() - start
+    }
+    await time(backend.url)
+    expect(await time(backend.url)).toBeLessThan(100)
+    expect(await time(backend.url.replace('localhost', '127.0.0.1'))).toBeGreaterThan(140)
+  })
+
+  test('breaks the connection in the middle of a file', async () => {
+    backend.behave('/assets/audio/*', { breakAfter: 4 })
+    const response = await fetch(`${backend.url}/assets/audio/tone.mp3`)
+    expect(response.headers.get('content-length')).toBe('10')
+    const reader = (response.body as ReadableStream<Uint8Array>).getReader()
+    expect(new TextDecoder().decode((await reader.read()).value)).toBe('0123')
+    await expect(reader.read()).rejects.toThrow()
+
+    backend.behave('/assets/audio/*', { breakAfter: 0 })
+    await expect(fetch(`${backend.url}/assets/audio/tone.mp3`)).rejects.toThrow()
+  })
+})
+
+describe('the chat socket', () => {
+  async function connect(token: string) {
+    const headers = Buffer.from(JSON.stringify({ token, Model: 'Pixel' })).toString('base64url')
+    const socket = new WebSocket(`${backend.url.replace('http', 'ws')}/ws`, ['app', `h.${headers}`])
+    await once(socket, 'open')
+    return socket
+  }
+  async function say(socket: WebSocket, packet: object) {
+    socket.send(JSON.stringify(packet))
+    const [data] = await once(socket, 'message')
+    return JSON.parse(String(data))
+  }
+  const message = { requestId: 'r1', type: 'message', token: null, timestamp: 1, dataBody: { content: 'Hi' } }
+
+  test('answers packets under their id, and errors inside the body', async () => {
+    const socket = await connect(await signIn(backend))
+    expect(socket.protocol).toBe('app')
+    expect(await say(socket, message)).toMatchObject({ requestId: 'r1', type: 'message', dataBody: { content: 'Hi' } })
+    expect(backend.received('ws:message')).toMatchObject([{ headers: { model: 'Pixel' }, body: message }])
+    backend.behave('ws:message', { code: 400, message: 'Blocked' })
+    expect((await say(socket, message)).dataBody).toEqual({ errorCode: 400, errorMessage: 'Blocked' })
+
+    const stranger = await connect('x')
+    expect((await say(stranger, { ...message, type: 'ack' })).dataBody).toMatchObject({ errorCode: 401 })
+  })
+
+  test('speaks first and breaks off when told to', async () => {
+    const socket = await connect(await signIn(backend))
+    const heard = once(socket, 'message')
+    backend.send({ type: 'message', dataBody: { content: 'Hello' } })
+    expect(JSON.parse(String((await heard)[0]))).toMatchObject({ requestId: null, dataBody: { content: 'Hello' } })
+    const closed = once(socket, 'close')
+    backend.dropSockets()
+    await closed
+    backend.behave('/ws', { status: 503 })
+    await expect(connect('x')).rejects.toThrow('503')
+  })
+})

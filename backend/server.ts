@@ -1,0 +1,146 @@
+import { once } from 'node:events'
+import { mkdirSync, mkdtempSync, rmSync } from 'node:fs'
+import type { Server } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { createAdaptorServer } from '@hono/node-server'
+import { Hono } from 'hono'
+import { bodyLimit } from 'hono/body-limit'
+import { except } from 'hono/combine'
+import { compress } from 'hono/compress'
+import { cors } from 'hono/cors'
+import { WebSocketServer } from 'ws'
+import { Accounts } from './Accounts'
+import { type Env, refuse } from './answers'
+import { builtApp, liveApp } from './app'
+import { sendFile } from './files'
+import { api } from './rest'
+import { root, settings } from './settings'
+import { needsSignature } from './signature'
+import { socket } from './socket'
+import { type Behaviour, type Received, TestControl } from './TestControl'
+import { Uploads } from './Uploads'
+
+export interface BackendOptions {
+  /** Any free one, if not given. */
+  port?: number
+  host?: string
+  /** Where accounts and uploads are kept. Without it they vanish with the backend. */
+  folder?: string
+  /** The folder of the built app. */
+  app?: string
+  /** Serves the app from its sources instead. */
+  isLive?: boolean
+  /** Remembers every request for `received`. */
+  isRecording?: boolean
+}
+
+export interface Backend {
+  readonly url: string
+  /** The requests that an address got, oldest first; all of them without an address. */
+  received(address?: string): readonly Received[]
+  /** Treats the requests of an address differently until the answer is called. */
+  behave(address: string, behaviour: Behaviour): () => void
+  /** Says something to every open chat socket. */
+  send(packet: { type: string; requestId?: string; dataBody: unknown }): void
+  /** Breaks every open chat socket. */
+  dropSockets(): void
+  /** Makes every token invalid. */
+  expireSessions(): void
+  close(): Promise<void>
+}
+
+/** All services of the app and the app itself, on one address. */
+export async function startBackend({
+  port = 0,
+  host = '127.0.0.1',
+  folder,
+  app = join(root, 'dist'),
+  isLive = false,
+  isRecording = true,
+}: BackendOptions = {}): Promise<Backend> {
+  const control = new TestControl(isRecording)
+  const routes = new Hono<Env>()
+  const sockets = new WebSocketServer({
+    noServer: true,
+    handleProtocols: (protocols) => protocols.has('app') && 'app',
+  })
+  const server = createAdaptorServer({ fetch: routes.fetch, websocket: { server: sockets } }) as Server
+  const page = isLive ? await liveApp(server) : { app: builtApp(app), close: async () => {} }
+
+  // The port comes first: it keeps a second backend away from the folder.
+  server.listen(port, host)
+  await once(server, 'listening')
+  const { port: actualPort } = server.address() as AddressInfo
+  const data = folder ?? mkdtempSync(join(tmpdir(), 'tavrino-'))
+  mkdirSync(data, { recursive: true })
+  const accounts = new Accounts(join(data, 'accounts.json'))
+  const uploads = new Uploads(join(data, 'uploads'))
+
+  routes.use(compress())
+  routes.use(async (c, next) => {
+    const { protocol, host } = new URL(c.req.url)
+    c.set('origin', `${c.req.header('x-forwarded-proto') ?? protocol.slice(0, -1)}://${host}`)
+    c.set('accounts', accounts)
+    c.set('uploads', uploads)
+    return next()
+  })
+  const services = ['/api/*', '/bff/*', '/voices/*', '/data/*', '/upload/*', '/assets-host/*']
+  for (const path of services) {
+    routes.use(path, cors({ exposeHeaders: ['*'] }))
+    routes.use(path, bodyLimit({ maxSize: 256 * 1024 * 1024, onError: (c) => refuse(c, 413, 'Too much data.') }))
+  }
+  routes.use(control.recording)
+  for (const path of ['/api/*', '/bff/*', '/voices/*'])
+    routes.use(path, except('/api/ping', needsSignature(settings.TAVRINO_SIGNING_SECRET)))
+  routes.use(control.behaving)
+
+  routes.route('/api', api)
+  routes.route('/', socket(control))
+  routes.get(
+    '/assets-host/uploads/:name',
+    async (c) =>
+      // Whatever a learner sent may be shown, but not act as a part of the app.
+      (await sendFile(c, uploads.folder, `/${c.req.param('name')}`, { 'content-security-policy': 'sandbox' })) ??
+      c.notFound(),
+  )
+  routes.get(
+    '/assets-host/*',
+    async (c) => (await sendFile(c, join(root, 'generated'), c.req.path.slice('/assets-host'.length))) ?? c.notFound(),
+  )
+  for (const path of services)
+    routes.all(path, (c) => {
+      console.warn(`Nothing answers to ${c.req.method} ${c.req.path}`)
+      return c.notFound()
+    })
+  routes.route('/', page.app)
+  routes.onError((error, c) => {
+    console.error(`${c.req.method} ${c.req.path}:`, error)
+    return refuse(c, 500)
+  })
+
+  const chats = () => [...sockets.clients].filter((client) => client.protocol === 'app')
+  return {
+    url: `http://localhost:${actualPort}`,
+    received: (address) => control.received(address),
+    behave: (address, behaviour) => control.behave(address, behaviour),
+    send: (packet) => {
+      const text = JSON.stringify({ requestId: null, token: null, timestamp: Date.now(), ...packet })
+      for (const chat of chats()) chat.send(text)
+    },
+    dropSockets: () => {
+      for (const chat of chats()) chat.terminate()
+    },
+    expireSessions: () => accounts.signOutEverybody(),
+    async close() {
+      for (const client of sockets.clients) client.terminate()
+      await page.close()
+      const closed = once(server, 'close')
+      server.close()
+      server.closeAllConnections()
+      await closed
+      if (!folder) rmSync(data, { recursive: true, force: true })
+    },
+  }
+}

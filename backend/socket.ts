@@ -1,0 +1,69 @@
+import { upgradeWebSocket } from '@hono/node-server'
+import { type Context, Hono } from 'hono'
+import type { WSContext, WSMessageReceive } from 'hono/ws'
+import type { Account } from './Accounts'
+import type { Env } from './answers'
+import { pause, type TestControl } from './TestControl'
+
+interface Packet {
+  requestId: string | null
+  type: string
+  token: string | null
+  timestamp: number
+  dataBody: unknown
+}
+
+/** What the backend says to a packet, by its type: the body of the answer. */
+const answers: Record<string, (body: unknown, account: Account) => unknown> = {
+  ping: () => null,
+  ack: () => null,
+  message: (body) => body, // the sender gets the server's copy
+}
+
+const error = (errorCode: number, errorMessage: string | null = null) => ({ errorCode, errorMessage })
+
+/** Browsers can't set headers on a socket, so they come as a subprotocol: `h.` and the Base64 of their JSON. */
+export function socketHeaders(protocols = ''): Record<string, string> {
+  const packed = protocols.split(/, */).find((protocol) => protocol.startsWith('h.'))
+  if (!packed) return {}
+  try {
+    const headers: Record<string, unknown> = JSON.parse(Buffer.from(packed.slice(2), 'base64url').toString())
+    return Object.fromEntries(Object.entries(headers).map(([name, value]) => [name.toLowerCase(), String(value)]))
+  } catch {
+    return {} // without a token every packet is refused
+  }
+}
+
+/** The socket of the coach chat. */
+export function socket(control: TestControl) {
+  async function receive(c: Context<Env>, headers: Record<string, string>, data: WSMessageReceive, ws: WSContext) {
+    const packet: Packet | undefined = typeof data === 'string' ? JSON.parse(data) : undefined
+    const path = `ws:${packet?.type ?? 'binary'}`
+    control.record({ method: 'SEND', path, query: {}, headers, body: packet ?? data })
+    const behaviour = control.next('SEND', path)
+    await pause(behaviour?.delayMs)
+    if (behaviour?.breakAfter !== undefined) return (ws.raw as { terminate(): void }).terminate()
+    if (!packet) return
+
+    const account = c.var.accounts.signedIn(headers.token ?? '')
+    const answer = answers[packet.type]
+    let dataBody: unknown
+    if (behaviour?.code !== undefined) dataBody = error(behaviour.code, behaviour.message)
+    else if (behaviour?.result !== undefined) dataBody = behaviour.result
+    else if (!account) dataBody = error(401)
+    else dataBody = answer ? answer(packet.dataBody, account) : error(404, `No answer to "${packet.type}".`)
+    ws.send(JSON.stringify({ ...packet, token: null, timestamp: Date.now(), dataBody }))
+  }
+
+  return new Hono<Env>().get(
+    '/ws',
+    upgradeWebSocket((c) => {
+      const headers = { ...c.req.header(), ...socketHeaders(c.req.header('sec-websocket-protocol')) }
+      return {
+        onMessage({ data }, ws) {
+          receive(c, headers, data, ws).catch((problem) => console.warn(`A packet that can't be read: ${problem}`))
+        },
+      }
+    }),
+  )
+}

@@ -1,0 +1,42 @@
+import { AxeBuilder } from '@axe-core/playwright'
+import { test as base, expect, type Page } from '@playwright/test'
+import { type Backend, startBackend } from '../backend/server'
+
+export { expect }
+
+interface Fixtures {
+  /** This test's own backend, which serves the page too: ask it what it received, tell it how to behave. */
+  backend: Backend
+  /** What the pages threw and nobody caught. The test fails for it, unless it empties the list. */
+  uncaughtErrors: Error[]
+}
+
+/** `page.goto('/')` opens the app. Another device: `test.use({ locale: 'zh-CN', colorScheme: 'dark' })`. */
+export const test = base.extend<Fixtures>({
+  // biome-ignore lint/correctness/noEmptyPattern: Playwright reads from the pattern what a fixture needs
+  backend: async ({}, use) => {
+    const backend = await startBackend({ app: process.env.APP_UNDER_TEST })
+    await use(backend)
+    await backend.close()
+  },
+  baseURL: ({ backend }, use) => use(backend.url),
+  uncaughtErrors: [
+    async ({ context }, use) => {
+      const errors: Error[] = []
+      context.on('weberror', (event) => errors.push(event.error()))
+      await use(errors)
+      expect(errors, 'The page threw and nobody caught it.').toEqual([])
+    },
+    { auto: true },
+  ],
+})
+
+/** Finds controls without a name, wrong roles and the like in what the page shows now. */
+export async function checkAccessibility(page: Page) {
+  // The palette is given; its contrasts are no fault of a page.
+  const { violations } = await new AxeBuilder({ page }).disableRules('color-contrast').analyze()
+  const found = violations.map(
+    ({ help, nodes }) => `${help}: ${nodes.map(({ target }) => target.join(' ')).join(', ')}`,
+  )
+  expect(found).toEqual([])
+}

@@ -1,0 +1,22 @@
+import { defineConfig } from '@playwright/test'
+import { findBrowser } from './scripts/browser.mjs'
+
+/** Learners' journeys, in a browser that takes itself for a phone. `e2e/fixture.ts` gives each its own backend. */
+export default defineConfig({
+  testDir: 'e2e',
+  globalSetup: './backend/prepareTests.ts',
+  fullyParallel: true,
+  workers: 4,
+  forbidOnly: Boolean(process.env.CI),
+  reporter: 'list',
+  use: {
+    viewport: { width: 390, height: 844 },
+    hasTouch: true,
+    isMobile: true,
+    locale: 'en-GB',
+    // It would fetch the whole app anew for every test. Tests of working offline allow it.
+    serviceWorkers: 'block',
+    screenshot: 'only-on-failure',
+    launchOptions: { executablePath: findBrowser() },
+  },
+})
