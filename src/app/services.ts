@@ -22,6 +22,8 @@ import { DictMode } from '#/model/profile/DictMode'
 import { ProfileStore } from '#/model/profile/ProfileStore'
 import { UserProvider } from '#/model/session/UserProvider'
 import { UserRepository } from '#/model/session/UserRepository'
+import { WordHistoryProvider } from '#/model/words/WordHistoryProvider'
+import { WordRepository } from '#/model/words/WordRepository'
 import { BackKey, BrowserBackKey } from '#/platform/BackKey'
 import { BrowserClock } from '#/platform/BrowserClock'
 import { BrowserDevice, Device } from '#/platform/Device'
@@ -89,6 +91,11 @@ export function createServices(): Services {
       .add(AppDeviceInfo, () => new AppDeviceInfo(get(Device), get(Preferences)))
       .add(FeatureSwitchConfig, () => new FeatureSwitchConfig(readAsset))
       .add(RemoteConfig, () => new RemoteConfig(get(ProfileStore), get(DataRepository), site(), get(Clock)))
+      .add(WordRepository, () => new WordRepository(get(Databases).tables, get(DictMode)))
+      .add(
+        WordHistoryProvider,
+        () => new WordHistoryProvider(get(Databases).tables.userDB.wordHistoryTable, get(WordRepository)),
+      )
       .add(UserRepository, () => new UserRepository(get(HttpManager)))
       .add(UserProvider, () => new UserProvider(get(ProfileStore), get(UserRepository)))
 

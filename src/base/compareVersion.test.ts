@@ -9,10 +9,8 @@ test.each([
   ['1.18.0.1', 1],
   ['1.18.1', 1],
   ['2', 1],
+  ['1.18.0-beta', 0],
+  ['', -1],
 ])('compares %s with 1.18.0 part by part: %i', (version, answer) => {
   expect(compareVersion(version)).toBe(answer)
-})
-
-test('refuses what is no version', () => {
-  expect(() => compareVersion('1.x')).toThrow(TypeError)
 })

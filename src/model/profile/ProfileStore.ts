@@ -58,12 +58,7 @@ export class ProfileStore extends Store<Profile> {
   /** True also for those who know the app only from before its first run was made anew. */
   get isFirstLaunchApp(): boolean {
     const { isFirstOpen, version } = this.state
-    if (isFirstOpen || version === null) return true
-    try {
-      return compareVersion(version) < 0
-    } catch {
-      return true
-    }
+    return isFirstOpen || version === null || compareVersion(version) < 0
   }
 
   setFirstLaunchCompleted(): Promise<boolean> {
