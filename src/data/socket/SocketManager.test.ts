@@ -1,0 +1,128 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { WebSocket as NodeWebSocket } from 'ws'
+import { signIn } from '#/../backend/ask'
+import { type Backend, startBackend } from '#/../backend/server'
+import { FakeClock } from '#/base/Clock'
+import { refusal, success } from '#/base/Outcome'
+import { SocketManager } from './SocketManager'
+import { WebSocketBootstrap } from './WebSocketBootstrap'
+
+let backend: Backend
+beforeEach(async () => {
+  backend = await startBackend()
+})
+afterEach(() => backend.close())
+
+/** Starts the chat of a learner who is signed in, and waits for the connection. */
+async function start() {
+  const clock = new FakeClock()
+  const header = { settable: { Model: '手机', 'Dict-Language': 'zh_CN' } }
+  const connection = new WebSocketBootstrap(
+    { wsUrl: `${backend.url.replace('http', 'ws')}/ws` },
+    header,
+    { state: 'resumed', onState: () => () => {} },
+    clock,
+    (url, protocols) => new NodeWebSocket(url, protocols).on('error', () => {}) as unknown as WebSocket,
+  )
+  const session = {
+    token: await signIn(backend),
+    refreshToken: async () => {
+      session.token = await signIn(backend)
+    },
+  }
+  const socket = new SocketManager(connection, session, clock)
+  const heard: unknown[] = []
+  const stopListening = socket.onReceiveData((...what) => heard.push(what))
+  socket.start()
+  await connected(1)
+  return { socket, clock, session, header, heard, stopListening }
+}
+
+const pings = () => backend.received('SEND ws:ping')
+/** The first thing that goes over every new connection is a ping. */
+const connected = (times: number) => vi.waitFor(() => expect(pings()).toHaveLength(times))
+
+test('gets the answer to its own request, and hears what nobody asked for', async () => {
+  const { socket, clock, session, heard, stopListening } = await start()
+  expect(await socket.sendRequest({ type: 'message', requestId: 'm1', dataBody: { text: 'hi' } })).toEqual(
+    success({ text: 'hi' }),
+  )
+  expect(backend.received('SEND ws:message')).toMatchObject([
+    {
+      headers: { model: '手机', token: session.token },
+      body: { requestId: 'm1', type: 'message', token: null, timestamp: clock.now(), dataBody: { text: 'hi' } },
+    },
+  ])
+
+  backend.send({ type: 'ack', dataBody: 'for nobody' })
+  backend.send({ type: 'message', dataBody: 'news' })
+  backend.send({ type: 'message', requestId: 'm1', dataBody: { errorCode: 7, errorMessage: 'no' } })
+  await vi.waitFor(() => expect(heard).toHaveLength(2))
+  expect(heard).toEqual([
+    [success('news'), null],
+    [refusal({ code: 7, message: 'no' }), 'm1'],
+  ])
+
+  stopListening()
+  backend.send({ type: 'message', dataBody: 'more news' })
+  socket.sendPacket({ type: 'ack', dataBody: { other: 'u7' } })
+  expect(socket.sendBinaryData(new Uint8Array([1, 2]))).toBe(true)
+  await vi.waitFor(() => expect(backend.received('SEND ws:binary')).toHaveLength(1))
+  expect(heard).toHaveLength(2)
+
+  await clock.advance(30_000)
+  await connected(4)
+})
+
+test('a request without an answer fails after 10 seconds, one that may be sent again after 20', async () => {
+  const { socket, clock } = await start()
+  backend.behave('SEND ws:message', { delayMs: Infinity })
+  const times: unknown[] = []
+  const ask = async (resendOnReconnect: boolean) => {
+    const answer = await socket.sendRequest({ type: 'message' }, { resendOnReconnect })
+    times.push([clock.ticks(), answer])
+  }
+  void ask(true)
+  void ask(false)
+  await clock.advance(30_000)
+  expect(times).toEqual([
+    [10_000, refusal({ code: -2 })],
+    [20_000, refusal({ code: -2 })],
+  ])
+})
+
+test('sends again over the next connection what may be sent twice', async () => {
+  const { socket, clock } = await start()
+  backend.behave('SEND ws:message', { breakAfter: 0, times: 1 })
+  const answer = socket.sendRequest({ type: 'message', dataBody: 'a' }, { resendOnReconnect: true })
+  const lost = socket.sendRequest({ type: 'message', dataBody: 'b' })
+  await vi.waitFor(() => expect(socket.sendPacket({ type: 'ack' })).toBe(false))
+  await connected(2)
+  expect(await answer).toEqual(success('a'))
+  await clock.advance(10_000)
+  expect(await lost).toEqual(refusal({ code: -2 }))
+})
+
+test('a restart tells the server of a change, keeps those who listen and fails those who wait', async () => {
+  const { socket, header, heard } = await start()
+  backend.behave('SEND ws:message', { delayMs: Infinity })
+  const answer = socket.sendRequest({ type: 'message' }, { resendOnReconnect: true })
+  header.settable['Dict-Language'] = 'ja'
+  socket.restart()
+  expect(await answer).toEqual(refusal({ code: -2 }))
+  await connected(2)
+  expect(pings().map(({ headers }) => headers['dict-language'])).toEqual(['zh_CN', 'ja'])
+  backend.send({ type: 'message', dataBody: 'news' })
+  await vi.waitFor(() => expect(heard).toEqual([[success('news'), null]]))
+})
+
+test('connects anew with the new token once the server refuses the old one', async () => {
+  const { socket, session } = await start()
+  const { token } = session
+  socket.start()
+  backend.expireSessions()
+  expect(await socket.sendRequest({ type: 'message', dataBody: 'a' })).toEqual(refusal({ code: 401 }))
+  await connected(2)
+  expect(session.token).not.toBe(token)
+  expect(await socket.sendRequest({ type: 'message', dataBody: 'a' })).toEqual(success('a'))
+})
