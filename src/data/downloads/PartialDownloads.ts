@@ -92,7 +92,7 @@ export class PartialDownloads {
     const begun = this.versions.getFileMetadata(part)
     const size = begun?.versionKey ? ((await this.files.info(part))?.size ?? 0) : 0
     const headers: Record<string, string> = size > 0 ? { Range: `bytes=${size}-` } : {}
-    // Some hosts forbid pages this one and refuse the whole request, so the next attempt goes without.
+    // Some hosts refuse a whole request for this header, which looks like a lost network: the next attempt goes without.
     if (size > 0 && begun?.etag && isFirst) headers['If-Range'] = begun.etag
 
     const answer = await this.http.open(url, { headers })

@@ -106,10 +106,11 @@ test('sends again over the next connection what may be sent twice', async () => 
 test('a restart tells the server of a change, keeps those who listen and fails those who wait', async () => {
   const { socket, header, heard } = await start()
   backend.behave('SEND ws:message', { delayMs: Infinity })
-  const answer = socket.sendRequest({ type: 'message' }, { resendOnReconnect: true })
+  const ask = () => socket.sendRequest({ type: 'message', requestId: 'm1' }, { resendOnReconnect: true })
+  const answers = [ask(), ask()] // the learner may send a message again
   header.settable['Dict-Language'] = 'ja'
   socket.restart()
-  expect(await answer).toEqual(refusal({ code: -2 }))
+  expect(await Promise.all(answers)).toEqual([refusal({ code: -2 }), refusal({ code: -2 })])
   await connected(2)
   expect(pings().map(({ headers }) => headers['dict-language'])).toEqual(['zh_CN', 'ja'])
   backend.send({ type: 'message', dataBody: 'news' })
