@@ -1,4 +1,4 @@
-import type { Database as Connection, PreparedStatement } from '@evolu/sqlite-wasm'
+import type { Database as Connection, PreparedStatement, Sqlite3Static } from '@evolu/sqlite-wasm'
 
 export type Value = string | number | null | undefined
 export type Row = Record<string, string | number | null>
@@ -14,7 +14,12 @@ interface Statement {
 export class Database {
   readonly #statements = new Map<string, Statement>()
 
-  constructor(private readonly connection: Connection) {}
+  readonly #decoder = new TextDecoder()
+
+  constructor(
+    private readonly sqlite: Sqlite3Static,
+    private readonly connection: Connection,
+  ) {}
 
   rows<Answer = Row>(sql: string, ...values: Value[]): Answer[] {
     const { prepared, columns } = this.#prepare(sql)
@@ -22,7 +27,7 @@ export class Database {
     try {
       if (values.length > 0) prepared.bind(values.map((value) => value ?? null))
       while (prepared.step())
-        rows.push(Object.fromEntries(columns.map((name, index) => [name, prepared.get(index)])) as Answer)
+        rows.push(Object.fromEntries(columns.map((name, index) => [name, this.#read(prepared, index)])) as Answer)
     } finally {
       prepared.reset(true)
     }
@@ -61,6 +66,18 @@ export class Database {
     for (const { prepared } of this.#statements.values()) prepared.finalize()
     this.#statements.clear()
     this.connection.close()
+  }
+
+  /** The package's own `get` takes five times as long for a text, which is most of the time of a search. */
+  #read(statement: PreparedStatement, column: number): string | number | null {
+    // biome-ignore lint/suspicious/noExplicitAny: the package has no types for the engine's own functions
+    const engine = this.sqlite.wasm.exports as any
+    const type = engine.sqlite3_column_type(statement.pointer, column)
+    if (type === this.sqlite.capi.SQLITE_NULL) return null
+    if (type !== this.sqlite.capi.SQLITE_TEXT) return engine.sqlite3_column_double(statement.pointer, column)
+    const start = engine.sqlite3_column_text(statement.pointer, column)
+    const end = start + engine.sqlite3_column_bytes(statement.pointer, column)
+    return this.#decoder.decode(this.sqlite.wasm.heap8u().subarray(start, end))
   }
 
   #prepare(sql: string): Statement {

@@ -196,8 +196,11 @@ export class DatabaseFiles {
     try {
       if (key !== undefined)
         connection.exec(`PRAGMA cipher='sqlcipher'; PRAGMA legacy=4; PRAGMA key='${key.replaceAll("'", "''")}'`)
+      // Decrypting a page takes longer than all else in a search. So pages stay in memory (up to 64 MB of a file), and
+      // SQLite needn't look whether somebody else changed the file, for which it would decrypt the first one each time.
+      connection.exec('PRAGMA cache_size = -65536; PRAGMA locking_mode = EXCLUSIVE')
       connection.exec('SELECT count(*) FROM sqlite_schema') // a wrong key shows only now
-      return new Database(connection)
+      return new Database(this.sqlite, connection)
     } catch (error) {
       connection.close()
       throw error
