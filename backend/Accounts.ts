@@ -70,11 +70,6 @@ export class Accounts {
     return this.#saved.accounts[this.#saved.tokens[digest(token)] ?? '']
   }
 
-  change(account: Account, values: Partial<Account>) {
-    Object.assign(account, values)
-    this.#save()
-  }
-
   signOutEverybody() {
     this.#saved.tokens = {}
     this.#save()

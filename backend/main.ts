@@ -23,7 +23,12 @@ try {
   const addresses = Object.values(networkInterfaces()).flatMap((all) => all ?? [])
   const outside = addresses.find(({ family, internal }) => family === 'IPv4' && !internal)?.address
   if (host === '127.0.0.1') console.log('For a phone in the same network: HOST=0.0.0.0 npm start')
-  else if (outside) console.log(`On a phone in the same network: http://${outside}:${port}`)
+  else if (outside) {
+    const address = `http://${outside}:${port}`
+    console.log(`On a phone in the same network: ${address}`)
+    // Without encryption, browsers keep files, service workers and the microphone from all but their own machine.
+    console.log(`Chrome there must trust it first: chrome://flags/#unsafely-treat-insecure-origin-as-secure`)
+  }
 
   const end = () => void backend.close().then(() => process.exit(0))
   process.once('SIGINT', end).once('SIGTERM', end)

@@ -14,8 +14,7 @@ import { WebSocketServer } from 'ws'
 import { Accounts } from './Accounts'
 import { type Env, refuse } from './answers'
 import { builtApp, liveApp } from './app'
-import { sendFile } from './files'
-import { api } from './rest'
+import { rest } from './rest'
 import { root, settings } from './settings'
 import { needsSignature } from './signature'
 import { socket } from './socket'
@@ -92,23 +91,13 @@ export async function startBackend({
     routes.use(path, bodyLimit({ maxSize: 256 * 1024 * 1024, onError: (c) => refuse(c, 413, 'Too much data.') }))
   }
   routes.use(control.recording)
+  // The app compares the speed of hosts with bare requests.
   for (const path of ['/api/*', '/bff/*', '/voices/*'])
     routes.use(path, except('/api/ping', needsSignature(settings.TAVRINO_SIGNING_SECRET)))
   routes.use(control.behaving)
 
-  routes.route('/api', api)
+  routes.route('/', rest)
   routes.route('/', socket(control))
-  routes.get(
-    '/assets-host/uploads/:name',
-    async (c) =>
-      // Whatever a learner sent may be shown, but not act as a part of the app.
-      (await sendFile(c, uploads.folder, `/${c.req.param('name')}`, { 'content-security-policy': 'sandbox' })) ??
-      c.notFound(),
-  )
-  routes.get(
-    '/assets-host/*',
-    async (c) => (await sendFile(c, join(root, 'generated'), c.req.path.slice('/assets-host'.length))) ?? c.notFound(),
-  )
   for (const path of services)
     routes.all(path, (c) => {
       console.warn(`Nothing answers to ${c.req.method} ${c.req.path}`)

@@ -1,9 +1,15 @@
 import { Hono } from 'hono'
 import type { Env } from '../answers'
 import { accounts } from './accounts'
-import { configurations } from './configuration'
+import { assets } from './assets'
+import { configurations } from './configurations'
 import { ping } from './ping'
 import { uploads } from './uploads'
 
-/** Everything under "/api". A new subject gets a file beside this one and a line here. */
-export const api = new Hono<Env>().route('/', ping).route('/', configurations).route('/', accounts).route('/', uploads)
+/** Which subject answers under which service. A new subject gets a file beside this one and a line here. */
+export const rest = new Hono<Env>()
+  .route('/api', ping)
+  .route('/api', configurations)
+  .route('/api', accounts)
+  .route('/api', uploads)
+  .route('/assets-host', assets)
