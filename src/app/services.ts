@@ -3,11 +3,19 @@ import { Services } from '#/base/Services'
 import { settings } from '#/base/settings'
 import { Databases } from '#/data/databases/Databases'
 import { supportedLanguages } from '#/data/databases/supportedLanguages'
+import { FileDownloadManager } from '#/data/downloads/FileDownloadManager'
 import { ApiRequests } from '#/data/http/ApiRequests'
 import { DataRepository } from '#/data/http/DataRepository'
 import { FailureNotices } from '#/data/http/FailureNotices'
 import { HttpManager } from '#/data/http/HttpManager'
 import { NetworkAPIHeader } from '#/data/http/NetworkAPIHeader'
+import { DomainTester } from '#/data/network/DomainTester'
+import { domainConfigs } from '#/data/network/domains'
+import { NetworkManager } from '#/data/network/NetworkManager'
+import { SmartHostService } from '#/data/network/SmartHostService'
+import { YouTubeReachabilityService } from '#/data/network/YouTubeReachabilityService'
+import { SocketManager } from '#/data/socket/SocketManager'
+import { WebSocketBootstrap } from '#/data/socket/WebSocketBootstrap'
 import { AppLocalizations } from '#/i18n/AppLocalizations'
 import { LocaleProvider } from '#/i18n/LocaleProvider'
 import { AppConfig } from '#/model/config/AppConfig'
@@ -26,6 +34,7 @@ import { WordHistoryProvider } from '#/model/words/WordHistoryProvider'
 import { WordRepository } from '#/model/words/WordRepository'
 import { BackKey, BrowserBackKey } from '#/platform/BackKey'
 import { BrowserClock } from '#/platform/BrowserClock'
+import { BrowserClipboard, Clipboard } from '#/platform/Clipboard'
 import { BrowserDevice, Device } from '#/platform/Device'
 import { BrowserFiles, Files } from '#/platform/Files'
 import { BrowserPreferences, Preferences } from '#/platform/Preferences'
@@ -35,7 +44,7 @@ import { Dialogs } from '#/ui/dialog'
 import { Loading } from '#/ui/loading'
 import { GlobalRouteObserver, Navigator } from '#/ui/navigator'
 import { Sheets } from '#/ui/sheet'
-import { Toasts } from '#/ui/toast'
+import { TextCopier, Toasts } from '#/ui/toast'
 import { routeTable } from './routes'
 import { handleUncaught } from './uncaughtErrors'
 
@@ -50,6 +59,7 @@ export function createServices(): Services {
       // What the phone gives.
       .add(BackKey, () => new BrowserBackKey())
       .add(Clock, () => new BrowserClock())
+      .add(Clipboard, () => new BrowserClipboard())
       .add(Device, () => new BrowserDevice())
       .add(Files, () => new BrowserFiles())
       .add(Preferences, () => new BrowserPreferences())
@@ -64,8 +74,47 @@ export function createServices(): Services {
       .add(FailureNotices, () => new FailureNotices(apiSession(services), get(AppLocalizations), get(Toasts).showToast))
       .add(ApiRequests, () => new ApiRequests(get(AppConfig), get(NetworkAPIHeader), apiSession(services)))
       .add(HttpManager, () => new HttpManager(get(ApiRequests), get(FailureNotices), get(Device), get(Clock)))
-      .add(DataRepository, () => new DataRepository(get(HttpManager), get(Files), get(Clock), readAsset, () => ''))
-
+      .add(DataRepository, () => new DataRepository(get(HttpManager), get(Files), get(Clock), readAsset))
+      .add(WebSocketBootstrap, () => {
+        return new WebSocketBootstrap(get(AppConfig), get(NetworkAPIHeader), get(Device), get(Clock))
+      })
+      .add(SocketManager, () => new SocketManager(get(WebSocketBootstrap), apiSession(services), get(Clock)))
+      .add(SmartHostService, () => {
+        const domains = domainConfigs(settings)
+        const tester = new DomainTester(domains, get(NetworkAPIHeader), get(Clock))
+        return new SmartHostService(
+          domains,
+          tester,
+          get(Clock),
+          () => get(ProfileStore).state.smartHost?.host ?? undefined,
+          (host) => get(RemoteConfig).refreshSmartHost(host),
+        )
+      })
+      .add(YouTubeReachabilityService, () => new YouTubeReachabilityService(get(Clock)))
+      .add(
+        NetworkManager,
+        () =>
+          new NetworkManager(
+            get(Device),
+            get(Clock),
+            get(HttpManager),
+            get(WebSocketBootstrap),
+            get(YouTubeReachabilityService),
+            get(SmartHostService),
+          ),
+      )
+      .add(
+        FileDownloadManager,
+        () =>
+          new FileDownloadManager({
+            http: get(HttpManager),
+            files: get(Files),
+            preferences: get(Preferences),
+            clock: get(Clock),
+            network: get(NetworkManager),
+            config: get(AppConfig),
+          }),
+      )
       .add(
         Databases,
         () =>
@@ -103,6 +152,7 @@ export function createServices(): Services {
       .add(GlobalRouteObserver, () => new GlobalRouteObserver())
       .add(Navigator, () => new Navigator(get(BackKey), routeTable.build, [get(GlobalRouteObserver)]))
       .add(Toasts, () => new Toasts(get(Clock)))
+      .add(TextCopier, () => new TextCopier(get(Clipboard), get(Toasts), get(AppLocalizations)))
       .add(Loading, () => new Loading(get(Navigator)))
       .add(Dialogs, () => new Dialogs(get(Navigator)))
       .add(Sheets, () => new Sheets(get(Navigator)))
@@ -136,6 +186,7 @@ function apiSession(services: Services) {
       return services.get(ProfileStore).state.token
     },
     bearer: async () => null,
+    refreshToken: () => services.get(UserProvider).refreshToken(),
     logout: () => services.get(UserProvider).signOut(),
   }
 }

@@ -5,6 +5,13 @@ import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js'
 /** 32 hexadecimal digits: the name of a cached file, the mark of an unchanged request. No protection for a secret. */
 export const generateMd5 = (text: string): string => bytesToHex(md5(utf8ToBytes(text)))
 
+/** 64 hexadecimal digits, worked out piece by piece, so that a film needn't fit into memory. */
+export async function sha256OfFile(file: Blob): Promise<string> {
+  const hash = sha256.create()
+  for await (const piece of file.stream()) hash.update(piece)
+  return bytesToHex(hash.digest())
+}
+
 /** The same text always gives the same identifier, in the form of a random UUID. */
 export function generateUuidFromString(text: string): string {
   const bytes = sha256(utf8ToBytes(text)).slice(0, 16)

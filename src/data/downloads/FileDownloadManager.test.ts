@@ -85,7 +85,6 @@ function start({ isEnding = false, forbidsCondition = false } = {}) {
       },
     },
     config: { serverConfig: { audioUrl: backend.url } },
-    generateCacheFilePath: (_, cacheDirectory) => `documents/${cacheDirectory}.zip`,
   })
   const changeNetwork = (network: NetworkKind) => {
     for (const listener of listeners) listener(network)
@@ -162,7 +161,7 @@ test('a good file stays until a whole newer one is there', async () => {
 
 test('fetches a file again only when it has changed or was deleted as damaged', async () => {
   const { downloads } = start()
-  const download = () => downloads.downloadFile('words.zip', { cacheDirectory: 'words' })
+  const download = () => downloads.downloadFile('words.zip', { savePath: path })
   await download()
   expect(await download()).toBe(path)
   expect(fetched()).toHaveLength(1)

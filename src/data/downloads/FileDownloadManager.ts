@@ -1,6 +1,7 @@
 import type { Clock } from '#/base/Clock'
 import { log, logHandle } from '#/base/log'
 import type { Off } from '#/base/Store'
+import { generateCacheFilePath } from '#/platform/cachePaths'
 import type { NetworkKind } from '#/platform/Device'
 import type { Files } from '#/platform/Files'
 import type { Preferences } from '#/platform/Preferences'
@@ -16,8 +17,6 @@ interface App {
   readonly network: { onNetwork(listener: (network: NetworkKind) => void): Off }
   /** Where the files without a host of their own lie. */
   readonly config: { readonly serverConfig: { readonly audioUrl: string } }
-  /** Where the file of an address is kept. */
-  generateCacheFilePath(url: string, cacheDirectory?: string): string | Promise<string>
 }
 
 export interface DownloadOptions {
@@ -72,7 +71,7 @@ export class FileDownloadManager {
    * is fetched again only when it has changed, or when its user found it damaged and called `deleteFile`.
    */
   async downloadFile(url: string, options: DownloadOptions = {}): Promise<string | undefined> {
-    const path = options.savePath ?? (await this.app.generateCacheFilePath(url, options.cacheDirectory))
+    const path = options.savePath ?? generateCacheFilePath(url, options)
     const remote = await this.#getRemoteFileMetadata(url)
     if ((await this.#isDownloaded(path)) && !remote?.isDifferentFrom(this.getFileMetadata(path))) return path
     return (await this.#download(url, path, remote, options.onProgress)) ? path : undefined

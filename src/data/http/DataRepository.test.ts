@@ -35,13 +35,7 @@ function start(answers: (string | undefined)[] = [], config: ResultData = { code
     },
   }
   const asset = JSON.stringify({ code: 200, result: { from: 'the app' } })
-  const repository = new DataRepository(
-    http,
-    files,
-    clock,
-    async () => asset,
-    (url, type) => `${url}.${type}`,
-  )
+  const repository = new DataRepository(http, files, clock, async () => asset)
   return { repository, files, clock, uploads }
 }
 
@@ -49,7 +43,7 @@ const text = async (files: FakeFiles, path: string) => (await files.read(path)).
 
 test('a download is tried three times, a second apart', async () => {
   const { repository, files, clock } = start([undefined, 'too short', long('sound')])
-  const path = repository.downloadFile('a', { fileMimeType: 'mp3' })
+  const path = repository.downloadFile('a', { cacheFilePath: 'a.mp3' })
   await clock.advance(1999)
   expect(await files.list('a')).toEqual([])
   await clock.advance(1)

@@ -1,6 +1,7 @@
 import type { Clock } from '#/base/Clock'
 import { generateMd5 } from '#/base/digests'
 import { log, logDebug, logHandle, logWarning } from '#/base/log'
+import { generateCacheFilePath } from '#/platform/cachePaths'
 import type { Files } from '#/platform/Files'
 import type { HttpManager } from './HttpManager'
 import { isJsonObject, type JsonObject, type ResultData, readResultData } from './ResultData'
@@ -25,14 +26,12 @@ const fileExtension = (name: string) => (name.includes('.') ? name.slice(name.la
 export class DataRepository {
   /**
    * @param readAsset gives the text of one of the app's own files.
-   * @param generateCacheFilePath says where the file of an address is kept.
    */
   constructor(
     private readonly http: Pick<HttpManager, 'get' | 'post' | 'uploadFile' | 'downloadFile'>,
     private readonly files: Pick<Files, 'info' | 'read' | 'write' | 'move' | 'remove'>,
     private readonly clock: Pick<Clock, 'wait'>,
     private readonly readAsset: (path: string) => Promise<string>,
-    private readonly generateCacheFilePath: (url: string, fileMimeType?: string) => string | Promise<string>,
   ) {}
 
   /** The remote configuration, or the one that came with the app. */
@@ -84,7 +83,7 @@ export class DataRepository {
 
   /** The path of the file, or nothing when three attempts failed. An older file stays until the new one is complete. */
   async downloadFile(url: string, options: DownloadOptions = {}): Promise<string | undefined> {
-    const path = options.cacheFilePath ?? (await this.generateCacheFilePath(url, options.fileMimeType))
+    const path = options.cacheFilePath ?? generateCacheFilePath(url, options)
     for (let attempt = 1; ; attempt++) {
       if (await this.#download(url, path, options)) return path
       if (attempt === attempts) return undefined

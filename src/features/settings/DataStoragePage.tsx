@@ -5,6 +5,7 @@ import { Databases } from '#/data/databases/Databases'
 import { useSprintf } from '#/i18n/react'
 import { AppResetService } from '#/model/profile/AppResetService'
 import { DictMode } from '#/model/profile/DictMode'
+import { documents } from '#/platform/cachePaths'
 import { Device } from '#/platform/Device'
 import { Files } from '#/platform/Files'
 import { Dialogs } from '#/ui/dialog'
@@ -16,7 +17,7 @@ import { Toasts } from '#/ui/toast'
 import styles from './DataStoragePage.module.css'
 
 /** Copies of what lies on the servers, made to save time. */
-const caches = ['documents/article', 'documents/voiceCache', 'documents/ttsVoiceCache']
+const caches = ['article', 'voiceCache', 'ttsVoiceCache']
 
 const resetWarning =
   '⚠️ WARNING: This will completely reset the app to first launch state.\n\nThis action will:\n• Clear all user data and settings\n• Remove all cached files (~%s)\n• Reset app to welcome screen\n• Clear all databases\n• Remove all downloaded content\n\nThis action cannot be undone. Are you sure you want to continue?'
@@ -40,7 +41,7 @@ export function DataStoragePage() {
 
   const clearData = async () => {
     if (!(await isSure(sprintf('Are you sure you want to clear data?')))) return
-    for (const folder of caches) await files.remove(folder)
+    for (const folder of caches) await files.remove(`${documents}/${folder}`)
     showToast(sprintf('Data has been cleared'))
   }
 

@@ -1,11 +1,13 @@
+import { formatSize } from '#/base/fileSizes'
 import { log, logHandle } from '#/base/log'
+import { documents, temporary } from '#/platform/cachePaths'
 import type { Files } from '#/platform/Files'
 import type { Preferences } from '#/platform/Preferences'
 import type { Secrets } from '#/platform/Secrets'
 import type { ProfileStore } from './ProfileStore'
 
 /** What the app keeps in files; a reset empties all of it. */
-const folders = ['documents', 'temp']
+const folders = [documents, temporary]
 
 /** Takes the app back to its first launch without installing it anew. */
 export class AppResetService {
@@ -22,8 +24,8 @@ export class AppResetService {
     try {
       const files = (await Promise.all(folders.map((folder) => this.files.list(folder)))).flat()
       const bytes = files.reduce((sum, file) => sum + file.size, 0)
-      if (bytes < 1024) return `${bytes} B`
-      return bytes < 1024 ** 2 ? `${(bytes / 1024).toFixed(1)} KB` : `${(bytes / 1024 ** 2).toFixed(1)} MB`
+      const { value, unit } = formatSize(bytes)
+      return `${unit === 'B' ? value : value.toFixed(1)} ${unit}`
     } catch (exception) {
       logHandle(exception, 'AppResetService: Error calculating data size')
       return 'Unknown'

@@ -1,2 +1,3 @@
+export { TextCopier } from './TextCopier'
 export { ToastHost } from './ToastHost'
 export { type ToastPosition, Toasts } from './Toasts'
