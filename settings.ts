@@ -1,3 +1,5 @@
+import { join } from 'node:path'
+
 /**
  * The settings of a build. Each can be set in the environment or in a file named `.env`; the app gets them when it is
  * built, the local backend when it starts.
@@ -17,8 +19,11 @@ const defaults = {
 
 export type Settings = Record<keyof typeof defaults, string>
 
-export function readSettings(environment: Record<string, string | undefined>): Settings {
-  const settings: Settings = { ...defaults }
-  for (const name of Object.keys(defaults) as (keyof Settings)[]) settings[name] = environment[name] ?? defaults[name]
-  return settings
+try {
+  process.loadEnvFile(join(import.meta.dirname, '.env')) // keeps what the environment has already
+} catch {
+  // There needn't be such a file.
 }
+
+export const settings: Settings = { ...defaults }
+for (const name of Object.keys(defaults) as (keyof Settings)[]) settings[name] = process.env[name] ?? defaults[name]

@@ -1,10 +1,10 @@
 import { execSync } from 'node:child_process'
 import react from '@vitejs/plugin-react'
-import { defineConfig, loadEnv } from 'vite'
+import { defineConfig } from 'vite'
 import packageFile from './package.json' with { type: 'json' }
 import { serviceWorker } from './scripts/serviceWorker.ts'
 import { sizes } from './scripts/sizes.ts'
-import { readSettings } from './settings.ts'
+import { settings } from './settings.ts'
 
 /** Counts up with every commit, as the build numbers of the phone's package do. */
 function buildNumber() {
@@ -17,14 +17,14 @@ function buildNumber() {
   }
 }
 
-export default defineConfig(({ mode }) => ({
+export default defineConfig({
   plugins: [react(), serviceWorker(), sizes()],
   resolve: { alias: { '#': new URL('./src', import.meta.url).pathname } },
   define: {
-    __SETTINGS__: JSON.stringify(readSettings(loadEnv(mode, import.meta.dirname, 'TAVRINO_'))),
+    __SETTINGS__: JSON.stringify(settings),
     __VERSION__: JSON.stringify(packageFile.version),
     __BUILD_NUMBER__: JSON.stringify(buildNumber()),
   },
   worker: { format: 'es' },
   build: { target: 'esnext', chunkSizeWarningLimit: 2000, reportCompressedSize: false },
-}))
+})

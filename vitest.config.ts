@@ -19,41 +19,38 @@ const packages = [
   'virtua',
 ]
 
-export default defineConfig((environment) => {
-  const app = viteConfig(environment)
-  return {
-    test: {
-      projects: [
-        // Rules and state holders, in plain Node. Calendar rules must hold on both sides of the world.
-        mergeConfig(app, {
-          test: {
-            name: 'logic',
-            include: ['{src,backend,scripts}/**/*.test.ts'],
-            exclude: ['**/node_modules/**'],
-            env: { TZ: 'Asia/Shanghai' },
+export default defineConfig({
+  test: {
+    projects: [
+      // Rules and state holders, in plain Node. Calendar rules must hold on both sides of the world.
+      mergeConfig(viteConfig, {
+        test: {
+          name: 'logic',
+          include: ['{src,backend,scripts}/**/*.test.ts'],
+          exclude: ['**/node_modules/**'],
+          env: { TZ: 'Asia/Shanghai' },
+        },
+      }),
+      // Components whose drawing is the risk, in a real browser.
+      mergeConfig(viteConfig, {
+        optimizeDeps: { include: packages },
+        test: {
+          name: 'components',
+          include: ['src/**/*.test.tsx'],
+          setupFiles: ['src/ui/testing/setup.ts'],
+          isolate: false,
+          fileParallelism: false,
+          sequence: { groupOrder: 1 },
+          browser: {
+            enabled: true,
+            headless: true,
+            api: { host: '127.0.0.1' },
+            screenshotFailures: false,
+            provider: playwright({ launchOptions: { executablePath: findBrowser() } }),
+            instances: [{ browser: 'chromium', viewport: { width: 390, height: 844 } }],
           },
-        }),
-        // Components whose drawing is the risk, in a real browser.
-        mergeConfig(app, {
-          optimizeDeps: { include: packages },
-          test: {
-            name: 'components',
-            include: ['src/**/*.test.tsx'],
-            setupFiles: ['src/ui/testing/setup.ts'],
-            isolate: false,
-            fileParallelism: false,
-            sequence: { groupOrder: 1 },
-            browser: {
-              enabled: true,
-              headless: true,
-              api: { host: '127.0.0.1' },
-              screenshotFailures: false,
-              provider: playwright({ launchOptions: { executablePath: findBrowser() } }),
-              instances: [{ browser: 'chromium', viewport: { width: 390, height: 844 } }],
-            },
-          },
-        }),
-      ],
-    },
-  }
+        },
+      }),
+    ],
+  },
 })

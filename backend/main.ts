@@ -17,6 +17,7 @@ try {
     folder: join(root, '.data', String(port)),
     app: builtFolder,
     isLive,
+    isSecure: host !== '127.0.0.1',
     isRecording: false,
   })
   console.log(`Tavrino: ${backend.url}`)
@@ -24,10 +25,8 @@ try {
   const outside = addresses.find(({ family, internal }) => family === 'IPv4' && !internal)?.address
   if (host === '127.0.0.1') console.log('For a phone in the same network: HOST=0.0.0.0 npm start')
   else if (outside) {
-    const address = `http://${outside}:${port}`
-    console.log(`On a phone in the same network: ${address}`)
-    // Without encryption, browsers keep files, service workers and the microphone from all but their own machine.
-    console.log(`Chrome there must trust it first: chrome://flags/#unsafely-treat-insecure-origin-as-secure`)
+    console.log(`On a phone in the same network: https://${outside}:${port}`)
+    console.log('Its browser warns of an unknown certificate, made here: go on to the page all the same.')
   }
 
   const end = () => void backend.close().then(() => process.exit(0))

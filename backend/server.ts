@@ -1,6 +1,7 @@
 import { once } from 'node:events'
 import { mkdirSync, mkdtempSync, rmSync } from 'node:fs'
 import type { Server } from 'node:http'
+import { createServer as createSecureServer } from 'node:https'
 import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -14,6 +15,7 @@ import { WebSocketServer } from 'ws'
 import { Accounts } from './Accounts'
 import { type Env, refuse } from './answers'
 import { builtApp, liveApp } from './app'
+import { getCertificate } from './certificate'
 import { rest } from './rest'
 import { root, settings } from './settings'
 import { needsSignature } from './signature'
@@ -31,6 +33,8 @@ export interface BackendOptions {
   app?: string
   /** Serves the app from its sources instead. */
   isLive?: boolean
+  /** Encrypts, for browsers on other machines. */
+  isSecure?: boolean
   /** Remembers every request for `received`. */
   isRecording?: boolean
 }
@@ -57,6 +61,7 @@ export async function startBackend({
   folder,
   app = join(root, 'dist'),
   isLive = false,
+  isSecure = false,
   isRecording = true,
 }: BackendOptions = {}): Promise<Backend> {
   const control = new TestControl(isRecording)
@@ -65,15 +70,19 @@ export async function startBackend({
     noServer: true,
     handleProtocols: (protocols) => protocols.has('app') && 'app',
   })
-  const server = createAdaptorServer({ fetch: routes.fetch, websocket: { server: sockets } }) as Server
+  const data = folder ?? mkdtempSync(join(tmpdir(), 'tavrino-'))
+  mkdirSync(data, { recursive: true })
+  const server = createAdaptorServer({
+    fetch: routes.fetch,
+    websocket: { server: sockets },
+    ...(isSecure && { createServer: createSecureServer, serverOptions: await getCertificate(data) }),
+  }) as Server
   const page = isLive ? await liveApp(server) : { app: builtApp(app), close: async () => {} }
 
-  // The port comes first: it keeps a second backend away from the folder.
+  // The port comes before the accounts: it keeps a second backend away from them.
   server.listen(port, host)
   await once(server, 'listening')
   const { port: actualPort } = server.address() as AddressInfo
-  const data = folder ?? mkdtempSync(join(tmpdir(), 'tavrino-'))
-  mkdirSync(data, { recursive: true })
   const accounts = new Accounts(join(data, 'accounts.json'))
   const uploads = new Uploads(join(data, 'uploads'))
 
@@ -111,7 +120,7 @@ export async function startBackend({
 
   const chats = () => [...sockets.clients].filter((client) => client.protocol === 'app')
   return {
-    url: `http://localhost:${actualPort}`,
+    url: `${isSecure ? 'https' : 'http'}://localhost:${actualPort}`,
     received: (address) => control.received(address),
     behave: (address, behaviour) => control.behave(address, behaviour),
     send: (packet) => {

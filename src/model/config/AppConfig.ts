@@ -1,3 +1,4 @@
+import { serviceOrigin } from '#/data/network/domains'
 import type { SmartHost } from '#/model/profile/SmartHost'
 import type { ServerConfig } from './ServerConfig'
 import type { Site } from './Site'
@@ -52,7 +53,7 @@ export class AppConfig {
 
   #host(service: 'api' | 'data' | 'upload'): string {
     const { domain, origin } = this.site
-    if (domain) return `https://${service}.${this.profile.state.smartHost?.host ?? domain}`
+    if (domain) return serviceOrigin(service, this.profile.state.smartHost?.host ?? domain)
     return service === 'api' ? origin : `${origin}/${service}`
   }
 }
