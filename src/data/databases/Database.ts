@@ -14,7 +14,7 @@ interface Statement {
 export class Database {
   readonly #statements = new Map<string, Statement>()
 
-  readonly #decoder = new TextDecoder()
+  readonly #decoder = new TextDecoder('utf-8', { ignoreBOM: true })
 
   constructor(
     private readonly sqlite: Sqlite3Static,

@@ -65,3 +65,16 @@ test('a second tab is told at once and can take over', async () => {
   expect(first.state.status).toBe('ready')
   await first.close()
 })
+
+test('says when nothing can be opened, and a reset helps', async () => {
+  const root = await navigator.storage.getDirectory()
+  await root.removeEntry('databases', { recursive: true }).catch(() => {}) // there may be none yet
+  await root.getFileHandle('databases', { create: true }) // where a folder should be
+  const tab = openTab()
+  await expect(tab.tables.dictSearchDB.wordTable.getTotalCount()).rejects.toThrow()
+  await tab.open()
+  expect(tab.state).toMatchObject({ status: 'failed', failure: 'unknown' })
+  await tab.reset()
+  expect(tab.state).toMatchObject({ status: 'ready', failure: undefined })
+  expect(await tab.tables.dictSearchDB.wordTable.getTotalCount()).toBe(0)
+})

@@ -76,6 +76,7 @@ export class Databases extends Store<State> {
     const channel = new BroadcastChannel(folder)
     channel.postMessage('close')
     channel.close()
+    await this.close() // a worker of this tab that found the files taken
     await this.#start(true).catch(() => {})
     await this.#opened
   }
@@ -96,14 +97,12 @@ export class Databases extends Store<State> {
       await this.tables.reset(this.app.dictionary.dbLanguage)
       this.update({ status: 'ready', failure: undefined })
     } catch (error) {
-      logHandle(error, 'The databases could not be reset one by one')
-      if (this.state.status === 'inUse') return
+      if (this.state.status === 'inUse') throw error
+      logHandle(error, 'The databases can only be deleted all at once')
       await this.close()
-      const root = await navigator.storage.getDirectory()
-      await root
-        .removeEntry(folder, { recursive: true })
-        .catch((error) => logHandle(error, 'They could not be deleted'))
+      await (await navigator.storage.getDirectory()).removeEntry(folder, { recursive: true })
       await this.open()
+      if (this.state.status !== 'ready') throw error
     }
   }
 
@@ -142,17 +141,18 @@ export class Databases extends Store<State> {
       await this.close()
       this.update({ status: 'inUse' })
     }
-    this.#opened = this.#openAll(tables)
+    const turn = ++this.#turn
+    worker.onerror = () => turn === this.#turn && this.update({ status: 'failed', failure: 'unknown' })
+    this.#opened = this.#openAll(tables, turn)
     return tables
   }
 
-  async #openAll(tables: Remote<LocalDatabases>) {
-    const turn = ++this.#turn
+  async #openAll(tables: Remote<LocalDatabases>, turn: number) {
     this.update({ status: 'opening', failure: undefined })
     try {
       await tables.initDB(this.app.dictionary.dbLanguage)
       this.update({ status: 'ready' })
-      await navigator.storage.persist() // else the browser may delete them when the phone runs full
+      void navigator.storage.persist().catch(() => {}) // else the browser may delete them when the phone runs full
     } catch (error) {
       if (turn !== this.#turn) return // closed meanwhile
       logHandle(error, 'The databases could not be opened')

@@ -46,7 +46,6 @@ export class UserDB extends DatabaseHolder {
 
   #migrate(database: Database) {
     const version = Number(database.row('PRAGMA user_version')?.user_version)
-    if (version === schemaVersion) return
     if (version > 0 && version < 10)
       for (const name of ['glossary_book_word', 'study_articles', 'chat_message'])
         database.execute(`DROP TABLE IF EXISTS ${name}`)
