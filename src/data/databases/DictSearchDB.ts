@@ -18,7 +18,11 @@ export class DictSearchDB extends DictionaryFile {
         password,
         assetVersion: 4,
         table: 'search',
-        complete: (database) => database.execute(WordTable.createTable + TenseTable.createTable),
+        complete: (database) => {
+          database.execute(WordTable.createTable + TenseTable.createTable)
+          // Reads the index that every search needs once, so that the first letters typed needn't wait for it.
+          database.run('SELECT max(frq) FROM search INDEXED BY search_nocase')
+        },
       },
       surroundings,
     )
