@@ -24,44 +24,50 @@ export class HeldRow {
   readonly #startScroll: number
   #finger: number
   #frame = 0
+  readonly from: number
   to: number
 
   constructor(
     private readonly rows: readonly HTMLElement[],
-    readonly from: number,
+    readonly element: HTMLElement,
     private readonly scroller: HTMLElement,
     private readonly startFinger: number,
   ) {
     this.#spans = rows.map((row) => ({ top: row.offsetTop, height: row.offsetHeight }))
     this.#startScroll = scroller.scrollTop
     this.#finger = startFinger
-    this.to = from
-    rows[from]?.setAttribute('data-held', '')
+    this.from = rows.indexOf(element)
+    this.to = this.from
+    element.setAttribute('data-held', '')
     this.#scrollAtEdge()
   }
 
   follow(finger: number) {
     this.#finger = finger
-    const distance = finger - this.startFinger + this.scroller.scrollTop - this.#startScroll
+    const [first, own, last] = [this.#spans[0], this.#spans[this.from], this.#spans.at(-1)]
+    if (!first || !own || !last) return
+    const wanted = finger - this.startFinger + this.scroller.scrollTop - this.#startScroll
+    // Beyond the list it would make the page longer, and that would scroll on for ever.
+    const distance = Math.max(first.top - own.top, Math.min(last.top + last.height - own.top - own.height, wanted))
     this.to = landingPlace(this.#spans, this.from, distance)
-    const height = this.#spans[this.from]?.height ?? 0
     this.rows.forEach((row, index) => {
-      const makesRoom =
-        index > this.from && index <= this.to ? -height : index < this.from && index >= this.to ? height : 0
-      row.style.translate = `0 ${index === this.from ? distance : makesRoom}px`
+      const goesUp = index > this.from && index <= this.to
+      const goesDown = index < this.from && index >= this.to
+      const way = index === this.from ? distance : goesUp ? -own.height : goesDown ? own.height : 0
+      row.style.translate = `0 ${way}px`
     })
   }
 
   release() {
     cancelAnimationFrame(this.#frame)
     for (const row of this.rows) row.style.translate = ''
-    this.rows[this.from]?.removeAttribute('data-held')
+    this.element.removeAttribute('data-held')
   }
 
   #scrollAtEdge = () => {
     const { top, bottom } = this.scroller.getBoundingClientRect()
     const beyond = Math.min(0, this.#finger - top - edge) + Math.max(0, this.#finger - bottom + edge)
-    if (beyond !== 0) {
+    if (beyond * (this.#finger - this.startFinger) > 0) {
       this.scroller.scrollTop += Math.max(-fastest, Math.min(fastest, (beyond / edge) * fastest))
       this.follow(this.#finger)
     }

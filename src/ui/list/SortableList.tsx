@@ -2,6 +2,7 @@ import { type ReactNode, useEffect, useRef } from 'react'
 import { flushSync } from 'react-dom'
 import { useSprintf } from '#/i18n/react'
 import { Icon } from '#/ui/icon'
+import { animate } from '#/ui/motion'
 import { HeldRow } from './HeldRow'
 import { HiddenButton } from './HiddenButton'
 import styles from './SortableList.module.css'
@@ -40,8 +41,8 @@ export function SortableList<Item>(list: SortableListProps<Item>) {
       if (!view.current) return
       if (first) {
         const rows = [...view.current.children] as HTMLElement[]
-        const from = rows.findIndex((row) => row.contains(target as Node))
-        held.current = new HeldRow(rows, from, scrollerOf(view.current), start)
+        const row = rows.find((other) => other.contains(target as Node))
+        if (row) held.current = new HeldRow(rows, row, scrollerOf(view.current), start)
       }
       held.current?.follow(finger)
       if (last) drop(canceled)
@@ -51,16 +52,15 @@ export function SortableList<Item>(list: SortableListProps<Item>) {
   const drop = (isCanceled: boolean) => {
     const row = held.current
     if (!row) return
-    const element = view.current?.children[row.from]
-    const before = element?.getBoundingClientRect().top ?? 0
     held.current = null
+    const top = () => row.element.getBoundingClientRect().top
+    const before = top()
     row.release()
-    if (!isCanceled && row.to !== row.from) flushSync(() => onMove(row.from, row.to))
-    const after = element?.getBoundingClientRect().top ?? 0
-    element?.animate(
-      { translate: [`0 ${before - after}px`, '0 0'], zIndex: [1, 1] },
-      { duration: 200, easing: 'ease-out' },
-    )
+    // When the list has changed meanwhile, its numbers mean other rows.
+    const isSameList = view.current?.children[row.from] === row.element
+    if (!isCanceled && isSameList && row.to !== row.from) flushSync(() => onMove(row.from, row.to))
+    const settle = { translate: [`0 ${before - top()}px`, '0 0'], zIndex: [1, 1] }
+    animate(row.element, settle, { duration: 200, easing: 'ease-out' })
   }
 
   useEffect(() => {

@@ -20,17 +20,17 @@ export function TabBar({ tabs, index, onIndexChange, layout = 'fill', indicator,
   const place = useRef<HTMLDivElement>(null)
 
   useLayoutEffect(() => {
+    const tab = bar.current?.children[index]
+    if (!(tab instanceof HTMLElement)) return
     const follow = () => {
-      const tab = bar.current?.querySelectorAll<HTMLElement>('[role=tab]')[index]
-      if (!tab || !bar.current || !place.current) return
+      if (!bar.current || !place.current) return
       place.current.style.translate = `${tab.offsetLeft}px`
       place.current.style.width = `${tab.offsetWidth}px`
-      const middle = tab.offsetLeft + (tab.offsetWidth - bar.current.clientWidth) / 2
-      bar.current.scrollTo({ left: middle, behavior: 'smooth' })
+      bar.current.scrollLeft = tab.offsetLeft + (tab.offsetWidth - bar.current.clientWidth) / 2
     }
     follow()
     const observer = new ResizeObserver(follow)
-    for (const view of bar.current?.children ?? []) observer.observe(view)
+    observer.observe(tab)
     return () => observer.disconnect()
   }, [index])
 
@@ -40,7 +40,7 @@ export function TabBar({ tabs, index, onIndexChange, layout = 'fill', indicator,
     const next = index + (step ?? 0)
     if (!step || !tabs[next]) return
     event.preventDefault()
-    event.currentTarget.querySelectorAll<HTMLElement>('[role=tab]')[next]?.focus()
+    event.currentTarget.querySelectorAll('button')[next]?.focus()
     onIndexChange(next)
   }
 

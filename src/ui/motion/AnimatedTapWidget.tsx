@@ -1,5 +1,6 @@
 import { type ReactNode, useRef } from 'react'
 import styles from './AnimatedTapWidget.module.css'
+import { animate } from './animate'
 
 interface AnimatedTapWidgetProps {
   enabled?: boolean
@@ -14,8 +15,8 @@ export function AnimatedTapWidget({ enabled = true, children }: AnimatedTapWidge
   const animation = useRef<Animation>(null)
 
   const handleTap = (element: HTMLElement) => {
-    if (!enabled || matchMedia('(prefers-reduced-motion: reduce)').matches) return
-    animation.current = element.animate({ scale: [1, 0.85, 1], easing: 'ease-in-out' }, halfMs * 2)
+    if (!enabled) return
+    animation.current = animate(element, { scale: [1, 0.85, 1], easing: 'ease-in-out' }, halfMs * 2)
   }
   /** The finger scrolls: back from where it is. */
   const turnBack = () => {

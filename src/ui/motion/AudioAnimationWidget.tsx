@@ -3,10 +3,8 @@ import { useSprintf } from '#/i18n/react'
 import { Icon } from '#/ui/icon'
 import { Spinner } from '#/ui/loading'
 import styles from './AudioAnimationWidget.module.css'
+import type { UIVoicePlayState } from './getUIVoicePlayState'
 import targets from './touchTarget.module.css'
-
-/** "loading" while the sound is fetched. */
-export type UIVoicePlayState = 'prepared' | 'loading' | 'playing'
 
 interface AudioAnimationWidgetProps {
   state: UIVoicePlayState

@@ -1,6 +1,7 @@
 import { type CSSProperties, useLayoutEffect, useRef, useState } from 'react'
 import { useLatest } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
+import { animate } from './animate'
 import styles from './FavoriteIcon.module.css'
 import targets from './touchTarget.module.css'
 
@@ -32,13 +33,15 @@ export function FavoriteIcon(icon: FavoriteIconProps) {
     if (trigger.current === animationTrigger) return
     trigger.current = animationTrigger
     const wasFavorite = latest.current.isFavorite
-    for (const other of heart.current?.getAnimations() ?? []) other.cancel()
-    const animation = heart.current?.animate(wasFavorite ? remove : add, {
-      duration: 400,
-      easing: wasFavorite ? 'ease-in-out' : 'ease-out',
-    })
-    setRemoving(wasFavorite)
-    if (animation) animation.onfinish = () => setRemoving(false)
+    if (heart.current) {
+      for (const other of heart.current.getAnimations()) other.cancel()
+      const animation = animate(heart.current, wasFavorite ? remove : add, {
+        duration: 400,
+        easing: wasFavorite ? 'ease-in-out' : 'ease-out',
+      })
+      setRemoving(wasFavorite && animation !== null)
+      if (animation) animation.onfinish = () => setRemoving(false)
+    }
     latest.current.onAnimationStart?.()
   }, [animationTrigger, latest])
 

@@ -1,4 +1,6 @@
 export { AnimatedTapWidget } from './AnimatedTapWidget'
-export { AudioAnimationWidget, type UIVoicePlayState } from './AudioAnimationWidget'
+export { AudioAnimationWidget } from './AudioAnimationWidget'
+export { animate } from './animate'
 export { CustomInkWell } from './CustomInkWell'
 export { FavoriteIcon } from './FavoriteIcon'
+export { getUIVoicePlayState, type UIVoicePlayState } from './getUIVoicePlayState'

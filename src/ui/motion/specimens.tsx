@@ -1,9 +1,10 @@
 import { useState } from 'react'
 import { Button } from '#/ui/style'
 import { AnimatedTapWidget } from './AnimatedTapWidget'
-import { AudioAnimationWidget, type UIVoicePlayState } from './AudioAnimationWidget'
+import { AudioAnimationWidget } from './AudioAnimationWidget'
 import { CustomInkWell } from './CustomInkWell'
 import { FavoriteIcon } from './FavoriteIcon'
+import type { UIVoicePlayState } from './getUIVoicePlayState'
 import styles from './specimens.module.css'
 
 const states: UIVoicePlayState[] = ['prepared', 'loading', 'playing']

@@ -35,7 +35,13 @@ export function BottomProgressBar({ state, backgroundColor }: BottomProgressBarP
       </div>
       <p className={styles.message}>
         {message}
-        {isLoading ? <Spinner size={14} /> : showPercent && <span className={styles.percent}>{`${percent}%`}</span>}
+        {isLoading ? (
+          <span className={styles.spinner}>
+            <Spinner size={14} />
+          </span>
+        ) : (
+          showPercent && <span className={styles.percent}>{`${percent}%`}</span>
+        )}
       </p>
     </div>
   )

@@ -106,7 +106,7 @@ export const specimens = {
     </>
   ),
   'Progress with a message': () => (
-    <>
+    <div className={styles.column}>
       <BottomProgressBar
         state={{ progress: 0.62, message: 'Preparing your plan', showPercent: true, isLoading: false }}
         backgroundColor="var(--grey-200)"
@@ -115,7 +115,7 @@ export const specimens = {
         state={{ progress: 0.3, message: 'Connecting', showPercent: true, isLoading: true }}
         backgroundColor="var(--grey-200)"
       />
-    </>
+    </div>
   ),
   Logo: () => <Logo />,
   'Ground of page headers': () => (

@@ -1,0 +1,56 @@
+import { useState } from 'react'
+import { expect, test } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { renderStack } from '#/ui/page/renderStack'
+import { drag } from './finger'
+import { SortableList } from './SortableList'
+import { SwipeRow } from './SwipeRow'
+
+function Words() {
+  const [words, setWords] = useState(['apple', 'brave', 'candle', 'drift', ...'efghijklmnop'])
+  const move = (from: number, to: number) => setWords(words.toSpliced(from, 1).toSpliced(to, 0, words[from] ?? ''))
+  return (
+    <div data-testid="scroller" style={{ blockSize: 400, overflow: 'auto' }}>
+      <SortableList items={words} keyOf={(word) => word} onMove={move}>
+        {(word) => (
+          <SwipeRow actions={[{ label: 'Delete', icon: null, color: 'red', onTap: () => {} }]}>
+            <p style={{ blockSize: 60 }}>{word}</p>
+          </SwipeRow>
+        )}
+      </SortableList>
+    </div>
+  )
+}
+
+const order = () => [...document.querySelectorAll('li p')].slice(0, 4).map((row) => row.textContent)
+const unchanged = ['apple', 'brave', 'candle', 'drift']
+
+test.each([
+  [
+    'a row that is held first goes where the finger takes it',
+    130,
+    { holdMs: 450 },
+    ['brave', 'candle', 'apple', 'drift'],
+  ],
+  ['a finger that moves at once scrolls', -30, {}, unchanged],
+])('%s', async (_, down, pace, expected) => {
+  await renderStack(<Words />)
+  await drag(page.getByText('apple').element(), [0, down], pace)
+  expect(order()).toEqual(expected)
+  expect(page.getByTestId('scroller').element().scrollTop > 0).toBe(down < 0)
+})
+
+test('a slow swipe uncovers the actions and lifts no row', async () => {
+  await renderStack(<Words />)
+  const row = page.getByText('apple').element()
+  await drag(row, [-150, 40], { stepMs: 80 })
+  await expect.poll(() => row.getBoundingClientRect().left).toBeLessThan(-100)
+  expect(order()).toEqual(unchanged)
+})
+
+test('the keyboard moves rows and stays with them', async () => {
+  await renderStack(<Words />)
+  page.getByRole('button', { name: 'Move Down' }).first().element().focus()
+  await userEvent.keyboard('{Enter}{Enter}')
+  expect(order()).toEqual(['brave', 'candle', 'apple', 'drift'])
+})

@@ -1,0 +1,69 @@
+import { useState } from 'react'
+import { expect, test, vi } from 'vitest'
+import { page } from 'vitest/browser'
+import { drag } from '#/ui/list/finger'
+import { renderStack } from '#/ui/page/renderStack'
+import { AudioAnimationWidget } from './AudioAnimationWidget'
+import { CustomInkWell } from './CustomInkWell'
+import { FavoriteIcon } from './FavoriteIcon'
+
+const motionOf = (name: string) => page.getByRole('button', { name }).element().getAnimations({ subtree: true })
+
+function Voice() {
+  const [taps, setTaps] = useState(0)
+  return <AudioAnimationWidget state="playing" text={`Played ${taps} times`} onTap={() => setTaps(taps + 1)} />
+}
+
+test('the waves of a playing sound go on when the page draws again', async () => {
+  await renderStack(<Voice />)
+  const before = motionOf('Played 0 times')
+  expect(before).toHaveLength(3)
+  await page.getByRole('button').click()
+  expect(motionOf('Played 1 times').map((motion, frame) => motion === before[frame])).toEqual([true, true, true])
+})
+
+/** Asks the heart for its animation and lets that make the change, as pages do. */
+function Sentence({ onChange }: { onChange: (isFavorite: boolean) => void }) {
+  const [isFavorite, setFavorite] = useState(true)
+  const [trigger, setTrigger] = useState(0)
+  const change = () => {
+    onChange(!isFavorite)
+    setFavorite(!isFavorite)
+  }
+  return (
+    <FavoriteIcon
+      isFavorite={isFavorite}
+      animationTrigger={trigger}
+      onAnimationStart={change}
+      onTap={() => setTrigger(trigger + 1)}
+    />
+  )
+}
+
+test('each tap on a heart makes its change once, and a removed one stays filled until it has shrunk', async () => {
+  const onChange = vi.fn()
+  await renderStack(<Sentence onChange={onChange} />)
+  const heart = page.getByRole('button', { name: 'Favorite' })
+  const isFilled = () => heart.element().hasAttribute('data-filled')
+  await heart.click()
+  expect(isFilled()).toBe(true)
+  await expect.poll(isFilled).toBe(false)
+  await heart.click()
+  expect(isFilled()).toBe(true)
+  expect(onChange.mock.calls).toEqual([[false], [true]])
+})
+
+test('a ripple answers the finger and is taken back when that scrolls', async () => {
+  await renderStack(
+    <div style={{ blockSize: 300, overflow: 'auto' }}>
+      <CustomInkWell onTap={() => {}}>{'English'}</CustomInkWell>
+      <div style={{ blockSize: 1000 }} />
+    </div>,
+  )
+  const button = page.getByRole('button').element()
+  const ripples: number[] = []
+  for (const type of ['pointerdown', 'pointercancel'])
+    window.addEventListener(type, () => ripples.push(motionOf('English').length), { once: true })
+  await drag(button, [0, -30])
+  expect(ripples).toEqual([1, 0])
+})
