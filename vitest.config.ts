@@ -5,6 +5,7 @@ import viteConfig from './vite.config.ts'
 
 /** Every package that a component imports: one that is missing here makes Vite start over in the middle of a run. */
 const packages = [
+  '@evolu/sqlite-wasm',
   'react',
   'react-dom',
   'react-dom/client',

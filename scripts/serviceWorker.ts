@@ -6,6 +6,9 @@ import type { Plugin } from 'vite'
 /** Services that answer on the page's own origin: nothing of theirs is kept here. */
 const services = ['/api/', '/bff/', '/voices/', '/data/', '/upload/', '/assets-host/', '/ws']
 
+/** The last two belong to ways of the database engine that the app doesn't go. */
+const unneeded = /^sw\.js$|\.map$|^\.|^sqlite3-(worker1|opfs-async-proxy)-/
+
 const source = (files: string[], version: string) => `const CACHE = 'app-${version}'
 const FILES = ${JSON.stringify(files)}
 const SERVICES = ${JSON.stringify(services)}
@@ -59,7 +62,7 @@ export function serviceWorker(): Plugin {
     writeBundle() {
       const hash = createHash('sha256')
       const files = readdirSync(folder, { recursive: true, withFileTypes: true })
-        .filter((entry) => entry.isFile() && entry.name !== 'sw.js' && !entry.name.endsWith('.map'))
+        .filter((entry) => entry.isFile() && !unneeded.test(entry.name))
         .map((entry) => join(entry.parentPath, entry.name))
         .sort()
       for (const file of files) hash.update(file).update(readFileSync(file))

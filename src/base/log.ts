@@ -31,7 +31,7 @@ export class AppLogger {
     this.#history = [...this.#history.slice(1 - capacity), { time: Date.now(), level, text, ...details }]
     for (const listener of this.#listeners) listener()
     // biome-ignore lint/suspicious/noConsole: seen while developing; the built app keeps the console silent
-    if (import.meta.env.DEV && !import.meta.env.VITEST) console[level === 'warning' ? 'warn' : level](text, details)
+    if (import.meta.env.MODE === 'development') console[level === 'warning' ? 'warn' : level](text, details)
   }
 
   clear() {

@@ -4,7 +4,8 @@ import { DictMode } from '#/model/profile/DictMode'
 import { pronunciationModes } from '#/model/profile/DictModeProfile'
 import { ProfileStore } from '#/model/profile/ProfileStore'
 import { BackIconPanel, BasePage } from '#/ui/page'
-import { ChoiceRow, Section } from './Section'
+import { GroupPanel, GroupView } from '#/ui/panel'
+import { ChoiceRow } from './ChoiceRow'
 
 /** Where the learner chooses the voice that pronounces words. */
 export function PronunciationSettingsPage() {
@@ -14,16 +15,18 @@ export function PronunciationSettingsPage() {
 
   return (
     <BasePage title={sprintf('Voice Settings')} leading={<BackIconPanel />}>
-      <Section title={sprintf('Dictionary Voice')}>
-        {Object.entries(pronunciationModes).map(([mode, label]) => (
-          <ChoiceRow
-            key={mode}
-            title={sprintf(label)}
-            isSelected={mode === current}
-            onSelect={() => dictMode.setPronunciationMode(mode)}
-          />
-        ))}
-      </Section>
+      <GroupView title={sprintf('Dictionary Voice')}>
+        <GroupPanel padding={0}>
+          {Object.entries(pronunciationModes).map(([mode, label]) => (
+            <ChoiceRow
+              key={mode}
+              title={sprintf(label)}
+              isSelected={mode === current}
+              onSelect={() => dictMode.setPronunciationMode(mode)}
+            />
+          ))}
+        </GroupPanel>
+      </GroupView>
     </BasePage>
   )
 }

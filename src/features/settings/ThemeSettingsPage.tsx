@@ -2,8 +2,9 @@ import { useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { AppThemeModeUtils, AppThemeProvider, themeModes } from '#/model/profile/AppThemeProvider'
 import { BackIconPanel, BasePage } from '#/ui/page'
+import { GroupPanel, GroupView } from '#/ui/panel'
 import { Switch } from '#/ui/style'
-import { ChoiceRow, Section } from './Section'
+import { ChoiceRow } from './ChoiceRow'
 import styles from './ThemeSettingsPage.module.css'
 
 /** Where the learner chooses the look of the app, or leaves it to the device. */
@@ -15,28 +16,32 @@ export function ThemeSettingsPage() {
 
   return (
     <BasePage title={sprintf('Interface Mode')} leading={<BackIconPanel />}>
-      <Section>
-        <label className={styles.system}>
-          <span>
-            {sprintf('Follow System')}
-            <small>
-              {sprintf('When enabled, the app will switch dark mode on/off to match your system settings.')}
-            </small>
-          </span>
-          <Switch checked={isFollowing} onChange={(isOn) => theme.setThemeModeEnum(isOn ? 'system' : 'light')} />
-        </label>
-      </Section>
-      <Section title={sprintf('Select manually')}>
-        {AppThemeModeUtils.manualModes.map((manual) => (
-          <ChoiceRow
-            key={manual}
-            title={sprintf(themeModes[manual])}
-            isSelected={mode === manual}
-            isDisabled={isFollowing}
-            onSelect={() => theme.setThemeModeEnum(manual)}
-          />
-        ))}
-      </Section>
+      <GroupView>
+        <GroupPanel padding={0}>
+          <label className={styles.system}>
+            <span>
+              {sprintf('Follow System')}
+              <small>
+                {sprintf('When enabled, the app will switch dark mode on/off to match your system settings.')}
+              </small>
+            </span>
+            <Switch checked={isFollowing} onChange={(isOn) => theme.setThemeModeEnum(isOn ? 'system' : 'light')} />
+          </label>
+        </GroupPanel>
+      </GroupView>
+      <GroupView title={sprintf('Select manually')}>
+        <GroupPanel padding={0}>
+          {AppThemeModeUtils.manualModes.map((manual) => (
+            <ChoiceRow
+              key={manual}
+              title={sprintf(themeModes[manual])}
+              isSelected={mode === manual}
+              isDisabled={isFollowing}
+              onSelect={() => theme.setThemeModeEnum(manual)}
+            />
+          ))}
+        </GroupPanel>
+      </GroupView>
     </BasePage>
   )
 }

@@ -6,7 +6,7 @@ interface AssetIconProps {
   name: AssetIconName
   /** Edge length in pixels. */
   size?: number
-  /** A CSS colour that replaces the picture's own colours. */
+  /** A CSS colour for its shape. Without it the picture keeps its own colours, and turns white in the dark. */
   tint?: string
   /** What a screen reader says; without it the picture is hidden from it. */
   label?: string
@@ -14,17 +14,13 @@ interface AssetIconProps {
 }
 
 /** A picture icon in its own colours, or its shape in one colour. */
-export function AssetIcon({ name, size = 24, tint, label, className }: AssetIconProps) {
-  const source = `/assets/images/icons/${name}.png`
-  const classes = [styles.picture, tint && styles.tinted, className].filter(Boolean).join(' ')
-  if (!tint)
-    return <img className={classes} src={source} width={size} height={size} alt={label ?? ''} draggable={false} />
-
-  const style = { inlineSize: size, blockSize: size, backgroundColor: tint, '--picture': `url("${source}")` }
+export function AssetIcon({ name, size = 24, tint, label, className = '' }: AssetIconProps) {
+  const picture = `url("/assets/images/icons/${name}.png")`
   return (
     <span
-      className={classes}
-      style={style as CSSProperties}
+      className={`${styles.picture} ${className}`}
+      style={{ inlineSize: size, blockSize: size, '--picture': picture, '--tint': tint } as CSSProperties}
+      data-tinted={tint !== undefined || undefined}
       {...(label === undefined ? { 'aria-hidden': true } : { role: 'img', 'aria-label': label })}
     />
   )
