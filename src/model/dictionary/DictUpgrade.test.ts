@@ -1,0 +1,192 @@
+import { zipSync } from 'fflate'
+import { beforeAll, beforeEach, expect, test } from 'vitest'
+import { success } from '#/base/Outcome'
+import { DictTable } from '#/data/databases/DictTable'
+import type { LocalDatabases } from '#/data/databases/LocalDatabases'
+import { TenseTable } from '#/data/databases/TenseTable'
+import { makeDatabase, openTestDatabases } from '#/data/databases/testing'
+import { WordTable } from '#/data/databases/WordTable'
+import type { DownloadOptions } from '#/data/downloads/FileDownloadManager'
+import { DictionaryEntry } from '#/model/words/DictionaryEntry'
+import { WordRepository } from '#/model/words/WordRepository'
+import type { FakeFiles } from '#/platform/Files'
+import { DictUpgrade } from './DictUpgrade'
+import { ExtraWords } from './ExtraWords'
+
+const tables = {
+  search: (word: string) =>
+    `INSERT INTO search (dictId, name, description, frq) VALUES ('id-${word}', '${word}', 'n. ${word}', 9);`,
+  word: (word: string) => `INSERT INTO words (dictId, word) VALUES ('id-${word}', '${word}');`,
+  language: (word: string) => `INSERT INTO translation (dictId, description) VALUES ('id-${word}', '${word}的');`,
+}
+const makeTables = {
+  search: WordTable.createTable + TenseTable.createTable,
+  word: DictTable.createTable,
+  language:
+    'CREATE TABLE translation (id INTEGER PRIMARY KEY, dictId TEXT UNIQUE, description TEXT, associates TEXT, phrases TEXT, exampleSentences TEXT, nativeExampleSentences TEXT, updateTime INTEGER);',
+}
+type Kind = keyof typeof tables
+const kinds: Kind[] = ['search', 'word', 'language']
+const makeFile = (kind: Kind, words: string[]) => makeDatabase(makeTables[kind] + words.map(tables[kind]).join(''))
+
+const starters: Record<string, Blob> = {}
+const fullArchives = new Map<string, Blob>()
+
+beforeAll(async () => {
+  starters['dict_search.db'] = await makeFile('search', ['apple'])
+  starters['dict_word.db'] = await makeFile('word', ['apple'])
+  starters['dict_language_zh_CN.db'] = await makeFile('language', ['apple'])
+  for (const kind of kinds) {
+    const file = await makeFile(kind, ['apple', 'pear', 'quince'])
+    fullArchives.set(kind, new Blob([zipSync({ 'a.db': new Uint8Array(await file.arrayBuffer()) })]))
+  }
+})
+
+let databases: LocalDatabases
+let files: FakeFiles
+let server: Map<string, Blob>
+let fetched: string[]
+let dictionary: { dbLanguage: string }
+let version: number
+let upgrader: DictUpgrade
+
+beforeEach(async () => {
+  ;({ databases, files } = await openTestDatabases({ starters }))
+  await databases.initDB('zh_CN')
+  server = new Map(fullArchives)
+  fetched = []
+  version = 7
+  dictionary = { dbLanguage: 'zh_CN' }
+  const downloadFile = async (url: string, { onProgress }: DownloadOptions = {}) => {
+    const path = `documents/${url}.zip`
+    const archive = server.get(url)
+    if (await files.info(path)) return path
+    fetched.push(url)
+    onProgress?.(0.5)
+    if (archive) await files.write(path, archive)
+    return archive && path
+  }
+  upgrader = new DictUpgrade({
+    tables: databases,
+    dictionary: {
+      get dbLanguage() {
+        return dictionary.dbLanguage
+      },
+      setDbLanguage: async (dbLanguage) => {
+        dictionary = { dbLanguage }
+      },
+      getDictFileVersionInfo: (kind, language) =>
+        language === 'es' ? null : { url: 'standard', fullUrl: kind, version },
+    },
+    extraWords: new ExtraWords(databases, files),
+    downloads: { downloadFile, deleteFile: (path) => files.remove(path) },
+    http: { open: async () => success(new Response(null, { headers: { 'content-length': '100' } })) },
+    changed: () => {},
+  })
+})
+
+const look = async (word: string) => {
+  const [found] = await new WordRepository(databases, dictionary).getWords([word])
+  const entry = await new WordRepository(databases, dictionary).getWordInfo(word)
+  return { isFound: found !== undefined, definition: entry.definition, translation: entry.translation }
+}
+const versions = async () => {
+  const { dictSearchDB, dictWordDB, dictLanguageDB } = databases
+  return Promise.all([dictSearchDB.getVersion(), dictWordDB.getVersion(), dictLanguageDB.getVersion('zh_CN')])
+}
+
+/** As an answer of the server is kept. */
+async function lookUpOnline(word: string, more: object) {
+  const entry = DictionaryEntry.fromJson({ dictId: `id-${word}`, word, status: 'extra', frq: 5, ...more })
+  await databases.dictSearchDB.wordTable.insertData(entry.toWord())
+  await databases.dictWordDB.dictTable.insertData(entry.toDBJson())
+  await databases.dictLanguageDB.translationTable.insertData(entry.toTranslationEntry(), 'zh_CN')
+}
+
+test('brings all files together, each once, and leaves nothing behind', async () => {
+  const progress: number[] = []
+  expect(await upgrader.upgrade((received, total) => progress.push(received / total))).toBe('done')
+  expect(await look('quince')).toEqual({ isFound: true, definition: 'n. quince', translation: 'quince的' })
+  expect([await versions(), await upgrader.isDownloadedFull()]).toEqual([[7, 7, 7], true])
+  expect(progress).toEqual([Number.NaN, 0.5 / 3, 1 / 3, 1.5 / 3, 2 / 3, 2.5 / 3, 1])
+  expect(files.files.size).toBe(0)
+
+  expect(await upgrader.upgrade()).toBe('unchanged')
+  version = 8
+  expect(await upgrader.upgrade()).toBe('done')
+  expect(fetched).toHaveLength(6)
+})
+
+test.each(kinds)(
+  'a broken archive (%s) changes nothing that it should have replaced, and is fetched anew',
+  async (kind) => {
+    await lookUpOnline('yuzu', { definition: 'n. yuzu', translation: '柚子' })
+    server.set(kind, new Blob(['<html>']))
+    expect(await upgrader.upgrade()).toBe('failed')
+    expect(await look('apple')).toEqual({ isFound: true, definition: 'n. apple', translation: 'apple的' })
+    expect(await look('yuzu')).toEqual({ isFound: true, definition: 'n. yuzu', translation: '柚子' })
+    // Whatever the search finds can be opened.
+    expect((await look('pear')).isFound).toBe(false)
+    expect([(await versions())[kinds.indexOf(kind)], await upgrader.isDownloadedFull()]).toEqual([
+      { search: 4, word: 1, language: 0 }[kind],
+      false,
+    ])
+
+    server = new Map(fullArchives)
+    expect(await upgrader.upgrade()).toBe('done')
+    expect([await versions(), fetched.toSorted()]).toEqual([[7, 7, 7], [...kinds, kind].toSorted()])
+  },
+)
+
+test('replaces nothing before everything is there', async () => {
+  server.delete('search')
+  expect(await upgrader.upgrade()).toBe('failed')
+  expect(await versions()).toEqual([4, 1, 0])
+})
+
+test('words of their own come through every upgrade, and gaps of the new files are filled from them', async () => {
+  const phrases = [{ s: 'yuzu juice', t: '柚子汁' }]
+  await lookUpOnline('yuzu', { definition: 'n. yuzu', translation: '柚子', phrases })
+  await lookUpOnline('pear', { dictId: 'other', definition: 'old', translation: 'old', syllable: 'pear' })
+  for (version of [7, 8]) {
+    await upgrader.upgrade()
+    const yuzu = await new WordRepository(databases, dictionary).getWordInfo('yuzu')
+    expect(yuzu).toMatchObject({ definition: 'n. yuzu', translation: '柚子', phrases, status: 'extra' })
+    expect(await databases.dictSearchDB.wordTable.getWordFrequencies(['yuzu'])).toEqual(new Map([['yuzu', 5]]))
+    const pear = await new WordRepository(databases, dictionary).getWordInfo('pear')
+    expect(pear).toMatchObject({ dictId: 'id-pear', definition: 'n. pear', translation: 'pear的', syllable: 'pear' })
+  }
+})
+
+test('words of their own are put back when the app ended in the middle', async () => {
+  await lookUpOnline('yuzu', { definition: 'n. yuzu', translation: '柚子' })
+  void new ExtraWords(databases, files).keep('zh_CN', async () => {
+    await databases.dictWordDB.clearDB()
+    await databases.dictSearchDB.clearDB()
+    await new Promise(() => {})
+  })
+  await expect.poll(async () => (await look('yuzu')).isFound).toBe(false)
+  await upgrader.upgrade()
+  expect(await look('yuzu')).toEqual({ isFound: true, definition: 'n. yuzu', translation: '柚子' })
+})
+
+test('changes the language only when its words are there', async () => {
+  server.delete('language')
+  expect(await upgrader.switchLanguageDict('ja')).toBe('failed')
+  server.set('language', new Blob(['<html>']))
+  expect(await upgrader.switchLanguageDict('ja')).toBe('failed')
+  expect(await upgrader.switchLanguageDict('es')).toBe('unchanged')
+  expect(dictionary.dbLanguage).toBe('zh_CN')
+
+  server = new Map(fullArchives)
+  const running = upgrader.switchLanguageDict('ja')
+  expect(await upgrader.upgrade()).toBe('busy')
+  expect([await running, dictionary.dbLanguage]).toEqual(['done', 'ja'])
+  expect(await look('apple')).toMatchObject({ translation: 'apple的' })
+
+  fetched = []
+  expect(await upgrader.switchLanguageDict('ja')).toBe('unchanged')
+  expect([await upgrader.switchLanguageDict('en'), dictionary.dbLanguage]).toEqual(['done', 'en_US'])
+  expect([await upgrader.switchLanguageDict('ja'), dictionary.dbLanguage]).toEqual(['done', 'ja'])
+  expect(fetched).toEqual([])
+})
