@@ -23,6 +23,10 @@ import { AppDeviceInfo } from '#/model/config/AppDeviceInfo'
 import { AppPackageInfo } from '#/model/config/AppPackageInfo'
 import { FeatureSwitchConfig } from '#/model/config/FeatureSwitchConfig'
 import { RemoteConfig } from '#/model/config/RemoteConfig'
+import { DictDownloadService } from '#/model/dictionary/DictDownloadService'
+import { DictUpgrade } from '#/model/dictionary/DictUpgrade'
+import { ExtraWords } from '#/model/dictionary/ExtraWords'
+import { startInChinese } from '#/model/dictionary/startInChinese'
 import { AppResetService } from '#/model/profile/AppResetService'
 import { AppThemeProvider } from '#/model/profile/AppThemeProvider'
 import { DevMode } from '#/model/profile/DevMode'
@@ -144,6 +148,35 @@ export function createServices(): Services {
       .add(
         WordHistoryProvider,
         () => new WordHistoryProvider(get(Databases).tables.userDB.wordHistoryTable, get(WordRepository)),
+      )
+      .add(
+        DictUpgrade,
+        () =>
+          new DictUpgrade({
+            tables: get(Databases).tables,
+            dictionary: get(DictMode),
+            extraWords: new ExtraWords(get(Databases).tables, get(Files)),
+            downloads: get(FileDownloadManager),
+            http: get(HttpManager),
+            changed() {
+              void get(WordHistoryProvider).refreshItems()
+              void get(RemoteConfig).pullRemoteConfigData()
+            },
+          }),
+      )
+      .add(
+        DictDownloadService,
+        () =>
+          new DictDownloadService({
+            settleLanguage: () =>
+              startInChinese(get(ProfileStore), get(LocaleProvider), get(DictMode), get(DictUpgrade)),
+            upgrader: get(DictUpgrade),
+            remoteConfig: get(RemoteConfig),
+            preferences: get(Preferences),
+            device: get(Device),
+            localizations: get(AppLocalizations),
+            showToast: get(Toasts).showToast,
+          }),
       )
       .add(UserRepository, () => new UserRepository(get(HttpManager)))
       .add(UserProvider, () => new UserProvider(get(ProfileStore), get(UserRepository)))
