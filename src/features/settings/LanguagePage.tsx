@@ -3,28 +3,34 @@ import { LocaleProvider } from '#/i18n/LocaleProvider'
 import { isLanguageCode, type LanguageCode, languageCodes, languages } from '#/i18n/languages'
 import { useSprintf } from '#/i18n/react'
 import { RemoteConfig } from '#/model/config/RemoteConfig'
+import { ProfileStore } from '#/model/profile/ProfileStore'
 import { BackIconPanel, BasePage } from '#/ui/page'
-import { Sheets } from '#/ui/sheet'
-import { LinkRow, Section } from './Section'
+import { GroupPanel, GroupView, ItemTile } from '#/ui/panel'
+import { OptionsList, Sheets } from '#/ui/sheet'
+import { DictionaryDownload } from './DictionaryDownload'
+import { DictionaryLanguage, languageSheetHeight } from './DictionaryLanguage'
+import { DictionaryVersions } from './DictionaryVersions'
 
-/** Where the learner chooses the language of the interface. */
+/** Where the learner chooses the languages of the interface and of the dictionary, and gets the whole dictionary. */
 export function LanguagePage() {
   const sprintf = useSprintf()
   const locale = useService(LocaleProvider)
   const remoteConfig = useService(RemoteConfig)
   const sheets = useService(Sheets)
   const current = useStore(locale, (state) => state.requestLocale) ?? 'en'
+  const isDeveloper = useStore(useService(ProfileStore), (profile) => profile.devModeProfile?.devModeEnable)
 
   const chooseLanguage = async () => {
-    const code = await sheets.showOptionsPicker({
-      title: sprintf('Interface Language'),
-      options: getOffer(locale.getSystemLocale()).map((code) => ({
-        value: code,
-        title: languages[code].native,
-        subtitle: languages[code].english,
-      })),
-      selected: current as LanguageCode,
-    })
+    const offer = new Set<LanguageCode>(['en', locale.getSystemLocale(), ...languageCodes])
+    const options = [...offer].map((code) => ({
+      value: code,
+      title: languages[code].native,
+      subtitle: languages[code].english,
+    }))
+    const code = await sheets.showCustomModalBottomSheet<LanguageCode>(
+      (sheet) => <OptionsList options={options} selected={current as LanguageCode} onSelect={sheet.close} />,
+      { label: sprintf('Interface Language'), fixedHeight: languageSheetHeight },
+    )
     if (!code) return
     await locale.setLocale(code)
     void remoteConfig.pullRemoteConfigData() // its texts come in the language of the request
@@ -32,14 +38,14 @@ export function LanguagePage() {
 
   return (
     <BasePage title={`App ${sprintf('Language')}`} leading={<BackIconPanel />}>
-      <Section title={sprintf('Interface Language')}>
-        <LinkRow title={isLanguageCode(current) ? languages[current].native : ''} onClick={chooseLanguage} />
-      </Section>
+      <GroupView title={sprintf('Interface Language')}>
+        <GroupPanel padding={0}>
+          <ItemTile title={isLanguageCode(current) ? languages[current].native : ''} onTap={chooseLanguage} />
+        </GroupPanel>
+      </GroupView>
+      <DictionaryLanguage />
+      <DictionaryDownload />
+      {isDeveloper && <DictionaryVersions />}
     </BasePage>
   )
-}
-
-/** English first, then the device's language: the ones that most learners look for. */
-function getOffer(systemLocale: LanguageCode): LanguageCode[] {
-  return [...new Set<LanguageCode>(['en', systemLocale, ...languageCodes])]
 }

@@ -1,0 +1,107 @@
+import { formatSize } from '#/base/fileSizes'
+import { useIsMounted, useService, useStore } from '#/base/react'
+import { Databases } from '#/data/databases/Databases'
+import { LocaleProvider } from '#/i18n/LocaleProvider'
+import { isLanguageCode, type LanguageCode, languages } from '#/i18n/languages'
+import { useSprintf } from '#/i18n/react'
+import { DictDownloadService } from '#/model/dictionary/DictDownloadService'
+import { DictUpgrade } from '#/model/dictionary/DictUpgrade'
+import { DevMode } from '#/model/profile/DevMode'
+import { DictMode } from '#/model/profile/DictMode'
+import { ProfileStore } from '#/model/profile/ProfileStore'
+import { Dialogs, LoadingDialogTextNotifier } from '#/ui/dialog'
+import { GroupPanel, GroupView, ItemTile } from '#/ui/panel'
+import { OptionsList, Sheets } from '#/ui/sheet'
+import { Toasts } from '#/ui/toast'
+
+/** Seven tenths of the screen, less the head of the sheet. */
+export const languageSheetHeight = 'calc(70dvh - 36px)'
+
+/** "en_US" is English, whatever the country. */
+const toLanguage = (dbLanguage: string) => {
+  const [language = ''] = dbLanguage.split('_')
+  return isLanguageCode(language) ? language : dbLanguage
+}
+
+const describeSize = (bytes: number) => {
+  const { value, unit } = formatSize(bytes)
+  return `${value.toFixed(1)} ${unit}`
+}
+
+/** The language in which the dictionary explains. */
+export function DictionaryLanguage() {
+  const sprintf = useSprintf()
+  const databases = useService(Databases)
+  const devMode = useService(DevMode)
+  const dialogs = useService(Dialogs)
+  const dictMode = useService(DictMode)
+  const download = useService(DictDownloadService)
+  const locale = useService(LocaleProvider)
+  const sheets = useService(Sheets)
+  const { showToast } = useService(Toasts)
+  const upgrader = useService(DictUpgrade)
+  const isOpen = useIsMounted()
+  const isDownloading = useStore(download, (state) => state.status === 'downloading')
+  const dbLanguage = useStore(useService(ProfileStore), (profile) => profile.dictModeProfile.dbLanguage)
+  const current = toLanguage(dbLanguage)
+
+  /** A further line for developers. */
+  const describeFile = async (code: string) => {
+    const { dictLanguageDB, dictSearchDB } = databases.tables
+    const version = await dictLanguageDB.getVersion(code)
+    if (code !== current) return `\nversion: ${version}`
+    const count = await (code === 'en'
+      ? dictSearchDB.wordTable.getTotalCount()
+      : dictLanguageDB.translationTable.getTotalCount(code))
+    return `\nversion: ${version}, count: ${count}`
+  }
+
+  const chooseLanguage = async () => {
+    const isDeveloper = devMode.devModeEnable
+    const codes = Object.keys(dictMode.getSupportedLanguages()) as LanguageCode[]
+    const systemLocale = locale.getSystemLocale()
+    codes.sort((a, b) => Number(b === systemLocale) - Number(a === systemLocale))
+    if (isDeveloper) codes.unshift('en')
+    const options = await Promise.all(
+      codes.map(async (code) => ({
+        value: code,
+        title: languages[code].native,
+        subtitle: sprintf(languages[code].english) + (isDeveloper ? await describeFile(code).catch(String) : ''),
+      })),
+    )
+    const code = await sheets.showCustomModalBottomSheet<LanguageCode>(
+      (sheet) => (
+        <div style={{ whiteSpace: 'pre-line' }}>
+          <OptionsList options={options} selected={current as LanguageCode} onSelect={sheet.close} />
+        </div>
+      ),
+      { label: sprintf('Switch Dictionary'), fixedHeight: languageSheetHeight },
+    )
+    if (code) await switchLanguage(code)
+  }
+
+  const switchLanguage = async (code: LanguageCode) => {
+    const text = new LoadingDialogTextNotifier(sprintf('Loading...'))
+    let dialog: ReturnType<typeof dialogs.showLoading> | undefined
+    const result = await upgrader.switchLanguageDict(code, (received, total) => {
+      if (isOpen.current) dialog ??= dialogs.showLoading(text)
+      const percentage = total > 0 ? (received / total) * 100 : 0
+      text.value = `${sprintf('Loading:')} ${percentage.toFixed(1)}% \n${describeSize(received)} / ${describeSize(total)}`
+    })
+    dialog?.close()
+    if (result === 'failed') showToast(sprintf('Failed to download file'))
+    await download.checkIsDownloaded()
+  }
+
+  return (
+    <GroupView title={sprintf('Switch Dictionary')}>
+      <GroupPanel padding={0}>
+        <ItemTile
+          title={isLanguageCode(current) ? languages[current].native : current}
+          isEnabled={!isDownloading}
+          onTap={chooseLanguage}
+        />
+      </GroupPanel>
+    </GroupView>
+  )
+}
