@@ -27,7 +27,7 @@ function start({ isFull = false, network = 'wifi', preferences = new FakePrefere
 test.each([
   ['only the words that came with the app', { isFull: false }, 0],
   ['the full dictionary', { isFull: true }, 1],
-  ["the full dictionary in a phone's own network", { isFull: true, network: 'mobile' }, 0],
+  ['the full dictionary, but mobile data only', { isFull: true, network: 'mobile' }, 0],
 ])('at a start with %s it looks quietly for newer files: %o, %i', async (_, phone, count) => {
   const { service, upgrades, toasts } = start(phone)
   const checking = service.check()

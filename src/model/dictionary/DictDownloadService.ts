@@ -38,7 +38,7 @@ export class DictDownloadService extends Store<State> {
 
   /**
    * For each start of the app: goes on with an interrupted download, or keeps a full dictionary up to date. Whoever has
-   * only the words that came with the app gets no more unasked, and nobody gets any over a phone's own network.
+   * only the words that came with the app gets no more unasked, and mobile data is left alone.
    */
   async check(): Promise<void> {
     await this.app.settleLanguage()

@@ -115,6 +115,11 @@ test('brings all files together, each once, and leaves nothing behind', async ()
   version = 8
   expect(await upgrader.upgrade()).toBe('done')
   expect(fetched).toHaveLength(6)
+
+  await databases.dictWordDB.clearDB() // as when it was found damaged
+  expect(await upgrader.isDownloadedFull()).toBe(false)
+  expect(await upgrader.upgrade()).toBe('done')
+  expect(fetched.slice(6)).toEqual(['word'])
 })
 
 test.each(kinds)(
