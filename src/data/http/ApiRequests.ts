@@ -25,7 +25,10 @@ export interface Outgoing {
   readonly token: string | undefined
 }
 
-export const isDeviceSignIn = (path: string) => /\/v1\/user\/(deviceLogin|autoLogin)$/.test(path)
+export const isDeviceSignIn = (path: string) => path.endsWith('/v1/user/deviceLogin')
+
+/** An address that makes no sense leads nowhere: the request gets lost like any other. */
+const parse = (address: string) => new URL(URL.canParse(address) ? address : 'about:invalid')
 
 /** Addresses and signs the requests of the API. */
 export class ApiRequests {
@@ -51,7 +54,7 @@ export class ApiRequests {
     const outgoing = { method, url, headers, body: files ?? text }
     const { baseUrl, bffBaseUrl } = this.addresses
     // Files may lie anywhere, and their hosts have no business with the learner.
-    if (![baseUrl, bffBaseUrl].some((address) => new URL(address).origin === url.origin))
+    if (![baseUrl, bffBaseUrl].some((address) => parse(address).origin === url.origin))
       return { ...outgoing, token: undefined }
 
     const token = skipTokenHeader ? undefined : (this.session.token ?? '')
@@ -69,7 +72,7 @@ export class ApiRequests {
 
   #resolve(path: string, params: FormFields): URL {
     const { baseUrl } = this.addresses
-    const url = new URL(/^https?:/i.test(path) ? path : `${baseUrl.replace(/\/$/, '')}/${path.replace(/^\//, '')}`)
+    const url = parse(/^https?:/i.test(path) ? path : `${baseUrl.replace(/\/$/, '')}/${path.replace(/^\//, '')}`)
     url.search = [url.search.slice(1), formText(params)].filter(Boolean).join('&')
     return url
   }

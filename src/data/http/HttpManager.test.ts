@@ -53,13 +53,14 @@ function start({ network = 'wifi', baseUrl = `${servers.api}/api` } = {}) {
       packageName: 'app.tavrino',
       platform: 'Android',
       platformVersion: '36',
-      model: 'Phone 7',
+      model: '手机 7',
       deviceId: 'the device',
       timeZone: { name: 'Asia/Shanghai', offset: '+08:00' },
       userAgent: 'node', // as Node's fetch calls itself
       requestLocale: null,
       dbLanguage: 'zh_CN',
       pronunciationMode: 'female',
+      country: 'CN',
     }),
     clock,
   )
@@ -113,7 +114,24 @@ describe('a request', () => {
       ...[undefined, undefined, undefined],
       'Bearer the bearer',
     ])
-    expect(received[0]?.request.headers).toMatchObject({ token: 'the token', 'device-id': 'the device' })
+    expect(received[0]?.request.headers).toMatchObject({
+      token: 'the token',
+      'app-version': '1.18.0',
+      platform: 'Android',
+      'platform-version': '36',
+      model: '%E6%89%8B%E6%9C%BA 7',
+      'device-id': 'the device',
+      'bundle-id': 'app.tavrino',
+      timezone: 'Asia/Shanghai',
+      'timezone-offset': '+08:00',
+      timestamp: String(Date.UTC(2027, 0, 1)),
+      'accept-language': '',
+      'dict-language': 'zh_CN',
+      gender: 'female',
+      pushtagid: '',
+      country: 'CN',
+      'release-channel': settings.TAVRINO_RELEASE_CHANNEL,
+    })
   })
 
   test('with files signs its texts, sorted by name', async () => {
@@ -122,13 +140,13 @@ describe('a request', () => {
     form.append('b', '2')
     form.append('file', new Blob(['sound']), 'a.mp3')
     form.append('a', 'an old one')
-    form.append('a', '1')
+    form.append('a', '1\n')
     expect(await http.uploadFile('/v1/upload', form)).toMatchObject({ code: 200, result: 'fine' })
 
     const [upload] = received
     expect(upload?.request.url).toBe('/api/v1/upload?fileType=file')
     expect(upload?.body).toContain('filename="a.mp3"')
-    expect(upload?.request.headers.signature).toBe(upload && expectedSignature({ ...upload, body: 'a=1&b=2' }))
+    expect(upload?.request.headers.signature).toBe(upload && expectedSignature({ ...upload, body: 'a=1\r\n&b=2' }))
   })
 
   test('tells a foreign host nothing of the learner', async () => {
@@ -274,6 +292,12 @@ describe('the network', () => {
     cancel.abort()
     expect(await result).toMatchObject({ code: -2, failureKind: 'cancel' })
     expect(toasts).toEqual([])
+  })
+
+  test('has no place for an address that makes no sense', async () => {
+    const address = 'https://no host'
+    for (const result of [start().http.get(address), start({ baseUrl: address }).http.get('/v1/x')])
+      expect(await result).toMatchObject({ code: -2, failureKind: 'connectionError' })
   })
 
   test('that breaks off in the middle of a file gives none', async () => {

@@ -34,7 +34,7 @@ export class NetworkAPIHeader {
       'App-Version': facts.version,
       Platform: facts.platform,
       'Platform-Version': facts.platformVersion,
-      Model: facts.model,
+      Model: facts.model.replace(/[^ -~]+/g, encodeURIComponent), // some phones have a Chinese name
       'Device-Id': facts.deviceId,
       'Bundle-Id': facts.packageName,
       Timezone: facts.timeZone.name,

@@ -22,6 +22,6 @@ export function signedFields(form: FormData): string {
   const fields = new Map([...form].filter((field): field is [string, string] => typeof field[1] === 'string'))
   return [...fields]
     .sort(([a], [b]) => (a < b ? -1 : 1))
-    .map(([name, value]) => `${name}=${value}`)
+    .map(([name, value]) => `${name}=${value.replace(/\r\n?|\n/g, '\r\n')}`) // as every browser sends them
     .join('&')
 }
