@@ -1,14 +1,23 @@
 import type { Services } from '#/base/Services'
 import { FileDownloadManager } from '#/data/downloads/FileDownloadManager'
 import { NetworkManager } from '#/data/network/NetworkManager'
+import { SocketManager } from '#/data/socket/SocketManager'
 import { RemoteConfig } from '#/model/config/RemoteConfig'
 import { ProfileStore } from '#/model/profile/ProfileStore'
+import { UserProvider } from '#/model/session/UserProvider'
 import { Device } from '#/platform/Device'
 
 /** Starts what follows the learner and the network, and tells it when the learner comes to the app and leaves it. */
 export function followLifecycle(services: Services) {
   const remoteConfig = services.get(RemoteConfig)
   const network = services.get(NetworkManager)
+  const profile = services.get(ProfileStore)
+  const socket = services.get(SocketManager)
+  profile.subscribe(() => socket.followSession())
+  // After a first start without a network, the device still has to get its account.
+  network.onNetwork((kind) => {
+    if (kind !== 'none' && !profile.state.token) void services.get(UserProvider).refreshToken()
+  })
   network.init()
   services.get(FileDownloadManager).initialize()
   remoteConfig.onSwitchToForeground()
@@ -16,7 +25,7 @@ export function followLifecycle(services: Services) {
     network.handleAppLifecycleState(state)
     if (state === 'resumed') remoteConfig.onSwitchToForeground()
     if (state === 'paused') {
-      void services.get(ProfileStore).saveProfile()
+      void profile.saveProfile()
       remoteConfig.onSwitchToBackground()
     }
   })

@@ -101,7 +101,6 @@ export function createServices(): Services {
           new NetworkManager(
             get(Device),
             get(Clock),
-            get(HttpManager),
             get(WebSocketBootstrap),
             get(YouTubeReachabilityService),
             get(SmartHostService),
@@ -218,8 +217,11 @@ function apiSession(services: Services) {
     get token() {
       return services.get(ProfileStore).state.token
     },
+    get dbLanguage() {
+      return services.get(DictMode).dbLanguage
+    },
     bearer: async () => null,
-    refreshToken: () => services.get(UserProvider).refreshToken(),
+    refreshToken: () => services.get(UserProvider).checkToken(),
     logout: () => services.get(UserProvider).signOut(),
   }
 }

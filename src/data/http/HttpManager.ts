@@ -137,11 +137,6 @@ export class HttpManager {
     return this.#fetch(outgoing, new Exchange(this.clock, options.signal), options.timeouts)
   }
 
-  /** The browser itself leaves the connections of a network that is gone; requests that hang there run into their limit. */
-  resetConnection() {
-    logInfo('[HttpManager] HTTP连接已重置')
-  }
-
   #fetch(outgoing: Outgoing, exchange: Exchange, timeouts = usualTimeouts) {
     const { url, method, headers, body } = outgoing
     return this.#send(outgoing, exchange, timeouts, () =>

@@ -36,7 +36,6 @@ function start() {
   const manager = new NetworkManager(
     device,
     clock,
-    { resetConnection: () => events.push('http') },
     { reconnectOnNetworkChange: () => events.push('socket') },
     youTube,
     { checkAndUpdate: async () => void events.push('host') },
@@ -66,7 +65,7 @@ test('starts everything anew once a change has settled', async () => {
   await clock.advance(999)
   expect(events).toEqual([])
   await clock.advance(1)
-  expect(events.splice(0)).toEqual(['http', 'socket', 'video site', 'host', 'mobile'])
+  expect(events.splice(0)).toEqual(['socket', 'video site', 'host', 'mobile'])
 
   await clock.advance(1000)
   events.length = 0
@@ -82,7 +81,7 @@ test('learns of a change in the background when the app comes back', async () =>
   events.length = 0
   for (const [network, expected] of [
     ['wifi', undefined],
-    ['mobile', 'http'],
+    ['mobile', 'socket'],
   ] as const) {
     manager.handleAppLifecycleState('hidden')
     manager.handleAppLifecycleState('paused')

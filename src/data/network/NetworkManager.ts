@@ -18,7 +18,6 @@ export class NetworkManager {
   constructor(
     private readonly device: Pick<Device, 'network' | 'onNetwork'>,
     private readonly clock: Pick<Clock, 'after'>,
-    private readonly http: { resetConnection(): void },
     private readonly socket: { reconnectOnNetworkChange(): void },
     private readonly youTube: Pick<
       YouTubeReachabilityService,
@@ -81,8 +80,8 @@ export class NetworkManager {
     for (const listener of [...this.#listeners]) listener(network)
   }
 
+  /** The browser itself leaves the HTTP connections of a network that is gone. */
   #resetConnections() {
-    this.http.resetConnection()
     this.socket.reconnectOnNetworkChange()
     this.youTube.resetDegradedState()
     log('[NetworkManager] 所有网络连接已重置')

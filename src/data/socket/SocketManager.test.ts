@@ -16,7 +16,16 @@ afterEach(() => backend.close())
 /** Starts the chat of a learner who is signed in, and waits for the connection. */
 async function start() {
   const clock = new FakeClock()
-  const header = { settable: { Model: '手机', 'Dict-Language': 'zh_CN' } }
+  const session = {
+    token: (await signIn(backend)) as string | null,
+    dbLanguage: 'zh_CN',
+    refreshToken: async () => change({ token: await signIn(backend) }),
+  }
+  const header = {
+    get settable() {
+      return { Model: '手机', 'Dict-Language': session.dbLanguage }
+    },
+  }
   const connection = new WebSocketBootstrap(
     { wsUrl: `${backend.url.replace('http', 'ws')}/ws` },
     header,
@@ -24,18 +33,16 @@ async function start() {
     clock,
     (url, protocols) => new NodeWebSocket(url, protocols).on('error', () => {}) as unknown as WebSocket,
   )
-  const session = {
-    token: await signIn(backend),
-    refreshToken: async () => {
-      session.token = await signIn(backend)
-    },
-  }
   const socket = new SocketManager(connection, session, clock)
+  const change = (fields: Partial<typeof session>) => {
+    Object.assign(session, fields)
+    socket.followSession()
+  }
   const heard: unknown[] = []
   const stopListening = socket.onReceiveData((...what) => heard.push(what))
   socket.start()
   await connected(1)
-  return { socket, clock, session, header, heard, stopListening }
+  return { socket, clock, session, change, heard, stopListening }
 }
 
 const pings = () => backend.received('SEND ws:ping')
@@ -103,13 +110,12 @@ test('sends again over the next connection what may be sent twice', async () => 
   expect(await lost).toEqual(refusal({ code: -2 }))
 })
 
-test('a restart tells the server of a change, keeps those who listen and fails those who wait', async () => {
-  const { socket, header, heard } = await start()
+test('another language opens it anew, keeps those who listen and fails those who wait', async () => {
+  const { socket, change, heard } = await start()
   backend.behave('SEND ws:message', { delayMs: Infinity })
   const ask = () => socket.sendRequest({ type: 'message', requestId: 'm1' }, { resendOnReconnect: true })
   const answers = [ask(), ask()] // the learner may send a message again
-  header.settable['Dict-Language'] = 'ja'
-  socket.restart()
+  change({ dbLanguage: 'ja' })
   expect(await Promise.all(answers)).toEqual([refusal({ code: -2 }), refusal({ code: -2 })])
   await connected(2)
   expect(pings().map(({ headers }) => headers['dict-language'])).toEqual(['zh_CN', 'ja'])
@@ -117,13 +123,25 @@ test('a restart tells the server of a change, keeps those who listen and fails t
   await vi.waitFor(() => expect(heard).toEqual([[success('news'), null]]))
 })
 
-test('connects anew with the new token once the server refuses the old one', async () => {
+test('once the server refuses the token, it has it renewed and opens anew with the new one', async () => {
   const { socket, session } = await start()
   const { token } = session
   socket.start()
   backend.expireSessions()
-  expect(await socket.sendRequest({ type: 'message', dataBody: 'a' })).toEqual(refusal({ code: 401 }))
+  const ask = () => socket.sendRequest({ type: 'message', dataBody: 'a' })
+  expect(await Promise.all([ask(), ask()])).toEqual([refusal({ code: 401 }), refusal({ code: 401 })])
   await connected(2)
   expect(session.token).not.toBe(token)
-  expect(await socket.sendRequest({ type: 'message', dataBody: 'a' })).toEqual(success('a'))
+  expect(await ask()).toEqual(success('a'))
+  expect(backend.received('/v1/user/deviceLogin')).toHaveLength(2)
+})
+
+test('closes when the learner signs out, and opens for the next one', async () => {
+  const { socket, change, heard } = await start()
+  change({ token: null })
+  expect(socket.sendPacket({ type: 'ack' })).toBe(false)
+  backend.send({ type: 'message', dataBody: 'for the one before' })
+  change({ token: await signIn(backend, 'device-2') })
+  await connected(2)
+  expect(heard).toEqual([])
 })

@@ -21,9 +21,12 @@ export interface PacketContent {
   readonly dataBody?: unknown
 }
 
+/** The server learns of the token and the language only when the socket opens. */
 interface Session {
   /** Empty while there is none. */
   readonly token: string | null | undefined
+  /** The one of the dictionary. */
+  readonly dbLanguage: string
   /** Called when the server no longer accepts the token. */
   refreshToken(): Promise<void>
 }
@@ -48,7 +51,10 @@ function readAnswer({ dataBody }: SocketDataPacket): SocketAnswer {
 export class SocketManager {
   readonly #requests = new Map<string, PendingRequest>()
   readonly #listeners = new Set<(answer: SocketAnswer, requestId: string | null) => void>()
-  #token: string | undefined
+  #isNeeded = false
+  /** The language and token with which the socket was opened; nothing while it is closed. */
+  #openedWith: string | undefined
+  #renewal: Promise<void> | undefined
   #stopHeartbeat: Off = () => {}
 
   constructor(
@@ -57,35 +63,33 @@ export class SocketManager {
     private readonly clock: Pick<Clock, 'now' | 'after' | 'every'>,
   ) {}
 
-  /** For everyone who needs the socket: connects, or connects anew when the learner's token is another one by now. */
+  /** For everyone who needs the socket, as often as they like. */
   start() {
-    const { token } = this.session
+    this.#isNeeded = true
+    this.followSession()
+    this.connection.wake()
+  }
+
+  /**
+   * For every change of the session: opens the socket anew if the server has to learn of it. Those who listen go on
+   * listening; those who wait for an answer get none.
+   */
+  followSession() {
+    const token = this.#isNeeded && this.session.token
+    const openedWith = token ? `${this.session.dbLanguage} ${token}` : undefined
+    if (openedWith === this.#openedWith) return
+    this.#openedWith = openedWith
+    this.#stopHeartbeat()
+    this.connection.closeConnect()
+    for (const requestId of [...this.#requests.keys()]) this.#settle(requestId, noAnswer)
     if (!token) return
-    if (token === this.#token) return this.connection.wake()
     log(' start initWebSocket...')
-    this.stop()
-    this.#token = token
     this.connection.initWebSocket({
       token,
       onOpen: () => this.#opened(),
       onClose: () => this.#stopHeartbeat(),
       onMessage: (frame) => this.#receive(frame),
     })
-  }
-
-  /** Those who listen go on listening after the next start; those who wait for an answer get none. */
-  stop() {
-    this.#token = undefined
-    this.#stopHeartbeat()
-    this.connection.closeConnect()
-    for (const requestId of [...this.#requests.keys()]) this.#settle(requestId, noAnswer)
-  }
-
-  /** For a change that the server learns of only when the socket opens, as the dictionary's language. */
-  restart() {
-    if (this.#token === undefined) return
-    this.stop()
-    this.start()
   }
 
   /** Hears every "message" packet that answers no request. */
@@ -158,7 +162,7 @@ export class SocketManager {
       if (type !== 'message') return
       for (const listener of [...this.#listeners]) listener(answer, requestId)
     }
-    if (!answer.ok && answer.error.code === 401) void this.#renewSession()
+    if (!answer.ok && answer.error.code === 401) this.#renewSession()
   }
 
   /** False when no request waits under this id. */
@@ -170,12 +174,13 @@ export class SocketManager {
     return true
   }
 
-  async #renewSession() {
-    try {
-      await this.session.refreshToken()
-      if (this.#token !== undefined) this.start()
-    } catch (exception) {
-      logHandle(exception, 'The session of the chat could not be renewed')
-    }
+  /** Once for all packets that are refused meanwhile. */
+  #renewSession() {
+    this.#renewal ??= this.session
+      .refreshToken()
+      .catch((exception) => logHandle(exception, 'The session of the chat could not be renewed'))
+      .finally(() => {
+        this.#renewal = undefined
+      })
   }
 }

@@ -10,14 +10,14 @@ import { UserRepository } from './UserRepository'
 const anna = User.fromJson({ id: 'u1', username: 'anna', email: 'anna@example.com' })
 const deviceAnswer = { code: 200, result: { token: 'of-device', user: { id: 'd1' } } }
 
-/** A server that is asked by path; every 401 calls for a sign-out, as the client of the API does. */
+/** A server that is asked by path; a 401 calls for a sign-out, unless it refuses the device, as with the API's client. */
 function start(answer: (path: string) => ResultData | Promise<ResultData>) {
   const profile = new ProfileStore(new FakePreferences(), new FakeSecrets(), { domain: '', origin: 'https://app.test' })
   const requests: string[] = []
   const request = async (path: string) => {
     requests.push(path)
     const result = await answer(path)
-    if (result.code === 401) await provider.signOut()
+    if (result.code === 401 && path !== '/v1/user/deviceLogin') await provider.signOut()
     return result
   }
   const provider: UserProvider = new UserProvider(profile, new UserRepository({ get: request, post: request }))
@@ -53,12 +53,25 @@ test('leaves the device account after a sign-out, and remembers only who was the
   })
 })
 
-test('does not sign out again when the server refuses even the device', async () => {
-  const { profile, provider, requests } = start(() => ({ code: 401 }))
+test('tries the sign-in of the device again when a request is refused for want of a token', async () => {
+  let isBroken = true
+  const { profile, provider } = start(() => (isBroken ? { code: 401 } : deviceAnswer))
   await profile.change({ token: 'expired', user: anna })
   await provider.refreshToken()
-  expect(requests).toEqual(['/v2/user/info', '/v1/user/deviceLogin'])
   expect(profile.state).toMatchObject({ token: null, user: null })
+  isBroken = false
+  await provider.signOut()
+  expect(profile.state).toMatchObject({ token: 'of-device', user: { id: 'd1' } })
+})
+
+test('a token that only another service refuses is held against the API', async () => {
+  const complete = { ...anna, supabaseUserId: 'b1', supabaseToken: btoa('{}') }
+  const { profile, provider, requests } = start((path) => (path === '/v2/user/info' ? { code: 401 } : deviceAnswer))
+  await profile.change({ token: 'expired', user: complete })
+  await provider.refreshToken()
+  expect(requests).toEqual([])
+  await provider.checkToken()
+  expect(profile.state).toMatchObject({ token: 'of-device', user: { id: 'd1' } })
 })
 
 test('fetches the user only while the session of the hosted backend is missing', async () => {

@@ -12,24 +12,25 @@ export class UserProvider {
 
   /** Makes the session complete: signs the device in, or fetches what the hosted backend needs to know of the user. */
   async refreshToken(): Promise<void> {
-    const { token } = this.profile.state
-    if (!token) {
-      this.#deviceLogin ??= this.#signInDevice().finally(() => {
-        this.#deviceLogin = undefined
-      })
-      return this.#deviceLogin
+    if (this.profile.state.token) {
+      if (!this.profile.isSupabaseLogin) await this.checkToken()
+      return
     }
-    if (this.profile.isSupabaseLogin) return
+    this.#deviceLogin ??= this.#signInDevice().finally(() => {
+      this.#deviceLogin = undefined
+    })
+    return this.#deviceLogin
+  }
+
+  /** For a token that another service refuses: the API says whose it is or, when it has expired, has it signed out. */
+  async checkToken(): Promise<void> {
+    const { token } = this.profile.state
     const user = await this.repository.getUserInfo()
     if (user && token === this.profile.state.token) await this.profile.change({ user })
   }
 
-  /**
-   * For the learner's own wish and for a token that the server refuses. Without a token there is nobody to sign out: then
-   * it was the device's sign-in that was refused, and another would fare no better.
-   */
+  /** For the learner's own wish and for a token that the server refuses. It leaves the device signed in. */
   async signOut(): Promise<void> {
-    if (!this.profile.state.token) return
     await this.profile.change({ token: null, user: null, pushTagId: null })
     await this.refreshToken()
   }
