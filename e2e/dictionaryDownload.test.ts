@@ -30,3 +30,19 @@ test('a broken archive says so and leaves the words as they were', async ({ page
   await page.getByRole('searchbox').fill('appl')
   await expect(page.getByText('apple', { exact: true })).toBeVisible()
 })
+
+for (const [locale, apple] of [
+  ['zh-CN', '苹果'],
+  ['zh-TW', '蘋果'],
+] as const)
+  test.describe(`on a phone in ${locale}`, () => {
+    test.use({ locale })
+    test('a new dictionary explains in Chinese', async ({ page }) => {
+      await page.goto('/word/search')
+      await expect(async () => {
+        await page.getByRole('searchbox').fill('')
+        await page.getByRole('searchbox').fill('apple')
+        await expect(page.getByText(apple).first()).toBeVisible({ timeout: 500 })
+      }).toPass()
+    })
+  })

@@ -10,7 +10,7 @@ test('once seen, the app starts without a network, at any address', async ({ pag
   await page.reload()
   await expect(page.getByRole('button', { name: 'Interface Mode' })).toBeVisible()
   await page.goto('/language')
-  await page.getByRole('button', { name: 'English' }).click()
+  await page.getByRole('button', { name: 'English' }).first().click()
   await page.getByRole('button', { name: '日本語' }).click()
   await expect(page.getByRole('heading', { name: 'App 言語' })).toBeVisible()
 })

@@ -33,7 +33,7 @@ test('dark mode stays after a reload, whatever the device shows', async ({ page 
 
 test('another language holds for open pages at once and after a reload', async ({ page }) => {
   await page.goto('/language')
-  await page.getByRole('button', { name: 'English' }).click()
+  await page.getByRole('button', { name: 'English' }).first().click()
   await checkAccessibility(page)
   await page.getByRole('button', { name: '日本語' }).click()
   await expect(page.getByRole('heading', { name: 'App 言語' })).toBeVisible()

@@ -3,6 +3,7 @@ import { AppLocalizations } from '#/i18n/AppLocalizations'
 import { LocaleProvider } from '#/i18n/LocaleProvider'
 import { AppDeviceInfo } from '#/model/config/AppDeviceInfo'
 import { FeatureSwitchConfig } from '#/model/config/FeatureSwitchConfig'
+import { DictDownloadService } from '#/model/dictionary/DictDownloadService'
 import { ProfileStore } from '#/model/profile/ProfileStore'
 import { UserProvider } from '#/model/session/UserProvider'
 import { Navigator } from '#/ui/navigator'
@@ -32,4 +33,5 @@ export function openFirstPage(services: Services, address: string) {
 export function startServices(services: Services) {
   followLifecycle(services)
   void services.get(UserProvider).refreshToken()
+  void services.get(DictDownloadService).check()
 }
