@@ -1,6 +1,7 @@
 /** Finds what neither the compiler nor the linter sees: texts, colours and class names. */
 import { existsSync, readdirSync, readFileSync } from 'node:fs'
 import { dirname, join, relative } from 'node:path'
+import { creditsFile, makeCredits } from './credits.ts'
 
 const root = join(import.meta.dirname, '..')
 const problems: string[] = []
@@ -52,6 +53,10 @@ for (const file of filesIn('src', /\.tsx$/)) {
       if (!defined.has(used)) problems.push(`${file}: ${relative(dirname(file), sheet)} has no class ${used}`)
   }
 }
+
+// Whoever wrote what the app is made of is named in it.
+if (!existsSync(creditsFile) || readFileSync(creditsFile, 'utf8') !== makeCredits())
+  problems.push('The acknowledgements are out of date: npm run credits')
 
 for (const problem of problems) console.error(problem)
 if (problems.length > 0) process.exit(1)

@@ -5,10 +5,12 @@ const DataStoragePage = lazyPage(() => import('./DataStoragePage'), 'DataStorage
 const LanguagePage = lazyPage(() => import('./LanguagePage'), 'LanguagePage')
 const ThemeSettingsPage = lazyPage(() => import('./ThemeSettingsPage'), 'ThemeSettingsPage')
 const PronunciationSettingsPage = lazyPage(() => import('./PronunciationSettingsPage'), 'PronunciationSettingsPage')
+const ThirdPartyLibrariesPage = lazyPage(() => import('./ThirdPartyLibrariesPage'), 'ThirdPartyLibrariesPage')
 
 export const settingsRoutes: Routes = {
   '/language': () => createElement(LanguagePage),
   '/settings/interface-mode': () => createElement(ThemeSettingsPage),
   '/settings/storage': () => createElement(DataStoragePage),
   '/settings/voice': () => createElement(PronunciationSettingsPage),
+  '/third-party-libraries': () => createElement(ThirdPartyLibrariesPage),
 }

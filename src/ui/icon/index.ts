@@ -1,6 +1,5 @@
 export { AssetIcon } from './AssetIcon'
 export { type AssetIconName, assetIconNames } from './assetIconNames'
-export { default as iconCredits } from './credits.json'
 export { Icon } from './Icon'
 export {
   glyphs,

@@ -1,0 +1,53 @@
+/**
+ * Writes the list of the page of acknowledgements: every package that ends up in the app, the sources of the dictionary
+ * and of the icons. `npm run credits` after a change of packages; `npm run check` says when it is due.
+ */
+import { readdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+
+interface Credit {
+  name: string
+  version: string
+  description: string
+  homepage: string
+  license: string
+}
+
+const root = join(import.meta.dirname, '..')
+const readJson = (file: string) => JSON.parse(readFileSync(join(root, file), 'utf8'))
+
+export const creditsFile = join(root, 'public/assets/data/packages.json')
+
+function creditOf(folder: string): Credit {
+  const { name, version, description = '', homepage = '', license } = readJson(join(folder, 'package.json'))
+  const text = readdirSync(join(root, folder)).find((file) => /^licen[cs]e/i.test(file))
+  return {
+    name,
+    version,
+    description,
+    homepage,
+    license: text ? readFileSync(join(root, folder, text), 'utf8').trim() : license,
+  }
+}
+
+/** The notices of the data have to go with every copy of it. */
+function withNotice(credit: Credit): Credit {
+  const line = '='.repeat(80)
+  const sections = readFileSync(join(root, 'NOTICE'), 'utf8').split(`${line}\n`)
+  const heading = sections.findIndex((text, index) => index % 2 === 1 && text.startsWith(credit.name))
+  return heading < 0 ? credit : { ...credit, license: (sections[heading + 1] ?? '').trim() }
+}
+
+export function makeCredits(): string {
+  const packages = Object.entries<{ dev?: boolean; optional?: boolean }>(readJson('package-lock.json').packages)
+  const dependencies = [
+    ...readJson('scripts/dictionary/credits.json').map(withNotice),
+    ...readJson('scripts/icons/credits.json'),
+    ...packages
+      .filter(([folder, { dev, optional }]) => folder && !dev && !optional)
+      .map(([folder]) => creditOf(folder)),
+  ]
+  return `${JSON.stringify({ dependencies }, null, 2)}\n`
+}
+
+if (process.argv[1] === import.meta.filename) writeFileSync(creditsFile, makeCredits())
