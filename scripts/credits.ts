@@ -18,6 +18,9 @@ const readJson = (file: string) => JSON.parse(readFileSync(join(root, file), 'ut
 
 export const creditsFile = join(root, 'public/assets/data/packages.json')
 
+/** Licences are written for 80 columns, which a phone hasn't got: lines that only wrap become one. */
+const unwrap = (text: string) => text.trim().replace(/(?<=[^\n]{40})[ \t]*\n(?=[ \t]*[a-zA-Z"(])[ \t]*/g, ' ')
+
 function creditOf(folder: string): Credit {
   const { name, version, description = '', homepage = '', license } = readJson(join(folder, 'package.json'))
   const text = readdirSync(join(root, folder)).find((file) => /^licen[cs]e/i.test(file))
@@ -26,7 +29,7 @@ function creditOf(folder: string): Credit {
     version,
     description,
     homepage,
-    license: text ? readFileSync(join(root, folder, text), 'utf8').trim() : license,
+    license: text ? unwrap(readFileSync(join(root, folder, text), 'utf8')) : license,
   }
 }
 
@@ -35,7 +38,7 @@ function withNotice(credit: Credit): Credit {
   const line = '='.repeat(80)
   const sections = readFileSync(join(root, 'NOTICE'), 'utf8').split(`${line}\n`)
   const heading = sections.findIndex((text, index) => index % 2 === 1 && text.startsWith(credit.name))
-  return heading < 0 ? credit : { ...credit, license: (sections[heading + 1] ?? '').trim() }
+  return heading < 0 ? credit : { ...credit, license: unwrap(sections[heading + 1] ?? '') }
 }
 
 export function makeCredits(): string {
