@@ -42,6 +42,14 @@ beforeEach(() => {
   before = backend.received('GET /words.zip').length
 })
 
+/** The tabs wait for each other, but not for one that has ended. */
+let lastWork: Promise<unknown> = Promise.resolve()
+function exclusively(_: string, work: () => Promise<boolean>): Promise<boolean> {
+  const result = lastWork.then(work)
+  lastWork = result
+  return result
+}
+
 function publish(text: string) {
   const file = join(folder, 'words.zip')
   writeFileSync(file, text)
@@ -68,24 +76,25 @@ function start({ isEnding = false, forbidsCondition = false } = {}) {
     open: async (url, options) =>
       options?.headers?.['If-Range'] ? refusal({ code: -2, failureKind: 'connectionError' }) : http.open(url, options),
   }
-  const downloads = new FileDownloadManager({
+  const app = {
     http: forbidsCondition ? guarded : http,
     files,
     preferences,
     clock: {
-      wait: async (pauseMs) => {
+      wait: async (pauseMs: number) => {
         pauses.push(pauseMs)
         if (isEnding) await new Promise(() => {})
       },
     },
     network: {
-      onNetwork: (listener) => {
+      onNetwork: (listener: (network: NetworkKind) => void) => {
         listeners.push(listener)
         return () => {}
       },
     },
     config: { serverConfig: { audioUrl: backend.url } },
-  })
+  }
+  const downloads = new FileDownloadManager(app, isEnding ? (_, work) => work() : exclusively)
   const changeNetwork = (network: NetworkKind) => {
     for (const listener of listeners) listener(network)
   }
@@ -176,6 +185,24 @@ test('fetches a file again only when it has changed or was deleted as damaged', 
   expect(fetched()).toHaveLength(3)
 })
 
+test('goes on with one after the other, but not with one that nobody needs any more', async () => {
+  const first = 'documents/first.zip'
+  for (const place of [first, path]) preferences.set(`download_task_${place}`, `${backend.url}/words.zip`)
+  const { downloads } = start()
+  downloads.initialize()
+  await downloads.deleteFile(path)
+  await vi.waitFor(() => expect([...files.files.keys()]).toEqual([first]))
+  await wait(50)
+  expect(fetched()).toHaveLength(1)
+})
+
+test('a second tab waits for the first one', async () => {
+  const tabs = [start(), start()]
+  const paths = tabs.map(({ downloads }) => downloads.downloadFile('words.zip', { savePath: path }))
+  expect(await Promise.all(paths)).toEqual([path, path])
+  expect(fetched()).toHaveLength(1)
+})
+
 test.each<[string, number, string, Behaviour]>([
   ['no such file', 0, 'never', { status: 404 }],
   ['an excuse in place of the file', 0, 'never', { answer: () => new Response('sorry') }],
@@ -186,6 +213,7 @@ test.each<[string, number, string, Behaviour]>([
     { answer: () => new Response(oldWords, { headers: { 'content-type': 'text/html' } }) },
   ],
   ['a server in trouble', 3, 'later', { status: 503 }],
+  ['a server that wants fewer requests', 3, 'later', { status: 429 }],
   ['a lost network', 3, 'later', { breakAfter: 0 }],
 ])('%s: tries %i times more, and in another network %s', async (_, retries, again, behaviour) => {
   const { downloads, pauses, changeNetwork } = start()

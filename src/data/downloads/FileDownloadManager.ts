@@ -50,7 +50,12 @@ export class FileDownloadManager {
   readonly #running = new Map<string, Running>()
   #isInitialized = false
 
-  constructor(private readonly app: App) {
+  /** @param exclusively does the work while no other tab does any of this name. */
+  constructor(
+    private readonly app: App,
+    private readonly exclusively = (name: string, work: () => Promise<boolean>): Promise<boolean> =>
+      navigator.locks.request(name, work),
+  ) {
     const { http, files, preferences, clock } = app
     this.#versions = new FileVersions(preferences)
     this.#partial = new PartialDownloads(http, files, preferences, this.#versions, clock)
@@ -73,7 +78,7 @@ export class FileDownloadManager {
   async downloadFile(url: string, options: DownloadOptions = {}): Promise<string | undefined> {
     const path = options.savePath ?? generateCacheFilePath(url, options)
     const remote = await this.#getRemoteFileMetadata(url)
-    if ((await this.#isDownloaded(path)) && !remote?.isDifferentFrom(this.getFileMetadata(path))) return path
+    if (await this.#isUpToDate(path, remote)) return path
     return (await this.#download(url, path, remote, options.onProgress)) ? path : undefined
   }
 
@@ -86,6 +91,7 @@ export class FileDownloadManager {
 
   /** Whether there was a newer version, which now has taken the place of the old one. */
   async checkForUpdate(url: string, path: string): Promise<boolean> {
+    if (!url) return false
     const remote = await this.#getRemoteFileMetadata(url)
     const local = this.getFileMetadata(path)
     const resource = this.describeResourceUrl(url)
@@ -142,6 +148,7 @@ export class FileDownloadManager {
 
     const listeners = new Set([onProgress])
     const download = async () => {
+      if (await this.#isUpToDate(path, remote)) return true // another tab has fetched it meanwhile
       const version = await this.#partial.download(address, path, (fraction) => {
         for (const listener of listeners) listener(fraction)
       })
@@ -149,9 +156,13 @@ export class FileDownloadManager {
       if (version) this.#versions.saveFileMetadata(path, remote ?? version)
       return version !== undefined
     }
-    const isDone = download().finally(() => this.#running.delete(key))
+    const isDone = this.exclusively(`download ${path}`, download).finally(() => this.#running.delete(key))
     this.#running.set(key, { listeners, isDone })
     return isDone
+  }
+
+  async #isUpToDate(path: string, remote: FileMetadata | undefined): Promise<boolean> {
+    return (await this.#isDownloaded(path)) && !remote?.isDifferentFrom(this.getFileMetadata(path))
   }
 
   async #isDownloaded(path: string): Promise<boolean> {
@@ -166,9 +177,10 @@ export class FileDownloadManager {
 
   /** A newer version of a file in use waits until somebody asks for it, who then learns of the change. */
   async #resumeUnfinishedTasks() {
-    for (const { url, path } of this.#partial.unfinished)
+    for (const path of this.#partial.unfinished)
       try {
-        if (await this.#isDownloaded(path)) continue
+        const url = this.#partial.getUrl(path) // none if somebody has asked for it and got it meanwhile
+        if (!url || (await this.#isDownloaded(path))) continue
         log(`恢复暂停的下载任务: ${path}`, { tag })
         await this.downloadFile(url, { savePath: path })
       } catch (exception) {

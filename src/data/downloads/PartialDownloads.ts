@@ -16,6 +16,7 @@ export interface Road {
       readonly method?: string
       readonly headers?: Readonly<Record<string, string>>
       readonly timeouts?: { readonly connectMs: number; readonly receiveMs: number }
+      readonly signal?: AbortSignal
     },
   ): Promise<Outcome<Response, ResultData>>
 }
@@ -46,10 +47,15 @@ export class PartialDownloads {
     private readonly clock: Pick<Clock, 'wait'>,
   ) {}
 
-  /** Those that were begun and are neither complete nor given up. */
-  get unfinished(): { readonly url: string; readonly path: string }[] {
+  /** The places of those that were begun and are neither complete nor given up. */
+  get unfinished(): string[] {
     const keys = this.preferences.keys().filter((key) => key.startsWith(taskKey))
-    return keys.map((key) => ({ url: this.preferences.get(key) ?? '', path: key.slice(taskKey.length) }))
+    return keys.map((key) => key.slice(taskKey.length))
+  }
+
+  /** Where an unfinished download comes from. */
+  getUrl(path: string): string | undefined {
+    return this.preferences.get(taskKey + path)
   }
 
   /**
@@ -61,10 +67,13 @@ export class PartialDownloads {
   async download(url: string, path: string, onProgress: (fraction: number) => void): Promise<FileMetadata | undefined> {
     for (const pauseMs of [0, ...retryPausesMs]) {
       if (pauseMs > 0) await this.clock.wait(pauseMs)
-      const result = await this.#attempt(url, path, pauseMs === 0, onProgress).catch((exception): Failure => {
+      const abort = new AbortController()
+      const isFirst = pauseMs === 0
+      const result = await this.#attempt(url, path, isFirst, abort.signal, onProgress).catch((exception): Failure => {
         logHandle(exception, 'Download exception')
         return exception instanceof FileError && exception.code === 'full' ? 'never' : 'retry'
       })
+      abort.abort() // what nobody reads would go on coming
       if (result instanceof FileMetadata) return result
       if (result === 'anew' || result === 'never') await this.forget(path)
       if (result === 'later' || result === 'never') return undefined
@@ -83,9 +92,10 @@ export class PartialDownloads {
     url: string,
     path: string,
     isFirst: boolean,
+    signal: AbortSignal,
     onProgress: (fraction: number) => void,
   ): Promise<FileMetadata | Failure> {
-    if (this.preferences.get(taskKey + path) !== url) await this.forget(path)
+    if (this.getUrl(path) !== url) await this.forget(path)
     this.preferences.set(taskKey + path, url)
 
     const part = partOf(path)
@@ -95,7 +105,7 @@ export class PartialDownloads {
     // Some hosts refuse a whole request for this header, which looks like a lost network: the next attempt goes without.
     if (size > 0 && begun?.etag && isFirst) headers['If-Range'] = begun.etag
 
-    const answer = await this.http.open(url, { headers })
+    const answer = await this.http.open(url, { headers, signal })
     if (!answer.ok) {
       const failure = readFailure(answer.error)
       return failure === 'never' && size > 0 ? 'anew' : failure // perhaps only the rest was refused
@@ -103,17 +113,15 @@ export class PartialDownloads {
     const response = answer.value
     const version = FileMetadata.fromHeaders(response.headers)
     const isRest = response.status === 206
-    if (isPage(response) || (isRest && version.versionKey !== begun?.versionKey)) {
-      await response.body?.cancel()
-      return isPage(response) ? 'later' : 'anew'
-    }
+    if (isPage(response)) return 'later'
+    if (isRest && version.versionKey !== begun?.versionKey) return 'anew'
     if (!isRest) {
       await this.files.remove(part)
       this.versions.saveFileMetadata(part, version)
     }
     const newSize = await this.#append(part, response, isRest ? size : 0, onProgress)
     if (newSize <= tooSmall) return 'never'
-    if ((await this.files.info(part))?.size !== newSize) return 'anew' // another tab has written there, too
+    if ((await this.files.info(part))?.size !== newSize) return 'anew' // not all of it was written
     await this.files.move(part, path)
     await this.forget(path)
     return version
@@ -138,5 +146,6 @@ export class PartialDownloads {
 function readFailure({ failureKind, httpStatusCode = 0 }: ResultData): Failure {
   logError(`Download failed, Status: ${httpStatusCode || failureKind}`, { tag: 'FileDownloadManager' })
   if (failureKind === 'offlineBeforeRequest') return 'later'
-  return httpStatusCode >= 400 && httpStatusCode < 500 ? 'never' : 'retry'
+  const isTooBusy = httpStatusCode === 408 || httpStatusCode === 429
+  return httpStatusCode >= 400 && httpStatusCode < 500 && !isTooBusy ? 'never' : 'retry'
 }
