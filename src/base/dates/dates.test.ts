@@ -17,6 +17,7 @@ test.each([
   [3_900_000, '1:05:00'],
   [undefined, '00:00'],
   [Number.NaN, '00:00'],
+  [-20, '00:00'],
 ])('writes a length of %s ms as %s', (durationMs, text) => {
   expect(formatDuration(durationMs)).toBe(text)
 })
@@ -68,7 +69,7 @@ describe.each(['Asia/Shanghai', 'America/New_York'])('in %s', (zone) => {
     ['2024-03-12T23:50', 'Yesterday', 'yesterday 23:50'],
     ['2024-03-11T08:00', 'Monday', 'Monday 08:00'],
     ['2024-03-10', '03-10', '03-10 00:00'],
-    ['2023-12-31 10:00:00', '2023-12-31', '2023-12-31 10:00:00'],
+    ['2023-12-31 10:00:00', '2023-12-31', '2023-12-31 10:00'],
     ['', '', ''],
   ])('on 13 March 2024 "%s" reads "%s" in a list and "%s" in a chat', (text, inList, inChat) => {
     const reader = { nowMs: at('2024-03-13T12:00'), localeCode: 'en' }

@@ -23,8 +23,8 @@ export function formatDate(date: Date, pattern = 'yyyy-MM-dd HH:mm:ss'): string 
 
 /** A length or position of sound and film: "01:05", from one hour on "1:05:00". */
 export function formatDuration(durationMs?: number | null): string {
-  // A player gives NaN while it doesn't know the length, and Infinity for a stream.
-  const seconds = Number.isFinite(durationMs) ? Math.floor(Number(durationMs) / 1000) : 0
+  // A player gives NaN while it doesn't know the length, and Infinity for a stream; what remains can fall just below 0.
+  const seconds = Number.isFinite(durationMs) ? Math.max(0, Math.floor(Number(durationMs) / 1000)) : 0
   const hours = Math.floor(seconds / 3600)
   const minutesAndSeconds = `${two(Math.floor(seconds / 60) % 60)}:${two(seconds % 60)}`
   return hours > 0 ? `${hours}:${minutesAndSeconds}` : minutesAndSeconds

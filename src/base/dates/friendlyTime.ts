@@ -36,7 +36,7 @@ export function getEasyTimeByDateStr(
   return formatDate(date, yearIsEqual(date, now) ? 'MM-dd' : 'yyyy-MM-dd')
 }
 
-/** The time of a chat message: "14:30", "yesterday 14:30", "Monday 14:30", "03-05 14:30", "2024-03-05 14:30:00". */
+/** The time of a chat message: "14:30", "yesterday 14:30", "Monday 14:30", "03-05 14:30", "2024-03-05 14:30". */
 export function getChatTimeStr(dateStr: string, { nowMs, localeCode }: Reader): string {
   if (dateStr === '') return ''
   const date = parseDateTime(dateStr)
@@ -45,5 +45,5 @@ export function getChatTimeStr(dateStr: string, { nowMs, localeCode }: Reader): 
   if (isToday(date.getTime(), nowMs)) return time
   if (isYesterday(date, now)) return `${getRelativeDay(-1, localeCode)} ${time}`
   if (isCurrentWeek(date.getTime(), nowMs)) return `${getWeekday(date, localeCode)} ${time}`
-  return formatDate(date, yearIsEqual(date, now) ? 'MM-dd HH:mm' : 'yyyy-MM-dd HH:mm:ss')
+  return formatDate(date, yearIsEqual(date, now) ? 'MM-dd HH:mm' : 'yyyy-MM-dd HH:mm')
 }
