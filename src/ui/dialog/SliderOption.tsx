@@ -16,20 +16,14 @@ interface SliderOptionProps {
   onChange: (value: number) => void
 }
 
-export function SliderOption({ title, valueText, label, isMajor, divisions, onChange, ...range }: SliderOptionProps) {
+export function SliderOption({ title, valueText, label, isMajor, onChange, ...range }: SliderOptionProps) {
   return (
     <div>
       <div className={styles.texts}>
         <span className={isMajor ? styles.major : undefined}>{title}</span>
         <span className={styles.value}>{valueText}</span>
       </div>
-      <Slider
-        {...range}
-        label={title}
-        valueText={label}
-        step={range.max / divisions}
-        onChange={(value) => onChange(Number(value.toFixed(2)))}
-      />
+      <Slider {...range} label={title} valueText={label} onChange={(value) => onChange(Number(value.toFixed(2)))} />
     </div>
   )
 }

@@ -79,7 +79,7 @@ export const specimens = {
 
   Slider: () => {
     const [value, setValue] = useState(40)
-    return <Slider label="Volume" valueText={`${value} %`} value={value} max={100} step={10} onChange={setValue} />
+    return <Slider label="Volume" valueText={`${value} %`} value={value} max={100} divisions={10} onChange={setValue} />
   },
 
   TextField: () => {
