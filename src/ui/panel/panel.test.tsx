@@ -26,6 +26,20 @@ test.each([
   expect(onSelected.mock.calls.flat()).toEqual(chosen)
 })
 
+test.each([
+  ['below its button', 100, 154],
+  ['on the screen', 790, 724],
+])('a menu opens %s', async (_, top, expected) => {
+  await renderStack(
+    <div style={{ position: 'absolute', top }}>
+      <MenuPanel items={items} onSelected={() => {}} />
+    </div>,
+  )
+  await page.getByRole('button', { name: 'More' }).click()
+  await expect.element(page.getByRole('menu')).toBeVisible()
+  expect(page.getByRole('dialog').element().getBoundingClientRect().top).toBe(expected)
+})
+
 test('a long headword shrinks until five lines hold it, a short one stays large', async () => {
   const sentence = 'It is never too late to be what you might have been. '
   await renderStack(
