@@ -53,6 +53,18 @@ test('each tap on a heart makes its change once, and a removed one stays filled 
   expect(onChange.mock.calls).toEqual([[false], [true]])
 })
 
+test('a heart that only shows leaves the tap to its row', async () => {
+  const onTap = vi.fn()
+  await renderStack(
+    // biome-ignore lint/a11y: stands for a row that is tapped as a whole
+    <div onClick={onTap}>
+      <FavoriteIcon isFavorite animationTrigger={0} />
+    </div>,
+  )
+  await page.getByRole('button', { name: 'Favorite' }).click({ force: true })
+  expect(onTap).toHaveBeenCalledTimes(1)
+})
+
 test('a ripple answers the finger and is taken back when that scrolls', async () => {
   await renderStack(
     <div style={{ blockSize: 300, overflow: 'auto' }}>

@@ -23,7 +23,7 @@ function Voice() {
         text=" Pronunciation"
         bgColor="var(--background-panel-button)"
       />
-      <AudioAnimationWidget state={state} onTap={next} trailingWidget={<span>{'/ˈæp.əl/'}</span>} />
+      <AudioAnimationWidget state={state} onTap={next} trailingWidget={<bdi>{'/ˈæp.əl/'}</bdi>} />
     </div>
   )
 }
