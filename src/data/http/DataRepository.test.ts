@@ -12,9 +12,16 @@ function start(answers: (string | undefined)[] = [], config: ResultData = { code
   const files = new FakeFiles()
   const clock = new FakeClock()
   const uploads: { path: string; form: FormData; file: File }[] = []
+  const asked: unknown[] = []
   const http: Pick<HttpManager, 'get' | 'post' | 'uploadFile' | 'downloadFile'> = {
-    get: async () => config,
-    post: async () => config,
+    get: async (...question) => {
+      asked.push(question)
+      return config
+    },
+    post: async (...question) => {
+      asked.push(question)
+      return config
+    },
     uploadFile: async (path, form) => {
       uploads.push({ path, form, file: form.get('file') as File })
       return { code: 200 }
@@ -36,7 +43,7 @@ function start(answers: (string | undefined)[] = [], config: ResultData = { code
   }
   const asset = JSON.stringify({ code: 200, result: { from: 'the app' } })
   const repository = new DataRepository(http, files, clock, async () => asset)
-  return { repository, files, clock, uploads }
+  return { repository, files, clock, uploads, asked }
 }
 
 const text = async (files: FakeFiles, path: string) => (await files.read(path)).text()
@@ -84,4 +91,14 @@ test('uploads name their files as the server knows them', async () => {
     ['/v1/app/recording/upload', '0ba43136f5fbc8f4d1edafe695bb2de6.M4A', '0'],
   ])
   expect(await uploads[2]?.file.text()).toBe('sound')
+})
+
+test('asks for the leave to upload, and reports whether the app is seen without troubling the learner', async () => {
+  const { repository, asked } = start([], { code: 200, result: { exists: true } })
+  expect(await repository.getUploadCredential('mp3', 'the hash', 'the type')).toEqual({ exists: true })
+  await repository.recordAppStatus(2)
+  expect(asked).toEqual([
+    ['/v1/app/upload/credential', { params: { type: 'the type', fileExt: 'mp3', hash: 'the hash' } }],
+    ['/v1/app/recordAppStatus', { params: { status: 2 }, showError: false }],
+  ])
 })

@@ -10,6 +10,7 @@ import { ApiRequests } from './ApiRequests'
 import { FailureNotices } from './FailureNotices'
 import { HttpManager } from './HttpManager'
 import { NetworkAPIHeader } from './NetworkAPIHeader'
+import type { Upload } from './sendWithProgress'
 
 type Answer = (request: IncomingMessage, response: ServerResponse, body: string) => void
 
@@ -43,7 +44,11 @@ const json =
   (_, response) =>
     response.writeHead(200, { 'content-type': 'application/json' }).end(JSON.stringify(value))
 
-function start({ network = 'wifi', baseUrl = `${servers.api}/api` } = {}) {
+function start({
+  network = 'wifi',
+  baseUrl = `${servers.api}/api`,
+  upload = (url: URL, { headers, body, signal }: Upload) => fetch(url, { method: 'POST', headers, body, signal }),
+} = {}) {
   const clock = new FakeClock()
   const toasts: string[] = []
   const session = { token: 'the token' as string | null, bearer: async () => 'the bearer', logout: async () => {} }
@@ -72,7 +77,7 @@ function start({ network = 'wifi', baseUrl = `${servers.api}/api` } = {}) {
   const addresses = { baseUrl, bffBaseUrl: `${servers.api}/bff` }
   const http = new HttpManager(new ApiRequests(addresses, header, session), notices, { network }, clock, {
     fetch: (url, init) => fetch(url, init),
-    upload: (url, { headers, body, signal }) => fetch(url, { method: 'POST', headers, body, signal }),
+    upload,
   })
   return { http, clock, toasts, session }
 }
@@ -245,7 +250,9 @@ describe('a session that the server no longer accepts', () => {
     session.logout = () => expect.fail('signed out')
     expect(await http.post('/v1/user/deviceLogin')).toMatchObject({ code: 401 })
     expect(await http.get(`${servers.api}/bff/api/v1/notifications`)).toMatchObject({ code: 4001 })
-    expect(toasts).toEqual(['No', 'No'])
+    answer = json({ code: 401 })
+    await http.get(`${servers.api}/bff/api/v1/notifications`)
+    expect(toasts).toEqual(['No', 'No', 'Supabase service authentication failed, please try again later'])
   })
 })
 
@@ -282,6 +289,28 @@ describe('the network', () => {
     const text = stalled.ok && stalled.value.text()
     await clock.advance(30_000)
     await expect(text).rejects.toThrow('receiveTimeout')
+  })
+
+  test('gets five minutes for each piece of an upload, then one for the answer', async () => {
+    let progress: Upload['onProgress'] = () => {}
+    const { http, clock } = start({
+      upload: (_, { signal, onProgress }) => {
+        progress = onProgress
+        return new Promise((_, reject) => signal.addEventListener('abort', () => reject(signal.reason)))
+      },
+    })
+    for (const [sent, limitMs, failureKind] of [
+      [1, 300_000, 'sendTimeout'],
+      [2, 60_000, 'receiveTimeout'],
+    ] as const) {
+      const result = http.uploadFile('/v1/upload', new FormData())
+      await clock.advance(89_000)
+      progress(sent, 2)
+      await clock.advance(limitMs - 1)
+      await expect(Promise.race([result, 'still waiting'])).resolves.toBe('still waiting')
+      await clock.advance(1)
+      expect(await result).toMatchObject({ code: -2, failureKind })
+    }
   })
 
   test('is silent about a request that was called off', async () => {

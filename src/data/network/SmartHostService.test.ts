@@ -9,7 +9,7 @@ const domains = domainConfigs({ TAVRINO_DOMAIN: 'one.com', TAVRINO_ALTERNATIVE_D
 /** How a domain answers its ping: after so many milliseconds, with a status; 0 refuses the connection. */
 type Ping = readonly [delayMs: number, status: number]
 
-function start(one: Ping, two: Ping, current?: string) {
+function start(one: Ping, two: Ping, current?: string, offered = domains) {
   const clock = new FakeClock()
   const answers = { 'https://api.one.com/api/ping': one, 'https://api.two.CN/api/ping': two }
   const asked: string[] = []
@@ -26,7 +26,7 @@ function start(one: Ping, two: Ping, current?: string) {
   const tester = new DomainTester(domains, { settable: {} }, clock, send)
   const chosen: SmartHost[] = []
   const service = new SmartHostService(
-    domains,
+    offered,
     tester,
     clock,
     () => chosen.at(-1)?.host ?? current,
@@ -57,6 +57,13 @@ test('keeps the domain in use when it is the fastest', async () => {
   await clock.advance(1000)
   expect(asked).toHaveLength(2)
   expect(chosen).toEqual([])
+})
+
+test('leaves a domain that is no longer offered, also for the only one', async () => {
+  const { service, clock, chosen } = start([10, 200], [10, 200], 'gone.com', domains.slice(0, 1))
+  void service.checkAndUpdate()
+  await clock.advance(10)
+  expect(chosen).toEqual([{ host: 'one.com', country: 'US' }])
 })
 
 test('measures once in 30 seconds, and after each failure waits twice as long', async () => {

@@ -33,7 +33,7 @@ export class SmartHostService {
   ) {}
 
   async checkAndUpdate(): Promise<void> {
-    if (this.domains.length < 2) return
+    if (this.domains.length === 0) return
     if (this.#isChecking) return log('[SmartHost] 检测已在进行中，跳过')
     if (this.clock.ticks() < this.#pausedUntil) return log('[SmartHost] 退避中，跳过检测')
     if (this.clock.ticks() - this.#startedAt < pauseMs) return log('[SmartHost] 距离上次检测过短，跳过')

@@ -31,7 +31,6 @@ export class YouTubeReachabilityService {
   constructor(
     private readonly clock: Pick<Clock, 'now' | 'ticks' | 'after'>,
     private readonly send = (url: string, init: RequestInit) => fetch(url, init),
-    private readonly probeUrl = siteIcon,
   ) {}
 
   /** The full check: the best of three samples. Callers that come meanwhile share it. */
@@ -57,7 +56,7 @@ export class YouTubeReachabilityService {
       log(`[YT-Reach] 使用缓存: isReachable=${cached.isReachable}, latency=${cached.latencyMs}ms`)
       return cached
     }
-    log(`[YT-Reach] 无缓存，发起检测请求 (URL: ${this.probeUrl}, timeout: 5s)`)
+    log(`[YT-Reach] 无缓存，发起检测请求 (URL: ${siteIcon}, timeout: 5s)`)
     const network = this.#network
     const sample = await this.#sample(sampleLimitMs)
     if (!sample.ok) {
@@ -132,8 +131,7 @@ export class YouTubeReachabilityService {
     const { signal } = exchange
     const request = { method: 'HEAD', mode: 'no-cors', cache: 'no-store', credentials: 'omit', signal } as const
     try {
-      const response = await exchange.step(limitMs, 'connectionTimeout', this.send(this.probeUrl, request))
-      if (response.status >= 400) return refusal(`HTTP ${response.status}`)
+      await exchange.step(limitMs, 'connectionTimeout', this.send(siteIcon, request))
       return success(Math.round(this.clock.ticks() - start))
     } catch (exception) {
       return refusal(String(exception))
