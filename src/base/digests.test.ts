@@ -1,15 +1,16 @@
 import { createCipheriv, createHash } from 'node:crypto'
 import { expect, test } from 'vitest'
-import { aesDecrypt, aesEncrypt, generateMd5, generateUuidFromString } from './digests'
+import { aesDecrypt, aesEncrypt, generateMd5, generateUuidFromString, sha256OfFile } from './digests'
 
 const texts = ['', 'hello', '你好，世界 😀', 'x'.repeat(1000)]
 
-test.each(texts)('the digests of %j are those of any other program', (text) => {
+test.each(texts)('the digests of %j are those of any other program', async (text) => {
   expect(generateMd5(text)).toBe(createHash('md5').update(text).digest('hex'))
 
   const uuid = generateUuidFromString(text)
   expect(uuid).toMatch(/^[0-9a-f]{8}-[0-9a-f]{4}-4[0-9a-f]{3}-[89ab][0-9a-f]{3}-[0-9a-f]{12}$/)
   const digits = createHash('sha256').update(text).digest('hex')
+  expect(await sha256OfFile(new Blob([text]))).toBe(digits)
   expect([uuid.slice(0, 8), uuid.slice(-12)]).toEqual([digits.slice(0, 8), digits.slice(20, 32)])
 })
 
