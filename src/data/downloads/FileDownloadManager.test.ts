@@ -166,6 +166,26 @@ test('a good file stays until a whole newer one is there', async () => {
   expect(await downloads.checkForUpdate('words.zip', path)).toBe(true)
   expect(await text()).toBe(newWords)
   expect(await downloads.checkForUpdate('words.zip', path)).toBe(false)
+
+  backend.behave('/', { answer: () => new Response('all files: '.repeat(9), { headers: { etag: '"1"' } }) })
+  expect(await downloads.checkForUpdate('', path), 'some files have no address').toBe(false)
+})
+
+test('knows the version of a file from the time when only its date was kept', async () => {
+  const { downloads } = start()
+  preferences.set(`file_modified_${path}`, 'a date')
+  expect(downloads.getFileMetadata(path)?.versionKey).toBe('last-modified:a date')
+  await downloads.deleteFile(path)
+  expect(downloads.getFileMetadata(path)).toBeUndefined()
+})
+
+test('has no answer go on that nobody reads', async () => {
+  const cancel = vi.fn()
+  const endless = () => new ReadableStream({ pull: (page) => page.enqueue(new Uint8Array(1000)), cancel })
+  const answer = () => new Response(endless(), { headers: { 'content-type': 'text/html' } })
+  backend.behave('GET /words.zip', { answer, times: 1 })
+  await start().downloads.downloadFile('words.zip', { savePath: path })
+  await vi.waitFor(() => expect(cancel).toHaveBeenCalled())
 })
 
 test('fetches a file again only when it has changed or was deleted as damaged', async () => {

@@ -166,7 +166,10 @@ describe('a request', () => {
   })
 
   test('leaves no secret in the log', async () => {
-    answer = json({ code: 200, result: { token: 'fresh-token', user: { supabaseToken: 'backend-session', id: 'u7' } } })
+    answer = json({
+      code: 200,
+      result: { token: 'fresh-token', user: { supabaseSession: 'backend-session', id: 'u7' } },
+    })
     const { http } = start()
     const secrets = { password: 'pass-word', code: '493817' }
     await http.post('/v1/user/emailLogin', { params: { email: 'a@b.c', ...secrets } })
@@ -188,7 +191,7 @@ describe('an answer', () => {
   const status =
     (code: number, text: string): Answer =>
     (_, response) =>
-      response.writeHead(code, text, { 'x-trace-id': 'trace 1' }).end()
+      response.writeHead(code, text, { 'x-trace-id': 'trace 1', 'x-request-id': 'request 1' }).end()
   const page: Answer = (_, response) =>
     response.writeHead(200, { 'content-type': 'text/html' }).end('<p>Wi-Fi login</p>')
 
@@ -199,7 +202,7 @@ describe('an answer', () => {
     [
       'with an error status',
       status(500, 'Broken'),
-      { code: -2, httpStatusCode: 500, requestId: 'trace 1' },
+      { code: -2, httpStatusCode: 500, requestId: 'request 1' },
       ['Broken'],
     ],
     ['without a status text', status(502, ''), { code: -2, httpStatusCode: 502 }, [serverException]],
