@@ -8,7 +8,7 @@ interface Fixtures {
   /** This test's own backend, which serves the page too: ask it what it received, tell it how to behave. */
   backend: Backend
   /** What the pages threw and nobody caught. The test fails for it, unless it empties the list. */
-  uncaughtErrors: Error[]
+  uncaughtErrors: string[]
 }
 
 /** `page.goto('/')` opens the app. Another device: `test.use({ locale: 'zh-CN', colorScheme: 'dark' })`. */
@@ -22,8 +22,14 @@ export const test = base.extend<Fixtures>({
   baseURL: ({ backend }, use) => use(backend.url),
   uncaughtErrors: [
     async ({ context }, use) => {
-      const errors: Error[] = []
-      context.on('weberror', (event) => errors.push(event.error()))
+      const errors: string[] = []
+      await context.exposeFunction('tellUncaught', (text: string) => void errors.push(text))
+      await context.addInitScript(() => {
+        const { tellUncaught } = window as unknown as { tellUncaught(text: string): void }
+        const tell = (error: unknown) => tellUncaught(error instanceof Error ? `${error.stack}` : String(error))
+        window.addEventListener('error', (event) => tell(event.error ?? event.message))
+        window.addEventListener('unhandledrejection', (event) => tell(event.reason))
+      })
       await use(errors)
       expect(errors, 'The page threw and nobody caught it.').toEqual([])
     },

@@ -6,7 +6,7 @@ test('a reset forgets everything but the language', async ({ page }) => {
   await page.goto('/settings/interface-mode')
   await page.evaluate(() => localStorage.setItem('locale', 'ja'))
   await page.getByRole('switch').click()
-  await page.getByRole('button', { name: 'Dark Mode' }).click()
+  await page.getByRole('button', { name: 'ダークモード' }).click()
   const deviceId = () => page.evaluate(() => localStorage.getItem('device_id'))
   const before = await deviceId()
 

@@ -7,6 +7,7 @@ test('a fresh device opens the app in its own language and reports once', async 
   await expect.poll(() => backend.received('/v1/app/recordAppStatus')).toHaveLength(1)
   expect(backend.received('/v1/app/recordAppStatus')[0]?.query).toEqual({ status: '1' })
   expect(backend.received('/v5/app/config')).toHaveLength(1)
+  await expect.poll(() => backend.received('/v1/user/deviceLogin')).toHaveLength(1)
   await checkAccessibility(page)
 })
 
@@ -71,4 +72,44 @@ test('a start without its texts says so and can be tried again', async ({ page, 
   repair()
   await page.getByRole('button', { name: 'Retry' }).click()
   await expect(page.getByRole('button', { name: 'Interface Mode' })).toBeVisible()
+})
+
+test('a page that cannot be loaded stands alone, and the way back works', async ({ page, uncaughtErrors }) => {
+  await page.goto('/')
+  await page.route('**/LanguagePage-*.js', (route) => route.abort())
+  await page.getByRole('button', { name: 'Language' }).click()
+  await expect(page.getByRole('heading', { name: 'This page could not be opened' })).toBeVisible()
+  await page.getByRole('button', { name: 'Back' }).click()
+  await page.getByRole('button', { name: 'Interface Mode' }).click()
+  await expect(page.getByRole('switch', { name: 'Follow System' })).toBeVisible()
+  expect(uncaughtErrors.splice(0).join()).toContain('LanguagePage')
+})
+
+test('the server is told when the learner leaves and comes back', async ({ page, backend }) => {
+  await page.goto('/')
+  const turn = (state: string) =>
+    page.evaluate((state) => {
+      Object.defineProperty(document, 'visibilityState', { value: state, configurable: true })
+      document.dispatchEvent(new Event('visibilitychange'))
+    }, state)
+  const statuses = () => backend.received('/v1/app/recordAppStatus').map(({ query }) => query.status)
+  await expect.poll(statuses).toEqual(['1'])
+  await turn('hidden')
+  await expect.poll(statuses).toEqual(['1', '2'])
+  await turn('visible')
+  await expect.poll(statuses).toEqual(['1', '2', '1'])
+})
+
+test.describe('on a dark device', () => {
+  test.use({ colorScheme: 'dark' })
+  test('the app is dark until the learner chooses otherwise', async ({ page }) => {
+    await page.goto('/settings/interface-mode')
+    const background = () => page.evaluate(() => getComputedStyle(document.documentElement).backgroundColor)
+    expect(await background()).toBe('rgb(26, 27, 35)')
+    await page.emulateMedia({ colorScheme: 'light' })
+    await expect.poll(background).toBe('rgb(245, 246, 250)')
+    await page.emulateMedia({ colorScheme: 'dark' })
+    await page.getByRole('switch', { name: 'Follow System' }).click()
+    await expect.poll(background).toBe('rgb(245, 246, 250)')
+  })
 })

@@ -21,7 +21,9 @@ self.addEventListener('install', (event) => event.waitUntil((async () => {
 })()))
 
 self.addEventListener('activate', (event) => event.waitUntil((async () => {
-  for (const name of await caches.keys()) if (name.startsWith('app-') && name !== CACHE) await caches.delete(name)
+  // An app that is still open goes on with the files of the version before.
+  const versions = (await caches.keys()).filter((name) => name.startsWith('app-') && name !== CACHE)
+  for (const name of versions.slice(0, -1)) await caches.delete(name)
   await self.clients.claim()
 })()))
 
@@ -29,13 +31,12 @@ self.addEventListener('fetch', (event) => {
   const address = new URL(event.request.url)
   if (event.request.method !== 'GET' || address.origin !== location.origin) return
   if (SERVICES.some((path) => address.pathname.startsWith(path))) return
-  const key = event.request.mode === 'navigate' ? '/' : FILES.includes(address.pathname) ? address.pathname : null
-  if (key) event.respondWith(answer(event.request, key))
+  event.respondWith(answer(event.request, event.request.mode === 'navigate' ? '/' : address.pathname))
 })
 
 // Media elements can only seek in 206 answers, and a cache holds whole files.
 async function answer(request, key) {
-  const hit = await (await caches.open(CACHE)).match(key)
+  const hit = (await (await caches.open(CACHE)).match(key)) ?? (await caches.match(key))
   const range = /^bytes=(\\d+)-(\\d*)$/.exec(request.headers.get('range') ?? '')
   if (!hit) return fetch(request)
   if (!range) return hit

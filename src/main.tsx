@@ -15,7 +15,8 @@ catchUncaughtErrors()
 
 const place = document.getElementById('app')
 if (!place) throw new Error('index.html has no place for the app')
-const root = createRoot(place, { onUncaughtError: handleUncaught, onCaughtError: handleUncaught })
+// What breaks while drawing ends where all other errors do.
+const root = createRoot(place, { onUncaughtError: reportError, onCaughtError: reportError })
 
 const services = createServices()
 // Opening the first page changes the address, so look at it before.
@@ -30,8 +31,11 @@ function show(view: React.ReactNode) {
 }
 
 async function reset() {
-  await eraseDevice()
-  services.get(Device).restart()
+  try {
+    await eraseDevice()
+  } finally {
+    services.get(Device).restart() // what another tab still uses stays
+  }
 }
 
 async function start() {

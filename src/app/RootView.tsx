@@ -1,12 +1,13 @@
 import { DeveloperButton } from '#/features/developer'
 import { NavigatorView } from '#/ui/navigator'
 import { ToastHost } from '#/ui/toast'
+import { BrokenPage } from './BrokenPage'
 
 /** Everything on the screen, from the bottom to the top. */
 export function RootView() {
   return (
     <>
-      <NavigatorView />
+      <NavigatorView brokenPage={<BrokenPage />} />
       <DeveloperButton />
       <ToastHost />
     </>

@@ -23,10 +23,10 @@ export function followLifecycle(services: Services) {
   remoteConfig.onSwitchToForeground()
   services.get(Device).onState((state) => {
     network.handleAppLifecycleState(state)
-    if (state === 'resumed') remoteConfig.onSwitchToForeground()
-    if (state === 'paused') {
-      void profile.saveProfile()
-      remoteConfig.onSwitchToBackground()
+    if (state === 'resumed') {
+      void profile.load() // another tab may have changed it
+      remoteConfig.onSwitchToForeground()
     }
+    if (state === 'paused') remoteConfig.onSwitchToBackground()
   })
 }

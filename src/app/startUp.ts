@@ -26,7 +26,7 @@ export async function prepare(services: Services): Promise<void> {
 export function openFirstPage(services: Services, address: string) {
   const navigator = services.get(Navigator)
   void navigator.navigateTo('/home')
-  if (!/^\/(home)?$/.test(address)) void navigator.navigateTo(address)
+  if (!/^\/(home)?(\?|$)/.test(address)) void navigator.navigateTo(address)
 }
 
 /** What nobody waits for. */

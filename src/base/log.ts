@@ -1,6 +1,7 @@
 type Level = 'debug' | 'info' | 'warning' | 'error'
 
 export interface LogEntry {
+  readonly id: number
   readonly time: number
   readonly level: Level
   readonly text: string
@@ -16,6 +17,7 @@ const capacity = 1000
  */
 export class AppLogger {
   #history: readonly LogEntry[] = []
+  #lastId = 0
   readonly #listeners = new Set<() => void>()
 
   get history(): readonly LogEntry[] {
@@ -28,7 +30,10 @@ export class AppLogger {
   }
 
   write(level: Level, text: string, details: { exception?: unknown; stackTrace?: string } = {}) {
-    this.#history = [...this.#history.slice(1 - capacity), { time: Date.now(), level, text, ...details }]
+    this.#history = [
+      ...this.#history.slice(1 - capacity),
+      { id: ++this.#lastId, time: Date.now(), level, text, ...details },
+    ]
     for (const listener of this.#listeners) listener()
     // biome-ignore lint/suspicious/noConsole: seen while developing; the built app keeps the console silent
     if (import.meta.env.MODE === 'development') console[level === 'warning' ? 'warn' : level](text, details)

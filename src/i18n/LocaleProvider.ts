@@ -46,7 +46,7 @@ export class LocaleProvider extends Store<State> {
 
   /** Null goes back to following the device; the language shown then stays until the next start. */
   async setLocale(code: string | null): Promise<void> {
-    if (code === this.state.selectedLocaleCode) return
+    if (code !== null && code === this.state.selectedLocaleCode) return this.localizations.load(code) // perhaps it failed
     this.update({ selectedLocaleCode: code, requestLocale: code ?? this.state.requestLocale })
     if (code === null) {
       this.preferences.remove(preference)

@@ -25,8 +25,10 @@ export abstract class Device {
   abstract facts(): Promise<DeviceFacts>
   /** Opens an address outside the app; false when nothing can open it. */
   abstract open(address: string): boolean
-  /** Starts the app afresh. */
+  /** Starts the app afresh, from its first page. */
   abstract restart(): void
+  /** The same at the present address. */
+  abstract reload(): void
   /** Colours the system's bars around the app. */
   abstract barColour(css: string): void
 }
@@ -135,6 +137,10 @@ export class BrowserDevice extends Device {
 
   restart() {
     location.replace('/')
+  }
+
+  reload() {
+    location.reload()
   }
 
   barColour(css: string) {

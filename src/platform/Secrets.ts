@@ -66,7 +66,14 @@ export class BrowserSecrets extends Secrets {
     this.#database ??= new Promise((resolve, reject) => {
       const opening = indexedDB.open('secrets', 1)
       opening.onupgradeneeded = () => opening.result.createObjectStore(storeName)
-      opening.onsuccess = () => resolve(opening.result)
+      opening.onsuccess = () => {
+        // Another tab deletes everything and must not wait for this one.
+        opening.result.onversionchange = () => {
+          opening.result.close()
+          this.#database = undefined
+        }
+        resolve(opening.result)
+      }
       opening.onerror = () => reject(opening.error)
     })
     const database = await this.#database

@@ -4,5 +4,7 @@ export async function eraseDevice(): Promise<void> {
   const databases = await indexedDB.databases()
   for (const { name } of databases) if (name) indexedDB.deleteDatabase(name)
   const folder = await navigator.storage.getDirectory()
-  for await (const name of folder.keys()) await folder.removeEntry(name, { recursive: true })
+  const removals: Promise<void>[] = []
+  for await (const name of folder.keys()) removals.push(folder.removeEntry(name, { recursive: true }))
+  await Promise.all(removals)
 }

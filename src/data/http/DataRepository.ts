@@ -34,10 +34,10 @@ export class DataRepository {
     private readonly readAsset: (path: string) => Promise<string>,
   ) {}
 
-  /** The remote configuration, or the one that came with the app. */
-  async getAppConfigInfo(): Promise<JsonObject | undefined> {
+  /** The remote configuration. Who has no earlier answer gets the one that came with the app when there is no other. */
+  async getAppConfigInfo({ hasEarlier = false } = {}): Promise<JsonObject | undefined> {
     const { result } = await this.http.get('/v5/app/config', { showError: false })
-    if (isJsonObject(result)) return result
+    if (isJsonObject(result) || hasEarlier) return isJsonObject(result) ? result : undefined
     try {
       const own = readResultData(JSON.parse(await this.readAsset('data/config.json')))?.result
       return isJsonObject(own) ? own : undefined

@@ -19,13 +19,15 @@ export function DeveloperButton() {
   const [isLogOpen, setIsLogOpen] = useState(false)
   const [position, setPosition] = useState(() => ({ x: window.innerWidth - 70, y: window.innerHeight - 200 }))
 
-  const drag = useDrag(({ tap, delta: [x, y], last }) => {
-    if (tap) return
-    setPosition((now) => {
-      const next = { x: now.x + x, y: now.y + y }
-      return last ? { x: clamp(next.x, window.innerWidth), y: clamp(next.y, window.innerHeight) } : next
-    })
-  })
+  const drag = useDrag(
+    ({ delta: [x, y], last }) => {
+      setPosition((now) => {
+        const next = { x: now.x + x, y: now.y + y }
+        return last ? { x: clamp(next.x, window.innerWidth), y: clamp(next.y, window.innerHeight) } : next
+      })
+    },
+    { filterTaps: true },
+  )
 
   const openLog = async () => {
     setIsLogOpen(true)

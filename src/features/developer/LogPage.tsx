@@ -19,9 +19,10 @@ export function LogPage() {
         </Button>
       }
     >
-      <ol className={styles.entries} dir="ltr">
+      {/* biome-ignore lint/a11y/noNoninteractiveTabindex: the arrow keys scroll it */}
+      <ol className={styles.entries} dir="ltr" tabIndex={0}>
         {history.toReversed().map((entry) => (
-          <li key={`${entry.time} ${entry.text}`} data-level={entry.level}>
+          <li key={entry.id} data-level={entry.level}>
             <time>{new Date(entry.time).toLocaleTimeString('en-GB')}</time>
             <pre>{entry.text}</pre>
             {entry.exception !== undefined && <pre>{entry.stackTrace ?? String(entry.exception)}</pre>}

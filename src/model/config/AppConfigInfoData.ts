@@ -19,8 +19,12 @@ export interface AppConfigInfoData {
 export const AppConfigInfoData = {
   /** Fails when a value is of the wrong kind. */
   fromJson(json: JsonObject, site: Site): AppConfigInfoData {
-    const config = completeAddresses(json, site.origin)
     const hosts = getFileHosts(site)
+    const config = completeAddresses(json, {
+      '/assets-host/dictionary': hosts.resources,
+      '/assets-host': hosts.assets,
+      '': site.origin,
+    })
     const version = readObject(config, 'appVersionInfo')
     const files = readObject(config, 'fileVersionInfo')
     return {
@@ -49,11 +53,15 @@ const addressKeys = [
 ]
 
 /**
- * A server that shares the page's origin may leave it out ("/assets-host"). Players, downloads and other apps need whole
- * addresses, so it is put in here, once for all of them.
+ * A configuration may leave the host out ("/assets-host"). Players, downloads and other apps need whole addresses, so it
+ * is put in here, once for all of them.
+ *
+ * @param hosts by the beginnings of such addresses, the longest first.
  */
-function completeAddresses(json: JsonObject, origin: string): JsonObject {
-  return JSON.parse(JSON.stringify(json), (key, value) =>
-    addressKeys.includes(key) && typeof value === 'string' && value.startsWith('/') ? origin + value : value,
-  )
+function completeAddresses(json: JsonObject, hosts: Readonly<Record<string, string>>): JsonObject {
+  return JSON.parse(JSON.stringify(json), (key, value) => {
+    if (!addressKeys.includes(key) || typeof value !== 'string' || !value.startsWith('/')) return value
+    const [start = '', host = ''] = Object.entries(hosts).find(([start]) => value.startsWith(start)) ?? []
+    return host + value.slice(start.length)
+  })
 }

@@ -8,7 +8,7 @@ import type { Site } from './Site'
 
 interface DataRepository {
   /** The configuration as the server wrote it; nothing when there is none. */
-  getAppConfigInfo(): Promise<JsonObject | null | undefined>
+  getAppConfigInfo(options: { hasEarlier: boolean }): Promise<JsonObject | null | undefined>
   recordAppStatus(status: number): Promise<unknown>
 }
 
@@ -67,7 +67,9 @@ export class RemoteConfig {
 
   async #fetch(): Promise<void> {
     try {
-      const json = await Promise.race([this.repository.getAppConfigInfo(), this.clock.wait(patienceMs)])
+      const unset = JSON.stringify(AppConfigInfoData.fromDef(this.site))
+      const hasEarlier = JSON.stringify(this.profile.state.appConfigInfo) !== unset
+      const json = await Promise.race([this.repository.getAppConfigInfo({ hasEarlier }), this.clock.wait(patienceMs)])
       if (json) await this.saveConfigInfo(AppConfigInfoData.fromJson(json, this.site))
     } catch (exception) {
       logWarning('The new configuration is unreadable, the old one stays', { exception })

@@ -70,6 +70,16 @@ test('never joins one account with the token of another', async () => {
   expect(state).toMatchObject({ token: 'of-anna', user: null, version: '1.18.0' })
 })
 
+test('a sign-out holds even when the token could not be deleted', async () => {
+  const preferences = new FakePreferences()
+  const secrets = new FakeSecrets()
+  const profile = await load(preferences, secrets)
+  await profile.change({ token: 'of-anna', user: anna })
+  secrets.setItem = () => Promise.reject(new Error('no database'))
+  await profile.change({ token: null, user: null })
+  expect((await load(preferences, secrets)).state).toMatchObject({ token: null, user: null })
+})
+
 test('says so when the profile could not be stored, and works on with what it knows', async () => {
   const secrets = new FakeSecrets()
   const fail = () => Promise.reject(new Error('no database'))

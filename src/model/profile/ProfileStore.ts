@@ -72,7 +72,7 @@ export class ProfileStore extends Store<Profile> {
     try {
       const json: unknown = JSON.parse(text)
       if (!isJsonObject(json)) throw new TypeError('not a JSON object')
-      this.update(await this.#addKeys(Profile.fromJson(json, this.site)))
+      this.update(await this.#addKeys(Profile.fromJson(json, this.site), json.user === null))
       log(`profile:${this.#getReadableText()}`)
     } catch (exception) {
       logError('Global.init profile load error...', { exception })
@@ -114,9 +114,13 @@ export class ProfileStore extends Store<Profile> {
     return JSON.stringify({ ...this.state, token: null, user: user && { ...user, supabaseToken: null } })
   }
 
-  /** The app may have ended between the two writes. The token then counts: the server tells again whose it is. */
-  async #addKeys(profile: Profile): Promise<Profile> {
+  /**
+   * The app may have ended between the two writes. The token then counts, and the server tells again whose it is; but a
+   * sign-out has to hold.
+   */
+  async #addKeys(profile: Profile, isSignedOut: boolean): Promise<Profile> {
     const keys = await this.#readKeys()
+    if (isSignedOut && readText(keys, 'userId')) return profile
     const user = profile.user?.id === keys.userId ? profile.user : null
     return {
       ...profile,

@@ -1,8 +1,9 @@
-import { createContext, memo, use, useEffect, useRef } from 'react'
+import { createContext, memo, type ReactNode, Suspense, use, useEffect, useRef } from 'react'
 import { useLatest, useService, useStore } from '#/base/react'
 import { GlobalRouteObserver } from './GlobalRouteObserver'
 import { Navigator, type Route } from './Navigator'
 import styles from './NavigatorView.module.css'
+import { RouteBoundary } from './RouteBoundary'
 
 const RouteContext = createContext<Route | null>(null)
 
@@ -28,8 +29,13 @@ export function useRouteEvents(events: { didPushNext?: () => void; didPopNext?: 
   )
 }
 
+interface NavigatorViewProps {
+  /** Shown in the place of a page that breaks. */
+  brokenPage?: ReactNode
+}
+
 /** Draws the whole stack. Only what lies on top can be touched, focused and read aloud. */
-export function NavigatorView() {
+export function NavigatorView({ brokenPage }: NavigatorViewProps) {
   const navigator = useService(Navigator)
   const routes = useStore(navigator, (state) => state.routes)
   const open = routes.filter((route) => !route.isLeaving)
@@ -44,6 +50,7 @@ export function NavigatorView() {
       isOutOfSight={!route.isLeaving && open.indexOf(route) < lastPage}
       isFirst={route === routes[0]}
       onLeft={() => navigator.forget(route.id)}
+      brokenPage={brokenPage}
     />
   ))
 }
@@ -54,9 +61,10 @@ interface RouteViewProps {
   isOutOfSight: boolean
   isFirst: boolean
   onLeft: () => void
+  brokenPage: ReactNode
 }
 
-function RouteView({ route, isCovered, isOutOfSight, isFirst, onLeft }: RouteViewProps) {
+function RouteView({ route, isCovered, isOutOfSight, isFirst, onLeft, brokenPage }: RouteViewProps) {
   const view = useRef<HTMLDivElement>(null)
   const focused = useRef<Element | null>(null)
 
@@ -87,7 +95,12 @@ function RouteView({ route, isCovered, isOutOfSight, isFirst, onLeft }: RouteVie
       onAnimationEnd={(event) => route.isLeaving && event.target === view.current && onLeft()}
     >
       <RouteContext value={route}>
-        <Content route={route} />
+        <RouteBoundary fallback={brokenPage}>
+          {/* While its code loads, the page comes in empty: a tap always shows at once. */}
+          <Suspense>
+            <Content route={route} />
+          </Suspense>
+        </RouteBoundary>
       </RouteContext>
     </div>
   )
