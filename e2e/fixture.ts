@@ -27,7 +27,9 @@ export const test = base.extend<Fixtures>({
       await context.addInitScript(() => {
         const { tellUncaught } = window as unknown as { tellUncaught(text: string): void }
         const tell = (error: unknown) => tellUncaught(error instanceof Error ? `${error.stack}` : String(error))
-        window.addEventListener('error', (event) => tell(event.error ?? event.message))
+        window.addEventListener('error', ({ error, message }) => {
+          if (!message.startsWith('ResizeObserver loop')) tell(error ?? message)
+        })
         window.addEventListener('unhandledrejection', (event) => tell(event.reason))
       })
       await use(errors)

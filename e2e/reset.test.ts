@@ -14,7 +14,9 @@ test('a reset forgets everything but the language', async ({ page }) => {
   await page.getByRole('button', { name: '初回起動時に戻す' }).click()
   await page.getByRole('button', { name: 'アプリをリセット' }).click()
   await expect(page.getByText('アプリをリセットしています…')).toBeVisible()
-  await expect(page.getByText('アプリをリセットしました')).toBeVisible()
+  // It shows for half a second.
+  const success = page.getByText('アプリをリセットしました')
+  await expect.poll(() => success.isVisible(), { intervals: [50] }).toBe(true)
   await expect(page.getByRole('navigation', { name: 'ページ' })).toBeVisible()
   expect(page.url()).toMatch(/\/home$/)
   await expect(page.locator('html')).not.toHaveAttribute('data-theme')

@@ -1,6 +1,7 @@
 import { Clock } from '#/base/Clock'
 import { Services } from '#/base/Services'
 import { settings } from '#/base/settings'
+import { EventThrottler } from '#/base/timing/EventThrottler'
 import { Databases } from '#/data/databases/Databases'
 import { supportedLanguages } from '#/data/databases/supportedLanguages'
 import { FileDownloadManager } from '#/data/downloads/FileDownloadManager'
@@ -65,6 +66,7 @@ export function createServices(): Services {
       .add(Clock, () => new BrowserClock())
       .add(Clipboard, () => new BrowserClipboard())
       .add(Device, () => new BrowserDevice())
+      .add(EventThrottler, () => new EventThrottler(get(Clock)))
       .add(Files, () => new BrowserFiles())
       .add(Preferences, () => new BrowserPreferences())
       .add(Secrets, () => new BrowserSecrets())
@@ -133,7 +135,15 @@ export function createServices(): Services {
       // What the app knows.
       .add(
         AppResetService,
-        () => new AppResetService(get(Preferences), get(Secrets), get(ProfileStore), get(Databases), get(Files)),
+        () =>
+          new AppResetService(
+            get(Preferences),
+            get(Secrets),
+            get(ProfileStore),
+            get(Databases),
+            get(Files),
+            get(Device),
+          ),
       )
       .add(ProfileStore, () => new ProfileStore(get(Preferences), get(Secrets), site()))
       .add(DevMode, () => new DevMode(get(ProfileStore)))

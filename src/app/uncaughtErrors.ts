@@ -8,6 +8,8 @@ export function handleUncaught(exception: unknown) {
 /** The console of the built app stays silent, so the browser must not write them there itself. */
 export function catchUncaughtErrors() {
   window.addEventListener('error', (event) => {
+    // Only says that a list measures its rows once more in the next frame.
+    if (event.message.startsWith('ResizeObserver loop')) return event.preventDefault()
     handleUncaught(event.error ?? event.message)
     if (import.meta.env.PROD) event.preventDefault()
   })

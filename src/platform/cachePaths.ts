@@ -39,6 +39,6 @@ export const generateFilePath = (text: string): string => `${documents}/glossary
 
 /** Voice messages come in a container that players know by another name. */
 const mimeEnding = (mimeType: string, voiceMimeType: string) =>
-  mimeType === voiceMimeType ? '.aac' : `.${mimeType.split('/')[1]}`
+  mimeType === voiceMimeType ? '.aac' : `.${/^[^/]+\/([^/]+)/.exec(mimeType)?.[1] ?? 'bin'}`
 
 const splitAt = (text: string, index: number) => [text.slice(0, index), text.slice(index)] as const

@@ -3,10 +3,10 @@ import { logHandle } from '#/base/log'
 import { useIsMounted, useService } from '#/base/react'
 import { Databases } from '#/data/databases/Databases'
 import { useSprintf } from '#/i18n/react'
+import { DictUpgrade } from '#/model/dictionary/DictUpgrade'
 import { AppResetService } from '#/model/profile/AppResetService'
-import { DictMode } from '#/model/profile/DictMode'
+import { WordHistoryProvider } from '#/model/words/WordHistoryProvider'
 import { documents } from '#/platform/cachePaths'
-import { Device } from '#/platform/Device'
 import { Files } from '#/platform/Files'
 import { Dialogs } from '#/ui/dialog'
 import { Icon } from '#/ui/icon'
@@ -28,9 +28,9 @@ export function DataStoragePage() {
   const resetService = useService(AppResetService)
   const clock = useService(Clock)
   const databases = useService(Databases)
-  const device = useService(Device)
   const dialogs = useService(Dialogs)
-  const dictMode = useService(DictMode)
+  const dictionary = useService(DictUpgrade)
+  const wordHistory = useService(WordHistoryProvider)
   const files = useService(Files)
   const loading = useService(Loading)
   const { showToast } = useService(Toasts)
@@ -50,8 +50,9 @@ export function DataStoragePage() {
       'Are you sure you want to clear all databases? This will remove all local dictionary data, user data, and language data.',
     )
     if (!(await isSure(question))) return
-    await dictMode.setDbLanguage('en_US')
     await databases.reset()
+    await wordHistory.clear()
+    await dictionary.switchLanguageDict('en_US')
     showToast(sprintf('All databases have been cleared'))
   }
 
@@ -78,7 +79,7 @@ export function DataStoragePage() {
     dialog.close()
     showToast(sprintf('App has been reset successfully'))
     await clock.wait(500)
-    device.restart() // everything in memory begins anew, too
+    resetService.navigateToWelcome()
   }
 
   return (

@@ -17,6 +17,7 @@ export class AppResetService {
     private readonly profile: Pick<ProfileStore, 'reset'>,
     private readonly databases: { reset(): Promise<void> },
     private readonly files: Pick<Files, 'list' | 'remove'>,
+    private readonly device: { restart(): void },
   ) {}
 
   /** How much room the files take, such as "3.4 KB", or "Unknown". */
@@ -32,17 +33,29 @@ export class AppResetService {
     }
   }
 
-  /**
-   * Forgets everything but the language of the interface. The objects in memory know nothing of it: start the app afresh
-   * afterwards.
-   */
+  /** Forgets everything but the language of the interface. `navigateToWelcome` has to follow. */
   async resetToFirstLaunch(): Promise<void> {
     log('AppResetService: Starting app reset to first launch state...')
-    for (const key of this.preferences.keys()) if (key !== 'locale') this.preferences.remove(key)
+    this.#clearPreferences()
     await this.secrets.clear()
     await this.profile.reset()
     await this.databases.reset()
-    for (const folder of folders) await this.files.remove(folder)
+    for (const folder of folders)
+      await this.files.remove(folder).catch((exception) => {
+        // A download that still runs holds its file; it ends with the app.
+        logHandle(exception, 'AppResetService: Error clearing cache files')
+      })
     log('AppResetService: App reset completed successfully')
+  }
+
+  /** The first page, in an app that remembers nothing: what is in memory begins anew, too. */
+  navigateToWelcome(): void {
+    log('AppResetService: Navigating to welcome page...')
+    this.#clearPreferences() // what was still running may have noted something
+    this.device.restart()
+  }
+
+  #clearPreferences() {
+    for (const key of this.preferences.keys()) if (key !== 'locale') this.preferences.remove(key)
   }
 }

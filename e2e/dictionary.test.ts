@@ -1,0 +1,104 @@
+import type { Page } from '@playwright/test'
+import { test as base, checkAccessibility, expect } from './fixture'
+
+/** A learner whose dictionary explains in Chinese. */
+const test = base.extend({
+  context: async ({ context }, use) => {
+    await context.addInitScript(() => {
+      localStorage.profile ??= JSON.stringify({ dictModeProfile: { dbLanguage: 'zh_CN' } })
+    })
+    await use(context)
+  },
+})
+
+const field = (page: Page) => page.getByRole('searchbox')
+const results = (page: Page) => page.getByRole('main').getByRole('listitem')
+
+test('a search answers while the learner types', async ({ page }) => {
+  await page.goto('/word/search')
+  await expect(field(page)).toBeFocused()
+  await page.keyboard.type('appl')
+  await expect(results(page).nth(0)).toHaveText(/^apple.*苹果/)
+  await expect(results(page).nth(1)).toHaveText(/^apply.*申请/)
+  await checkAccessibility(page)
+
+  for (const [text, expected] of [
+    ['went', /^go.*去/],
+    ['ant', /^ant\b.*蚂蚁/],
+    ['苹果', /^apple/],
+  ] as const) {
+    await field(page).fill(text)
+    await expect(results(page).first()).toHaveText(expected)
+  }
+  await field(page).fill('%')
+  await expect(page.getByText('Search results are empty.')).toBeVisible()
+  await expect(results(page)).toHaveCount(0)
+  await checkAccessibility(page)
+})
+
+test('a word that was looked up is remembered until the records are cleared', async ({ page }) => {
+  await page.goto('/word/search')
+  await field(page).fill('appl')
+  await page.getByRole('button', { name: 'apply' }).click()
+  await expect(page.getByRole('heading', { name: 'Word' })).toBeVisible()
+  await page.goBack()
+  // Not to the search: the word has taken its place.
+  await page.getByRole('button', { name: 'Dictionary' }).click()
+  await expect(results(page)).toHaveText(/^apply.*申请/)
+  await checkAccessibility(page)
+
+  const clear = page.getByRole('button', { name: 'Clear' })
+  await clear.click()
+  await expect(page.getByText('Are you sure you want to clear all records?')).toBeVisible()
+  await page.getByRole('button', { name: 'CANCEL', exact: true }).click()
+  await expect(results(page)).toHaveCount(1)
+  await clear.click()
+  await page.getByRole('button', { name: 'CLEAR', exact: true }).click()
+  await expect(page.getByText('No Record')).toBeVisible()
+  await page.reload()
+  await expect(page.getByText('No Record')).toBeVisible()
+})
+
+test('a second tab is told at once that the words are in use, and can take them over', async ({ page, context }) => {
+  await page.goto('/word/search')
+  await field(page).fill('appl')
+  await expect(results(page)).toHaveCount(5)
+
+  const second = await context.newPage()
+  await second.goto('/home/dictionary')
+  await expect(second.getByText('Tavrino is open in another tab')).toBeVisible()
+  await checkAccessibility(second)
+  await second.getByRole('button', { name: 'Use it here' }).click()
+  await field(second).fill('went')
+  await expect(results(second)).toHaveText(/^go/)
+
+  await expect(page.getByText('Tavrino is open in another tab')).toBeVisible()
+  await page.getByRole('button', { name: 'Use it here' }).click()
+  await expect(results(page)).toHaveCount(5)
+})
+
+test('words that cannot be opened are no empty list, and another attempt may succeed', async ({ page }) => {
+  await page.route('/assets/db/*', (route) => route.abort())
+  await page.goto('/word/search')
+  await expect(page.getByText('Your words could not be opened')).toBeVisible()
+  await checkAccessibility(page)
+  await page.unroute('/assets/db/*')
+  await field(page).fill('appl')
+  await page.getByRole('button', { name: 'Retry' }).click()
+  await expect(results(page)).toHaveCount(5)
+})
+
+test.describe('without a network', () => {
+  test.use({ serviceWorkers: 'allow' })
+  test('the dictionary still answers', async ({ page, backend }) => {
+    await page.goto('/word/search')
+    await page.evaluate(() => navigator.serviceWorker.ready)
+    await page.reload()
+    await backend.close()
+    await page.reload()
+    await field(page).fill('appl')
+    await expect(results(page).first()).toHaveText(/^apple.*苹果/)
+    await field(page).fill('went')
+    await expect(results(page)).toHaveText(/^go/)
+  })
+})

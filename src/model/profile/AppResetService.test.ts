@@ -1,0 +1,49 @@
+import { expect, test } from 'vitest'
+import { FakeFiles } from '#/platform/Files'
+import { FakePreferences } from '#/platform/Preferences'
+import { FakeSecrets } from '#/platform/Secrets'
+import { AppResetService } from './AppResetService'
+
+async function start() {
+  const preferences = new FakePreferences({ locale: 'ja', device_id: 'x', profile: '{}' })
+  const secrets = new FakeSecrets()
+  await secrets.setItem('profile', 'a token')
+  const files = new FakeFiles()
+  await files.write('documents/voiceCache/a.mp3', 'x'.repeat(1000))
+  await files.write('temp/film.mp4', 'x'.repeat(536))
+  const done: string[] = []
+  const reset = (what: string, answer?: unknown) => async () => {
+    done.push(what)
+    return answer as never
+  }
+  const service = new AppResetService(
+    preferences,
+    secrets,
+    { reset: reset('profile', true) },
+    { reset: reset('databases') },
+    files,
+    { restart: () => void done.push('restart') },
+  )
+  return { service, preferences, secrets, files, done }
+}
+
+test('forgets everything but the language of the interface', async () => {
+  const { service, preferences, secrets, files, done } = await start()
+  expect(await service.getDataSizeEstimate()).toBe('1.5 KB')
+  await service.resetToFirstLaunch()
+  expect(await service.getDataSizeEstimate()).toBe('0 B')
+  expect([files.files.size, secrets.values.size]).toEqual([0, 0])
+
+  preferences.set('downloads', 'noted by a download that still ran')
+  service.navigateToWelcome()
+  expect([...preferences.values]).toEqual([['locale', 'ja']])
+  expect(done).toEqual(['profile', 'databases', 'restart'])
+})
+
+test('a file in use keeps nothing else', async () => {
+  const { service, files } = await start()
+  const remove = files.remove.bind(files)
+  files.remove = (path) => (path === 'documents' ? Promise.reject(new Error('busy')) : remove(path))
+  await service.resetToFirstLaunch()
+  expect([...files.files.keys()]).toEqual(['documents/voiceCache/a.mp3'])
+})
