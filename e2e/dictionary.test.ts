@@ -18,17 +18,17 @@ test('a search answers while the learner types', async ({ page }) => {
   await page.goto('/word/search')
   await expect(field(page)).toBeFocused()
   await page.keyboard.type('appl')
-  await expect(results(page).nth(0)).toHaveText(/^apple.*苹果/)
-  await expect(results(page).nth(1)).toHaveText(/^apply.*申请/)
+  await expect(results(page).nth(0)).toContainText('apple n. 苹果')
+  await expect(results(page).nth(1)).toContainText('apply v. 申请')
   await checkAccessibility(page)
 
   for (const [text, expected] of [
-    ['went', /^go.*去/],
-    ['ant', /^ant\b.*蚂蚁/],
-    ['苹果', /^apple/],
+    ['went', 'go v. 去'],
+    ['ant', 'ant n. 蚂蚁'],
+    ['苹果', 'apple n. 苹果'],
   ] as const) {
     await field(page).fill(text)
-    await expect(results(page).first()).toHaveText(expected)
+    await expect(results(page).first()).toContainText(expected)
   }
   await field(page).fill('%')
   await expect(page.getByText('Search results are empty.')).toBeVisible()
@@ -44,13 +44,14 @@ test('a word that was looked up is remembered until the records are cleared', as
   await page.goBack()
   // Not to the search: the word has taken its place.
   await page.getByRole('button', { name: 'Dictionary' }).click()
-  await expect(results(page)).toHaveText(/^apply.*申请/)
+  await expect(results(page)).toContainText('apply v. 申请')
   await checkAccessibility(page)
 
-  const clear = page.getByRole('button', { name: 'Clear' })
+  const clear = page.getByRole('button', { name: 'Clear', exact: true })
   await clear.click()
   await expect(page.getByText('Are you sure you want to clear all records?')).toBeVisible()
   await page.getByRole('button', { name: 'CANCEL', exact: true }).click()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
   await expect(results(page)).toHaveCount(1)
   await clear.click()
   await page.getByRole('button', { name: 'CLEAR', exact: true }).click()
@@ -70,7 +71,7 @@ test('a second tab is told at once that the words are in use, and can take them 
   await checkAccessibility(second)
   await second.getByRole('button', { name: 'Use it here' }).click()
   await field(second).fill('went')
-  await expect(results(second)).toHaveText(/^go/)
+  await expect(results(second)).toContainText(['go v. 去'])
 
   await expect(page.getByText('Tavrino is open in another tab')).toBeVisible()
   await page.getByRole('button', { name: 'Use it here' }).click()
@@ -78,11 +79,11 @@ test('a second tab is told at once that the words are in use, and can take them 
 })
 
 test('words that cannot be opened are no empty list, and another attempt may succeed', async ({ page }) => {
-  await page.route('/assets/db/*', (route) => route.abort())
+  await page.route(/Databases\.worker/, (route) => route.abort())
   await page.goto('/word/search')
   await expect(page.getByText('Your words could not be opened')).toBeVisible()
   await checkAccessibility(page)
-  await page.unroute('/assets/db/*')
+  await page.unroute(/Databases\.worker/)
   await field(page).fill('appl')
   await page.getByRole('button', { name: 'Retry' }).click()
   await expect(results(page)).toHaveCount(5)
@@ -97,8 +98,8 @@ test.describe('without a network', () => {
     await backend.close()
     await page.reload()
     await field(page).fill('appl')
-    await expect(results(page).first()).toHaveText(/^apple.*苹果/)
+    await expect(results(page).first()).toContainText('apple n. 苹果')
     await field(page).fill('went')
-    await expect(results(page)).toHaveText(/^go/)
+    await expect(results(page)).toContainText(['go v. 去'])
   })
 })

@@ -1,4 +1,5 @@
 import { developerRoutes } from '#/features/developer'
+import { dictionaryRoutes } from '#/features/dictionary'
 import { HomePage, NotBuiltPage } from '#/features/home'
 import { settingsRoutes } from '#/features/settings'
 import type { TextKey } from '#/i18n/AppLocalizations'
@@ -7,22 +8,25 @@ import { NotFoundPage } from '#/ui/page'
 
 /** Every page that stands. */
 const built: Routes = {
+  ...dictionaryRoutes,
   ...settingsRoutes,
   ...developerRoutes,
 }
 
 /** Those to which no other page leads yet. */
 const entrances: Readonly<Record<string, TextKey>> = {
+  '/home/dictionary?showBackButton=true': 'Dictionary',
+  '/word/search': 'Word search',
   '/language': 'Language',
   '/settings/interface-mode': 'Interface Mode',
   '/settings/voice': 'Voice Settings',
   '/settings/storage': 'Data and Storage',
+  '/third-party-libraries': 'Acknowledgements',
   '/log': 'Log',
 }
 
 /** Names that are taken already, and what will stand there. */
 const planned: Readonly<Record<string, TextKey>> = {
-  '/home/dictionary': 'Dictionary',
   '/home/article': 'Articles',
   '/home/glossary': 'Word books',
   '/home/mine': 'Your account',
@@ -40,11 +44,9 @@ const planned: Readonly<Record<string, TextKey>> = {
   '/glossary/assessment-grade': 'Grade a paper test',
   '/myInvitation': 'Invite friends',
   '/web': 'Web page',
-  '/word/search': 'Word search',
   '/search': 'Search',
   '/learning-library': 'Learning library',
   '/word': 'Word',
-  '/third-party-libraries': 'Acknowledgements',
   '/network-diagnostics': 'Network diagnostics',
   '/createArticle': 'New article',
   '/system-notifications': 'Messages',

@@ -1,0 +1,93 @@
+import { type ReactNode, useEffect, useState } from 'react'
+import { useService, useStore } from '#/base/react'
+import type { FailureKind } from '#/data/databases/classifyInitFailure'
+import { Databases } from '#/data/databases/Databases'
+import type { TextKey } from '#/i18n/AppLocalizations'
+import { useSprintf } from '#/i18n/react'
+import { Device } from '#/platform/Device'
+import { Dialogs } from '#/ui/dialog'
+import { EmptyView } from '#/ui/list'
+import { Button } from '#/ui/style'
+import { Toasts } from '#/ui/toast'
+import styles from './DatabasesView.module.css'
+
+/**
+ * Content that is read from the databases. While they are being opened it shows its own way of loading; when they are in
+ * use elsewhere or can't be opened, this says so in its place and offers what the learner can do.
+ */
+export function DatabasesView({ children }: { children: ReactNode }) {
+  const databases = useService(Databases)
+  const device = useService(Device)
+  const status = useStore(databases, (state) => state.status)
+
+  useEffect(() => {
+    void databases.open()
+    // The tab that had them may have been closed meanwhile.
+    return device.onState((state) => void (state === 'resumed' && databases.open()))
+  }, [databases, device])
+
+  if (status !== 'inUse' && status !== 'failed') return children
+  return (
+    <div className={styles.notice} role="alert">
+      {status === 'inUse' ? <InUseView /> : <OpeningFailedView />}
+    </div>
+  )
+}
+
+function InUseView() {
+  const sprintf = useSprintf()
+  const databases = useService(Databases)
+  const { showToast } = useService(Toasts)
+  const [isTakingOver, setTakingOver] = useState(false)
+
+  const takeOver = async () => {
+    setTakingOver(true)
+    await databases.takeOver()
+    setTakingOver(false)
+    if (databases.state.status === 'inUse') showToast(sprintf('The other tab does not answer. Close it and try again.'))
+  }
+  return (
+    <EmptyView
+      text={sprintf('Tavrino is open in another tab')}
+      hint={sprintf('Your words can be used in one tab at a time.')}
+    >
+      <Button disabled={isTakingOver} onClick={takeOver}>
+        {sprintf('Use it here')}
+      </Button>
+    </EmptyView>
+  )
+}
+
+const advice = {
+  space: 'This device has too little free storage. Free some up, then try again.',
+  permission: 'The browser does not let the app store anything. Allow it, or leave the private window.',
+  unknown:
+    'Try again. If that does not help, clear the databases: that deletes the words that are stored on this device only.',
+} as const satisfies Record<FailureKind, TextKey>
+
+function OpeningFailedView() {
+  const sprintf = useSprintf()
+  const databases = useService(Databases)
+  const dialogs = useService(Dialogs)
+  const failure = useStore(databases, (state) => state.failure) ?? 'unknown'
+
+  const reset = async () => {
+    const isConfirmed = await dialogs.showNoticeDialog({
+      message: sprintf(
+        'Are you sure you want to clear all databases? This will remove all local dictionary data, user data, and language data.',
+      ),
+      positiveText: sprintf('CLEAR'),
+      negativeText: sprintf('CANCEL'),
+      isDestructive: true,
+    })
+    if (isConfirmed) await databases.reset()
+  }
+  return (
+    <EmptyView text={sprintf('Your words could not be opened')} hint={sprintf(advice[failure])}>
+      <Button onClick={() => databases.retry()}>{sprintf('Retry')}</Button>
+      <Button variant="text" onClick={reset}>
+        {sprintf('Clear All Databases')}
+      </Button>
+    </EmptyView>
+  )
+}

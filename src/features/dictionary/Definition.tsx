@@ -1,0 +1,37 @@
+import { useMemo } from 'react'
+import { useService } from '#/base/react'
+import { toLanguageTag } from '#/i18n/languages'
+import { AppConfig } from '#/model/config/AppConfig'
+import { DictMode } from '#/model/profile/DictMode'
+import { ChineseDefinitionPunctuationNormalizer } from '#/model/words/ChineseDefinitionPunctuationNormalizer'
+import { getDescriptionPlainText } from '#/model/words/getDescriptionPlainText'
+import styles from './Definition.module.css'
+
+/** At the start of a line: "n.", "adj. & adv." */
+const partOfSpeech = /^([a-z]+\.(?: *& *[a-z]+\.)*)/gim
+
+/** A short definition in at most two lines, set as in a printed dictionary. */
+export function Definition({ text }: { text: string }) {
+  const pattern = useService(AppConfig).serverConfig.wordDescriptionFormatPattern
+  const { dbLanguage } = useService(DictMode)
+  const pieces = useMemo(
+    () => ChineseDefinitionPunctuationNormalizer.normalize(text).split(partOfSpeech), // every second one is a part of speech
+    [text],
+  )
+  return (
+    <span className={styles.definition}>
+      <bdi lang={toLanguageTag(dbLanguage)}>
+        {pieces.map((piece, index) =>
+          index % 2 === 0 ? (
+            ` ${getDescriptionPlainText(piece, pattern)} `
+          ) : (
+            // biome-ignore lint/suspicious/noArrayIndexKey: a piece is nothing but its text
+            <bdi key={index} className={styles.partOfSpeech} lang="en">
+              {piece}
+            </bdi>
+          ),
+        )}
+      </bdi>
+    </span>
+  )
+}

@@ -1,0 +1,62 @@
+import { useState } from 'react'
+import { useService, useStore } from '#/base/react'
+import { useSprintf } from '#/i18n/react'
+import { WordHistoryProvider } from '#/model/words/WordHistoryProvider'
+import { Dialogs } from '#/ui/dialog'
+import { EmptyView, ScrollView, VirtualList } from '#/ui/list'
+import { Button } from '#/ui/style'
+import { HistoryItem } from './ListItem'
+import { PatientStatusView } from './PatientStatusView'
+import { SectionHeading } from './SectionHeading'
+import styles from './WordLists.module.css'
+
+interface HistoryViewProps {
+  /** Opens the page of a word. */
+  onOpen: (name: string) => void
+}
+
+/** The words that the learner has looked up, the latest first. */
+export function HistoryView({ onOpen }: HistoryViewProps) {
+  const [attempt, setAttempt] = useState(0)
+  return <History key={attempt} onOpen={onOpen} onRetry={() => setAttempt(attempt + 1)} />
+}
+
+function History({ onOpen, onRetry }: HistoryViewProps & { onRetry: () => void }) {
+  const sprintf = useSprintf()
+  const dialogs = useService(Dialogs)
+  const history = useService(WordHistoryProvider)
+  const { status, items } = useStore(history, (state) => state)
+
+  const clear = async () => {
+    const isConfirmed = await dialogs.showNoticeDialog({
+      message: sprintf('Are you sure you want to clear all records?'),
+      positiveText: sprintf('CLEAR'),
+      negativeText: sprintf('CANCEL'),
+      isDestructive: true,
+    })
+    if (isConfirmed) await history.clear()
+  }
+  return (
+    <ScrollView>
+      <PatientStatusView status={status} onRetry={onRetry}>
+        {items.length === 0 ? (
+          <div className={styles.empty}>
+            <SectionHeading title={sprintf('History')} />
+            <EmptyView />
+          </div>
+        ) : (
+          <>
+            <SectionHeading title={sprintf('History')}>
+              <Button variant="text" onClick={clear}>
+                {sprintf('Clear')}
+              </Button>
+            </SectionHeading>
+            <VirtualList items={items} keyOf={({ name }) => name}>
+              {(word) => <HistoryItem word={word} onTap={({ name }) => onOpen(name)} />}
+            </VirtualList>
+          </>
+        )}
+      </PatientStatusView>
+    </ScrollView>
+  )
+}

@@ -1,0 +1,36 @@
+import { useService } from '#/base/react'
+import { normalizeENPunctuation } from '#/base/text/normalizeENPunctuation'
+import { isEnglish } from '#/base/text/patterns'
+import { useSprintf } from '#/i18n/react'
+import type { Word } from '#/model/words/Word'
+import { Navigator } from '#/ui/navigator'
+import styles from './HomeSearchContentView.module.css'
+import { navigateToWordPage } from './navigateToWordPage'
+import { SearchInput } from './SearchInput'
+import { useWordSearch } from './useWordSearch'
+import { WordLists } from './WordLists'
+
+/** The large search field of the home page, and the words below it. */
+export function HomeSearchContentView() {
+  const sprintf = useSprintf()
+  const navigator = useService(Navigator)
+  const { search, text, changeText } = useWordSearch()
+  return (
+    <div className={styles.view}>
+      <div className={styles.field}>
+        <SearchInput look="headline" hintText={sprintf('Search ...')} value={text} onChange={changeText} />
+      </div>
+      <div className={styles.lists}>
+        <WordLists
+          search={search}
+          isDisplayOnlineSearch={isDisplayOnlineSearch}
+          onOpen={(name) => navigateToWordPage(navigator, name)}
+        />
+      </div>
+    </div>
+  )
+}
+
+/** For an English word that is not among those found. */
+const isDisplayOnlineSearch = (keyword: string, words: readonly Word[]) =>
+  isEnglish(normalizeENPunctuation(keyword)) && words.every(({ name }) => name.toLowerCase() !== keyword.toLowerCase())

@@ -1,0 +1,28 @@
+import { useService } from '#/base/react'
+import { useSprintf } from '#/i18n/react'
+import { Icon } from '#/ui/icon'
+import { Navigator } from '#/ui/navigator'
+import CommonStyle from '#/ui/style/common.module.css'
+import { navigateToWordPage } from './navigateToWordPage'
+import styles from './OnlineSearch.module.css'
+import { SectionHeading } from './SectionHeading'
+
+/** Offers to ask the server for a word that the dictionary on the device may lack. */
+export function OnlineSearch({ text }: { text: string }) {
+  const sprintf = useSprintf()
+  const navigator = useService(Navigator)
+  return (
+    <section>
+      <SectionHeading title={sprintf('Spelling tip(s)')} />
+      <button
+        type="button"
+        className={`${CommonStyle.pressable} ${styles.line}`}
+        onClick={() => navigateToWordPage(navigator, text)}
+      >
+        <Icon name="file" size={14} className={styles.icon} />
+        <strong>{sprintf('Online Search:')}</strong>
+        <bdi className={styles.text}>{text}</bdi>
+      </button>
+    </section>
+  )
+}

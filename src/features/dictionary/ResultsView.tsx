@@ -1,0 +1,83 @@
+import { useLayoutEffect, useRef } from 'react'
+import { useService } from '#/base/react'
+import { useSprintf } from '#/i18n/react'
+import type { Word } from '#/model/words/Word'
+import { WordHistoryProvider } from '#/model/words/WordHistoryProvider'
+import type { WordSearch } from '#/model/words/WordSearch'
+import { EmptyView, ScrollView, type ScrollViewHandle } from '#/ui/list'
+import { ListItem } from './ListItem'
+import { OnlineSearch } from './OnlineSearch'
+import { PatientStatusView } from './PatientStatusView'
+import { SectionHeading } from './SectionHeading'
+import styles from './WordLists.module.css'
+
+export interface ResultsOptions {
+  /** Opens the page of a word. */
+  onOpen: (name: string) => void
+  /** Whether to offer a look on the server, for a text that found these words. */
+  isDisplayOnlineSearch: (keyword: string, words: readonly Word[]) => boolean
+  hasPullToRefresh?: boolean
+  /** Above the words, unless the page itself is called so. */
+  title?: string
+}
+
+interface ResultsViewProps extends ResultsOptions {
+  search: WordSearch
+  /** Of the search's states, the one to show. */
+  shown: WordSearch['state']
+}
+
+export function ResultsView({ search, shown, onOpen, isDisplayOnlineSearch, ...look }: ResultsViewProps) {
+  const sprintf = useSprintf()
+  const history = useService(WordHistoryProvider)
+  const view = useRef<ScrollViewHandle>(null)
+  const { keyword, words, status } = shown
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: other results begin at their first word
+  useLayoutEffect(() => {
+    if (view.current) view.current.element.scrollTop = 0
+  }, [keyword])
+
+  const refresh = async () => {
+    await search.refresh()
+    return search.state.status === 'ready'
+  }
+  const open = (word: Word) => {
+    void history.addItem(word)
+    onOpen(word.name)
+  }
+  const heading = look.title && <SectionHeading title={look.title} />
+  const onlineSearch = isDisplayOnlineSearch(keyword, words) && <OnlineSearch text={keyword} />
+  return (
+    <ScrollView ref={view} onRefresh={look.hasPullToRefresh ? refresh : undefined}>
+      <PatientStatusView status={status === 'searching' ? 'loading' : status} onRetry={refresh}>
+        {words.length === 0 ? (
+          <div className={styles.empty}>
+            {onlineSearch}
+            {heading}
+            <EmptyView isSearch text={sprintf('Search results are empty.')} />
+          </div>
+        ) : (
+          <>
+            {heading}
+            <ul>
+              {putExactMatchFirst(words, keyword).map((word) => (
+                <li key={word.name} className={styles.row}>
+                  <ListItem word={word} onTap={open} />
+                </li>
+              ))}
+            </ul>
+            {/* Above the words it would push them up and down while the learner types. */}
+            {onlineSearch}
+          </>
+        )}
+      </PatientStatusView>
+    </ScrollView>
+  )
+}
+
+/** Frequent words come first, but whoever has typed "ant" to its end means no Anthony. */
+function putExactMatchFirst(words: readonly Word[], keyword: string): readonly Word[] {
+  const isMatch = ({ name }: Word) => name.toLowerCase() === keyword.toLowerCase()
+  return words.toSorted((a, b) => Number(isMatch(b)) - Number(isMatch(a)))
+}

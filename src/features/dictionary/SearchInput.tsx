@@ -1,0 +1,89 @@
+import { type ChangeEvent, useLayoutEffect, useRef, useState } from 'react'
+import { useService } from '#/base/react'
+import { useSprintf } from '#/i18n/react'
+import { Device } from '#/platform/Device'
+import { AssetIcon } from '#/ui/icon'
+import { IconButton, Mark } from '#/ui/style'
+import styles from './SearchInput.module.css'
+
+interface SearchInputProps {
+  value: string
+  onChange: (text: string) => void
+  hintText: string
+  /** Opens the keyboard as soon as the field is there. */
+  takesFocus?: boolean
+  /** The search key of the keyboard, which then goes away. */
+  onSubmit?: () => void
+  /** "headline" is the field that a page is made for. */
+  look?: 'bar' | 'headline'
+}
+
+/** The field of every search. Syllables on their way to a Chinese word aren't text yet: `onChange` comes after them. */
+export function SearchInput({ value, onChange, hintText, takesFocus, onSubmit, look = 'bar' }: SearchInputProps) {
+  const sprintf = useSprintf()
+  const { userAgent } = useService(Device)
+  const input = useRef<HTMLInputElement>(null)
+  const [composed, setComposed] = useState<string | null>(null)
+  const text = composed ?? value
+
+  // Android's keyboards also compose English, word by word. One is known by what it made of its last letters.
+  const composesEnglish = useRef(userAgent.includes('Android'))
+  const change = ({ target, nativeEvent }: ChangeEvent<HTMLInputElement>) => {
+    const isUnfinished = (nativeEvent as InputEvent).isComposing && !composesEnglish.current
+    setComposed(isUnfinished ? target.value : null)
+    if (!isUnfinished) onChange(target.value)
+  }
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only the first time
+  useLayoutEffect(() => {
+    // The page is still sliding in: the browser must not scroll to where the field is now.
+    if (takesFocus) input.current?.focus({ preventScroll: true })
+  }, [])
+
+  return (
+    <div className={styles.box} data-look={look}>
+      {look === 'bar' && <AssetIcon name="ic_search" size={20} tint="var(--search-hint)" className={styles.icon} />}
+      <input
+        ref={input}
+        type="search"
+        className={styles.input}
+        value={text}
+        placeholder={hintText}
+        aria-label={hintText}
+        dir={text === '' ? undefined : 'auto'} // an empty field follows the language of its hint
+        inputMode="search"
+        enterKeyHint="search"
+        autoCapitalize="off"
+        autoComplete="off"
+        autoCorrect="off"
+        spellCheck={false}
+        onChange={change}
+        onCompositionEnd={({ data, currentTarget }) => {
+          composesEnglish.current = userAgent.includes('Android') && !/[^\p{ASCII}‘’]/u.test(data)
+          setComposed(null)
+          onChange(currentTarget.value)
+        }}
+        onKeyDown={({ key, nativeEvent, currentTarget }) => {
+          if (key !== 'Enter' || nativeEvent.isComposing) return
+          currentTarget.blur()
+          onSubmit?.()
+        }}
+      />
+      {text !== '' && (
+        <IconButton
+          label={sprintf('Clear')}
+          className={styles.clear}
+          onClick={() => {
+            setComposed(null)
+            onChange('')
+            input.current?.focus()
+          }}
+        >
+          <span className={styles.cross}>
+            <Mark shape="close" size={12} />
+          </span>
+        </IconButton>
+      )}
+    </div>
+  )
+}

@@ -1,0 +1,51 @@
+import { useService } from '#/base/react'
+import { useSprintf } from '#/i18n/react'
+import { Navigator } from '#/ui/navigator'
+import { BasePage } from '#/ui/page'
+import { Button } from '#/ui/style'
+import { navigateToWordPage } from './navigateToWordPage'
+import { SearchInput } from './SearchInput'
+import styles from './SearchPage.module.css'
+import { useWordSearch } from './useWordSearch'
+import { WordLists } from './WordLists'
+
+interface SearchPageProps {
+  /** What to begin with. */
+  keyword: string
+}
+
+/** Looks words up, and makes room for the one that was chosen. */
+export function SearchPage({ keyword }: SearchPageProps) {
+  const sprintf = useSprintf()
+  const navigator = useService(Navigator)
+  const { search, text, changeText } = useWordSearch(keyword)
+  return (
+    <BasePage
+      title={
+        <search className={styles.bar}>
+          <SearchInput takesFocus hintText={sprintf('Search')} value={text} onChange={changeText} />
+          <Button variant="text" className={styles.cancel} onClick={() => navigator.pop()}>
+            {sprintf('Cancel')}
+          </Button>
+        </search>
+      }
+      isResizedForKeyboard
+    >
+      <WordLists
+        search={search}
+        hasPullToRefresh
+        title={sprintf('Dictionary')}
+        isDisplayOnlineSearch={(_, words) => words.length === 0}
+        onOpen={(name) => openWordPage(navigator, name)}
+      />
+    </BasePage>
+  )
+}
+
+/** The way back from the word leads home, however many searches led to it. */
+function openWordPage(navigator: Navigator, name: string) {
+  const { stack } = navigator
+  const home = stack.findLastIndex(({ settings }) => settings.name === '/home')
+  for (let above = stack.length - 1; home >= 0 && above > home + 1; above--) navigator.pop()
+  navigateToWordPage(navigator, name, home < 0 ? { clearStack: true } : { replace: true })
+}
