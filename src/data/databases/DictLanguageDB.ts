@@ -1,4 +1,4 @@
-import { log, logError } from '#/base/log'
+import { logError } from '#/base/log'
 import type { DatabaseFiles } from './DatabaseFiles'
 import { DictionaryFile } from './DictionaryFile'
 import { DictTranslationTable } from './DictTranslationTable'
@@ -20,10 +20,6 @@ export class DictLanguageDB {
 
   initDB(language: string): Promise<void> {
     return this.#fileOf(language).initDB()
-  }
-
-  async closeDB() {
-    for (const file of this.#files.values()) await file.closeDB()
   }
 
   /** Deletes the files of all languages. */
@@ -57,26 +53,9 @@ export class DictLanguageDB {
     }
   }
 
-  /**
-   * Opens a language, with the downloaded full edition when one is given. False when that can't be used: the language then
-   * has the words it had before, and still counts as one to download.
-   */
-  async switchDict(language: string, sourcePath?: string, version?: number): Promise<boolean> {
-    log(`switchDict lang:${language}, version:${version}, sourcePath:${sourcePath}`, { tag })
-    try {
-      if (sourcePath !== undefined) await this.upgradeDB(language, { sourcePath, version, isFull: true })
-      return true
-    } catch (error) {
-      logError(`SwitchDict language(${language}) err:${error}`, { tag })
-      return false
-    } finally {
-      await this.initDB(language)
-    }
-  }
-
-  async upgradeDB(language: string, source: { sourcePath: string; version?: number; isFull?: boolean }) {
-    const file = this.#fileOf(language)
-    await file.upgradeDB(source.version ?? (await file.getVersion()), source.sourcePath, source.isFull)
+  /** Installs a downloaded file. When that fails, the language has the words it had before. */
+  upgradeDB(language: string, version: number, sourcePath: string, isFull?: boolean): Promise<void> {
+    return this.#fileOf(language).upgradeDB(version, sourcePath, isFull)
   }
 
   #fileOf(language: string): DictionaryFile {

@@ -101,7 +101,7 @@ test("keeps the damaged file of the learner's own data", async () => {
   expect(copy.length).toBeGreaterThan(4096)
 })
 
-test('a language changes with its download, and stays one to download when that is unusable', async () => {
+test('a language has the words of its download, and stays one to download when that is unusable', async () => {
   const { databases, files } = await openTestDatabases({
     starters: { 'dict_language_zh_CN.db': await translationFile('苹果') },
   })
@@ -112,9 +112,9 @@ test('a language changes with its download, and stays one to download when that 
 
   expect(await dictLanguageDB.isExistedDbFile('zh_CN')).toBe(true)
   expect(await dictLanguageDB.isExistedDbFile('ja')).toBe(false)
-  expect(await dictLanguageDB.switchDict('ja', 'bad.zip', 3)).toBe(false)
+  await expect(dictLanguageDB.upgradeDB('ja', 3, 'bad.zip', true)).rejects.toThrow('dict_language_ja.db')
   expect([await dictLanguageDB.getVersion('ja'), await dictLanguageDB.getIsFull('ja')]).toEqual([0, false])
-  expect(await dictLanguageDB.switchDict('ja', 'good.db', 3)).toBe(true)
+  await dictLanguageDB.upgradeDB('ja', 3, 'good.db', true)
   expect([await dictLanguageDB.getVersion('ja'), await dictLanguageDB.getIsFull('ja')]).toEqual([3, true])
   expect(await dictLanguageDB.isExistedDbFile('ja', { needFull: true })).toBe(true)
 

@@ -12,7 +12,7 @@ function start({ isFull = false, network = 'wifi', preferences = new FakePrefere
     settleLanguage: async () => {},
     upgrader: {
       isDownloadedFull: async () => isFull,
-      isSearchFull: async () => isFull,
+      isFullWanted: async () => isFull,
       upgrade: (onProgress) => new Promise((end) => upgrades.push({ onProgress, end })),
     },
     remoteConfig: { pullRemoteConfigData: async () => {} },

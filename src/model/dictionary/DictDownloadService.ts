@@ -13,7 +13,7 @@ interface State {
 interface App {
   /** Chooses the language of a new dictionary. */
   readonly settleLanguage: () => Promise<void>
-  readonly upgrader: Pick<DictUpgrade, 'isDownloadedFull' | 'isSearchFull' | 'upgrade'>
+  readonly upgrader: Pick<DictUpgrade, 'isDownloadedFull' | 'isFullWanted' | 'upgrade'>
   readonly remoteConfig: { pullRemoteConfigData(): Promise<void> }
   readonly preferences: Pick<Preferences, 'get' | 'set' | 'remove'>
   readonly device: { readonly network: string }
@@ -43,8 +43,8 @@ export class DictDownloadService extends Store<State> {
   async check(): Promise<void> {
     await this.app.settleLanguage()
     if (this.#isStarted) return this.startDownload()
-    const isFull = await this.app.upgrader.isSearchFull().catch(() => false) // in use by another tab
-    if (isFull && this.app.device.network !== 'mobile') await this.#upgrade()
+    const isWanted = await this.app.upgrader.isFullWanted().catch(() => false) // in use by another tab
+    if (isWanted && this.app.device.network !== 'mobile') await this.#upgrade()
   }
 
   /** The learner's own wish, so its end is told. A dictionary that is there already is brought up to date. */

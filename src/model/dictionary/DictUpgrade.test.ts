@@ -115,11 +115,18 @@ test('brings all files together, each once, and leaves nothing behind', async ()
   version = 8
   expect(await upgrader.upgrade()).toBe('done')
   expect(fetched).toHaveLength(6)
+})
 
-  await databases.dictWordDB.clearDB() // as when it was found damaged
-  expect(await upgrader.isDownloadedFull()).toBe(false)
+test.each([
+  ['word', () => databases.dictWordDB],
+  ['search', () => databases.dictSearchDB],
+])('a file that was found damaged (%s) is fetched again', async (kind, file) => {
+  expect(await upgrader.isFullWanted()).toBe(false)
+  await upgrader.upgrade()
+  await file().clearDB() // so that the words that come with the app take its place
+  expect([await upgrader.isFullWanted(), await upgrader.isDownloadedFull()]).toEqual([true, false])
   expect(await upgrader.upgrade()).toBe('done')
-  expect(fetched.slice(6)).toEqual(['word'])
+  expect(fetched.slice(3)).toEqual([kind])
 })
 
 test.each(kinds)(
@@ -173,6 +180,11 @@ test('words of their own are put back when the app ended in the middle', async (
   await expect.poll(async () => (await look('yuzu')).isFound).toBe(false)
   await upgrader.upgrade()
   expect(await look('yuzu')).toEqual({ isFound: true, definition: 'n. yuzu', translation: '柚子' })
+})
+
+test('an unreadable copy of these words stops no upgrade', async () => {
+  await files.write('documents/extraDictionaryEntries.json', '[{')
+  expect(await upgrader.upgrade()).toBe('done')
 })
 
 test('changes the language only when its words are there', async () => {

@@ -51,9 +51,10 @@ export class DictUpgrade {
     return true
   }
 
-  /** Whether words can be found that only the full edition explains. */
-  isSearchFull(): Promise<boolean> {
-    return this.app.tables.dictSearchDB.getIsFull()
+  /** Whether the learner has fetched the full edition, also when a damaged file of it had to be replaced since. */
+  async isFullWanted(): Promise<boolean> {
+    const { dictSearchDB, dictWordDB } = this.app.tables
+    return (await dictSearchDB.getIsFull()) || dictWordDB.getIsFull()
   }
 
   /** Brings every file to the full edition and its newest version. */
@@ -119,7 +120,7 @@ export class DictUpgrade {
     const file: DictionaryFile = {
       getIsFull: () => dictLanguageDB.getIsFull(language),
       isUpgrade: (remoteVersion) => dictLanguageDB.isUpgrade(language, remoteVersion),
-      upgradeDB: (version, sourcePath, isFull) => dictLanguageDB.upgradeDB(language, { version, sourcePath, isFull }),
+      upgradeDB: (version, sourcePath, isFull) => dictLanguageDB.upgradeDB(language, version, sourcePath, isFull),
     }
     return { file, info: this.app.dictionary.getDictFileVersionInfo('language', language) }
   }

@@ -106,7 +106,14 @@ export class ExtraWords {
   }
 
   async #read(): Promise<ExtraWord[]> {
-    return (await this.files.info(path)) ? JSON.parse(await (await this.files.read(path)).text()) : []
+    if (!(await this.files.info(path))) return []
+    const text = await (await this.files.read(path)).text()
+    try {
+      return JSON.parse(text)
+    } catch (exception) {
+      logError(`Failed to decode extraDictionaryEntries: ${exception}`)
+      return []
+    }
   }
 
   #write(words: readonly ExtraWord[]): Promise<void> {
