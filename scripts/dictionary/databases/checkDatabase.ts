@@ -31,9 +31,13 @@ const facts: Record<DatabaseFile['kind'], [sql: string, expected: unknown][]> = 
     ["SELECT word FROM tense WHERE tenseWord = 'went' LIMIT 1", 'go'],
     ["SELECT word FROM tense WHERE tenseWord = 'left' LIMIT 1", 'leave'],
     ["SELECT word FROM tense WHERE tenseWord = 'children' LIMIT 1", 'child'],
+    ["SELECT group_concat(tenseWord) FROM tense WHERE word = 'hop'", 'hopped,hopped,hopping,hops'],
     ['SELECT count(*) FROM search WHERE frq IS NULL', 0],
   ],
-  word: [["SELECT json_array_length(phonetic) FROM words WHERE word = 'APPLE' COLLATE NOCASE", 2]],
+  word: [
+    ["SELECT json_array_length(phonetic) FROM words WHERE word = 'APPLE' COLLATE NOCASE", 2],
+    ["SELECT phonetic FROM words WHERE word = 'away'", '["əˈweɪ","əˈweɪ"]'],
+  ],
   language: [
     [`SELECT count(*) FROM translation WHERE dictId = '${idOf('apple')}'`, 1],
     ["SELECT count(*) FROM translation, json_each(exampleSentences) WHERE coalesce(value ->> 't', '') = ''", 0],

@@ -1,7 +1,11 @@
 import type { Database } from '@evolu/sqlite-wasm'
+import { RawFiles } from '../../../src/data/databases/RawFiles.ts'
 import { password } from '../password.ts'
-import { deleteRawFile, fileSystem, readRawFile, writeRawFile } from './rawFile.ts'
 import { sqlite } from './sqlite.ts'
+
+/** The engine's own file system in memory. The layer that encrypts lies above it. */
+const fileSystem = 'unix-none'
+const files = new RawFiles(sqlite, fileSystem)
 
 export interface Table {
   name: string
@@ -37,20 +41,20 @@ export function makeDatabase(tables: Table[], indexes: string[], version: number
   for (const index of indexes) database.exec(`CREATE INDEX ${index}`)
   database.exec('COMMIT')
   database.close()
-  const bytes = readRawFile(path)
-  deleteRawFile(path)
+  const bytes = files.read(path)
+  files.delete(path)
   return bytes
 }
 
 /** Works on the bytes of a database file. */
 export function useDatabase<T>(bytes: Uint8Array, isEncrypted: boolean, work: (database: Database) => T): T {
   const path = '/finished.db'
-  writeRawFile(path, bytes)
+  files.write(path, bytes)
   const database = connect(path, isEncrypted)
   try {
     return work(database)
   } finally {
     database.close()
-    deleteRawFile(path)
+    files.delete(path)
   }
 }

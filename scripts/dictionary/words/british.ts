@@ -42,6 +42,11 @@ export const britishExceptions = new Map(
     cafe: 'ˈkæfeɪ',
     data: 'ˈdeɪtə',
     wrath: 'rɒθ',
+    yeah: 'jeə',
+    really: 'ˈrɪəli',
+    restaurant: 'ˈrestrɒnt',
+    dude: 'duːd',
+    yours: 'jɔːz',
     zebra: 'ˈzebrə',
   }),
 )

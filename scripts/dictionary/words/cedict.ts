@@ -1,6 +1,7 @@
 import { createRequire } from 'node:module'
 import { MapOfLists } from './MapOfLists.ts'
 import { packageFile, packageLines } from './packageFile.ts'
+import { unfitChinese } from './unfit.ts'
 import type { PartOfSpeech } from './wordnet.ts'
 
 export interface Candidate {
@@ -69,7 +70,7 @@ function turnRound() {
   const turned = new MapOfLists<string, Candidate>()
   for (const [, simplified, pinyin, texts] of readRows()) {
     const seen = films[simplified]?.count ?? 0
-    if (simplified.length === 1 && seen < 50) continue
+    if ((simplified.length === 1 && seen < 50) || unfitChinese.test(simplified)) continue
     const all = (Array.isArray(texts) ? texts : [texts]).flatMap((text) => text.split(/;\s*(?![^(]*\))/))
     const glosses = all.map(plainGloss)
     const tag = tags.get(simplified) ?? ''

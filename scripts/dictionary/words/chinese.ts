@@ -42,6 +42,7 @@ function ownGroups(word: string): Group[] {
       return { ...candidate, score: candidate.score + 0.3 * Math.min(3, shared) }
     })
     .sort((a, b) => b.score - a.score)
+  const usual = ranked.find((candidate) => candidate.partOfSpeech)?.partOfSpeech ?? ''
   const lowest = (ranked[0]?.score ?? 0) - 2.5
   const seen = new Set<string>()
   const groups = new Map<Candidate['partOfSpeech'], string[]>()
@@ -49,7 +50,7 @@ function ownGroups(word: string): Group[] {
     if (seen.has(chinese) || score < lowest) continue
     seen.add(chinese)
     const fits = known.has(partOfSpeech) || !known.size
-    const part = fits ? partOfSpeech : ([...known].find((other) => other !== 'v') ?? 'v')
+    const part = fits ? partOfSpeech || usual : ([...known].find((other) => other !== 'v') ?? 'v')
     const words = groups.get(part)
     if (!words) groups.set(part, [chinese])
     else if (words.length < 3) words.push(chinese)

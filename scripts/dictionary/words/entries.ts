@@ -45,9 +45,18 @@ function examplesFrom({ word, forms }: Headword, senses: readonly Sense[]): [str
     .map((text) => [/[.!?]$/.test(text) ? text : `${text}.`])
 }
 
+/** The senses that a learner meets: a bird is rarely a woman, and a cat hardly ever a guy. */
+function mainSenses(senses: readonly Sense[]) {
+  const uses = senses.reduce((sum, sense) => sum + sense.uses, 0)
+  return senses.filter((sense, at) => at === 0 || (uses > 0 && sense.uses >= uses / 5))
+}
+
 /** A learner gains nothing from "lam" for run, nor from "runner" for smuggler. */
 const isCommonFor = (synonym: string, sense: Sense) =>
-  frequency(synonym) > 200 && !unfit.test(synonym) && sensesOf(synonym)[0]?.definition === sense.definition
+  isCommon(synonym) && sensesOf(synonym)[0]?.definition === sense.definition
+/** "Murphy" is a potato, too, and "I" is one. */
+const isName = (word: string) => /^[A-Z]/.test(handWritten.get(word)?.word ?? '')
+const isCommon = (word: string) => word.length > 1 && frequency(word) > 200 && !unfit.test(word) && !isName(word)
 
 const tagsFor = (rank: number) => {
   const top = [1000, 3000, 5000].find((limit) => rank < limit)
@@ -59,8 +68,8 @@ function makeEntry(headword: Headword, rank: number): Entry {
   const own: HandWritten | undefined = handWritten.get(word)
   const all = sensesOf(word)
   const senses = all.filter((sense) => sense.name === all[0]?.name) // a bikini, not the island of Bikini
-  const common = senses.filter((sense) => sense.name === word).slice(0, 4)
-  const synonyms = common.flatMap((sense) => sense.synonyms.filter((synonym) => isCommonFor(synonym, sense)))
+  const main = mainSenses(senses.filter((sense) => sense.name === headword.name))
+  const synonyms = main.flatMap((sense) => sense.synonyms.filter((synonym) => isCommonFor(synonym, sense)))
   return {
     ...headword,
     isHandWritten: !!own,
@@ -70,7 +79,7 @@ function makeEntry(headword: Headword, rank: number): Entry {
     syllables: syllablesOf(word),
     tags: tagsFor(rank),
     synonyms: [...new Set(synonyms)].slice(0, 6),
-    antonyms: [...new Set(common.flatMap((sense) => sense.antonyms))].slice(0, 4),
+    antonyms: [...new Set(main.flatMap((sense) => sense.antonyms.filter(isCommon)))].slice(0, 4),
     phrases: own?.phrases ?? [],
     examples: own?.en ? (own.examples ?? []) : examplesFrom(headword, senses),
   }

@@ -29,9 +29,17 @@ function isOnlyAForm(form: string, type: Form[1], base: string) {
   return type === 's' || isRareAlone || ((type === 'r' || type === 't') && isAdjective)
 }
 
-/** An expression is no more frequent than the rarest of its words. */
-const frequencyOfExpression = (words: string) =>
-  Math.min(subtitlesPerUse * usesOf(words), ...words.split(/[ -]/).map((word) => Math.max(1, frequency(word))))
+/**
+ * An expression is no more frequent than the rarest of its words. Those that nobody has written are often terms that a
+ * single one of WordNet's texts repeats, such as "shipping fever".
+ */
+function frequencyOfExpression(words: string) {
+  const uses = handWritten.has(words) ? usesOf(words) : usesOf(words) / 10
+  return Math.min(
+    Math.round(subtitlesPerUse * uses),
+    ...words.split(/[ -]/).map((word) => Math.max(1, frequency(word))),
+  )
+}
 
 /** "IL" is 49 in Roman numerals, but nobody looks for that. */
 const isNumeral = (word: string) => !usesOf(word) && /^being /.test(sensesOf(word)[0]?.definition ?? '')

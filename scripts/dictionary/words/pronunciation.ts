@@ -20,9 +20,14 @@ function adjustedSounds(word: string, sounds: string, isBritish: boolean) {
   let text = sounds
     .replace(/UW(?=\d R)/g, 'UH') // poor
     .replace(/AH0 (?=(N )?JH)/g, 'IH0 ') // language, orange
-    .replace(/AH0 W (?=AH0|EY)/g, 'UW0 ') // usual, graduate
+    .replace(/(?<=([CJSZ]H|Y) )AH0 W (?=AH0|EY)/g, 'UW0 ') // usual, graduate, but not away
+    .replace(/ER0 (?=\w+\d)/g, 'AH0 R ') // around: the r begins the next syllable
+    .replace(/IY2 (?=AH0)/g, 'IY0 ') // idiot
     .replace(/1(?=.*1)/g, '2') // Taiwanese: only the last one is the main stress
-  if (/^u[np]/.test(word)) text = text.replace(/^AH0/, 'AH2') // unhappy, upset
+  if (/^u[np](?!on$)/.test(word)) text = text.replace(/^AH0/, 'AH2') // unhappy, upset
+  if (/y$/.test(word)) text = text.replace(/IY2$/, 'IY0') // company
+  if (/(ue|ew)$/.test(word)) text = text.replace(/UW0$/, 'UW2') // value
+  if (/(?<!e|st)au|aw(?!a)/.test(word) && !text.includes('AO')) text = text.replace('AA', 'AO') // awful
   if (!isBritish) return text.split(' ')
   text = text
     .replace(/(EH|AO)2 R IY0$/, 'AH0 R IY0') // necessary, territory
