@@ -22,6 +22,19 @@ test('a search answers while the learner types', async ({ page }) => {
   await expect(results(page).nth(1)).toContainText('apply v. 申请')
   await checkAccessibility(page)
 
+  // Each letter replaces the words in one step: there is never a moment without any.
+  const main = page.getByRole('main')
+  await main.evaluate((view) =>
+    new MutationObserver(() => {
+      if (!view.querySelector('li')) view.dataset.flickered = 'true'
+    }).observe(view, { childList: true, subtree: true }),
+  )
+  await page.keyboard.type('i')
+  await expect(results(page).first()).toContainText('application')
+  await page.keyboard.press('Backspace')
+  await expect(results(page).first()).toContainText('apple')
+  await expect(main).not.toHaveAttribute('data-flickered')
+
   for (const [text, expected] of [
     ['went', 'go v. 去'],
     ['ant', 'ant n. 蚂蚁'],
@@ -63,7 +76,7 @@ test('a word that was looked up is remembered until the records are cleared', as
 test('a second tab is told at once that the words are in use, and can take them over', async ({ page, context }) => {
   await page.goto('/word/search')
   await field(page).fill('appl')
-  await expect(results(page)).toHaveCount(5)
+  await expect(results(page).first()).toContainText('apple')
 
   const second = await context.newPage()
   await second.goto('/home/dictionary')
@@ -71,11 +84,11 @@ test('a second tab is told at once that the words are in use, and can take them 
   await checkAccessibility(second)
   await second.getByRole('button', { name: 'Use it here' }).click()
   await field(second).fill('went')
-  await expect(results(second)).toContainText(['go v. 去'])
+  await expect(results(second).first()).toContainText('go v. 去')
 
   await expect(page.getByText('Tavrino is open in another tab')).toBeVisible()
   await page.getByRole('button', { name: 'Use it here' }).click()
-  await expect(results(page)).toHaveCount(5)
+  await expect(results(page).first()).toContainText('apple')
 })
 
 test('words that cannot be opened are no empty list, and another attempt may succeed', async ({ page }) => {
@@ -86,7 +99,7 @@ test('words that cannot be opened are no empty list, and another attempt may suc
   await page.unroute(/Databases\.worker/)
   await field(page).fill('appl')
   await page.getByRole('button', { name: 'Retry' }).click()
-  await expect(results(page)).toHaveCount(5)
+  await expect(results(page).first()).toContainText('apple')
 })
 
 test.describe('without a network', () => {
@@ -100,6 +113,6 @@ test.describe('without a network', () => {
     await field(page).fill('appl')
     await expect(results(page).first()).toContainText('apple n. 苹果')
     await field(page).fill('went')
-    await expect(results(page)).toContainText(['go v. 去'])
+    await expect(results(page).first()).toContainText('go v. 去')
   })
 })

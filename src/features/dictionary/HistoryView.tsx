@@ -45,7 +45,7 @@ function History({ onOpen, onRetry }: HistoryViewProps & { onRetry: () => void }
             <EmptyView />
           </div>
         ) : (
-          <>
+          <div className={styles.words}>
             <SectionHeading title={sprintf('History')}>
               <Button variant="text" onClick={clear}>
                 {sprintf('Clear')}
@@ -54,7 +54,7 @@ function History({ onOpen, onRetry }: HistoryViewProps & { onRetry: () => void }
             <VirtualList items={items} keyOf={({ name }) => name}>
               {(word) => <HistoryItem word={word} onTap={({ name }) => onOpen(name)} />}
             </VirtualList>
-          </>
+          </div>
         )}
       </PatientStatusView>
     </ScrollView>

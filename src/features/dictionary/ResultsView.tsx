@@ -58,7 +58,7 @@ export function ResultsView({ search, shown, onOpen, isDisplayOnlineSearch, ...l
             <EmptyView isSearch text={sprintf('Search results are empty.')} />
           </div>
         ) : (
-          <>
+          <div className={styles.words}>
             {heading}
             <ul>
               {putExactMatchFirst(words, keyword).map((word) => (
@@ -69,7 +69,7 @@ export function ResultsView({ search, shown, onOpen, isDisplayOnlineSearch, ...l
             </ul>
             {/* Above the words it would push them up and down while the learner types. */}
             {onlineSearch}
-          </>
+          </div>
         )}
       </PatientStatusView>
     </ScrollView>

@@ -1,4 +1,4 @@
-import { type ChangeEvent, useLayoutEffect, useRef, useState } from 'react'
+import { type ChangeEvent, type CompositionEvent, useLayoutEffect, useRef, useState } from 'react'
 import { useService } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { Device } from '#/platform/Device'
@@ -26,12 +26,18 @@ export function SearchInput({ value, onChange, hintText, takesFocus, onSubmit, l
   const [composed, setComposed] = useState<string | null>(null)
   const text = composed ?? value
 
-  // Android's keyboards also compose English, word by word. One is known by what it made of its last letters.
-  const composesEnglish = useRef(userAgent.includes('Android'))
+  // Android's keyboards compose the words of any language, letter by letter. Those that write Chinese are known by it.
+  const isAndroid = userAgent.includes('Android')
+  const composesWords = useRef(isAndroid)
   const change = ({ target, nativeEvent }: ChangeEvent<HTMLInputElement>) => {
-    const isUnfinished = (nativeEvent as InputEvent).isComposing && !composesEnglish.current
+    const isUnfinished = (nativeEvent as InputEvent).isComposing && !composesWords.current
     setComposed(isUnfinished ? target.value : null)
     if (!isUnfinished) onChange(target.value)
+  }
+  const finish = ({ data, currentTarget }: CompositionEvent<HTMLInputElement>) => {
+    composesWords.current = isAndroid && !/\p{sc=Han}|\p{sc=Hiragana}|\p{sc=Katakana}/u.test(data)
+    setComposed(null)
+    onChange(currentTarget.value)
   }
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: only the first time
@@ -58,11 +64,7 @@ export function SearchInput({ value, onChange, hintText, takesFocus, onSubmit, l
         autoCorrect="off"
         spellCheck={false}
         onChange={change}
-        onCompositionEnd={({ data, currentTarget }) => {
-          composesEnglish.current = userAgent.includes('Android') && !/[^\p{ASCII}‘’]/u.test(data)
-          setComposed(null)
-          onChange(currentTarget.value)
-        }}
+        onCompositionEnd={finish}
         onKeyDown={({ key, nativeEvent, currentTarget }) => {
           if (key !== 'Enter' || nativeEvent.isComposing) return
           currentTarget.blur()
