@@ -63,7 +63,7 @@ export class DictionaryFile extends DatabaseHolder {
       throw new Error(`Database validation failed for downloaded ${this.fileName}: ${error}`, { cause: error })
     }
     await this.surroundings.preferences.set(this.#versionKey, String(version))
-    if (isFull !== undefined) await this.surroundings.preferences.set(this.#fullKey, String(isFull))
+    if (isFull) await this.surroundings.preferences.set(this.#fullKey, 'true')
     await this.closeDB()
     await this.initDB()
   }

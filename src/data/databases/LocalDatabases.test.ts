@@ -1,5 +1,5 @@
 import { zipSync } from 'fflate'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { DictTable } from './DictTable'
 import { TenseTable } from './TenseTable'
 import { makeDatabase, openTestDatabases } from './testing'
@@ -65,7 +65,10 @@ test.each([
   expect(await databases.dictSearchDB.wordTable.searchWord('apple')).toBeDefined()
 })
 
-test('replaces a damaged file by the one that comes with the app and answers the question', async () => {
+test.each([
+  ['its opening', 4096],
+  ['a question', 32_768],
+])('replaces a file whose damage shows at %s by the one that comes with the app, and answers', async (_, from) => {
   const { databases, files, repairs, damage } = await openTestDatabases({
     starters: {
       'dict_word.db': await makeDatabase(`${DictTable.createTable} INSERT INTO words (word) VALUES ('old')`),
@@ -76,7 +79,7 @@ test('replaces a damaged file by the one that comes with the app and answers the
   await files.write('words.db', await makeDatabase(DictTable.createTable + words))
   await dictWordDB.upgradeDB(7, 'words.db', true)
   await dictWordDB.closeDB()
-  await damage('dict_word.db')
+  await damage('dict_word.db', from)
 
   const answers = await Promise.all([
     dictWordDB.dictTable.getDictionaryInfo('word 400'),
@@ -86,6 +89,14 @@ test('replaces a damaged file by the one that comes with the app and answers the
   // Else the learner would wait for version 8, and never be offered the full edition again.
   expect([await dictWordDB.getVersion(), await dictWordDB.getIsFull()]).toEqual([1, false])
   expect(repairs).toEqual([{ fileName: 'dict_word.db', now: 'starter' }])
+})
+
+test('tries again after a failed opening', async () => {
+  const { databases, preferences } = await openTestDatabases({ starters: { [search]: await searchFile('apple') } })
+  const full = vi.spyOn(preferences, 'set').mockRejectedValueOnce(new DOMException('', 'QuotaExceededError'))
+  await expect(databases.dictSearchDB.wordTable.searchWord('apple')).rejects.toThrow()
+  expect(await databases.dictSearchDB.wordTable.searchWord('apple')).toBeDefined()
+  full.mockRestore()
 })
 
 test("keeps the damaged file of the learner's own data", async () => {
@@ -111,12 +122,14 @@ test('a language has the words of its download, and stays one to download when t
   await files.write('bad.zip', 'nonsense')
 
   expect(await dictLanguageDB.isExistedDbFile('zh_CN')).toBe(true)
+  expect(await dictLanguageDB.isExistedDbFile('zh_CN', { needFull: true })).toBe(false)
   expect(await dictLanguageDB.isExistedDbFile('ja')).toBe(false)
   await expect(dictLanguageDB.upgradeDB('ja', 3, 'bad.zip', true)).rejects.toThrow('dict_language_ja.db')
   expect([await dictLanguageDB.getVersion('ja'), await dictLanguageDB.getIsFull('ja')]).toEqual([0, false])
   await dictLanguageDB.upgradeDB('ja', 3, 'good.db', true)
   expect([await dictLanguageDB.getVersion('ja'), await dictLanguageDB.getIsFull('ja')]).toEqual([3, true])
   expect(await dictLanguageDB.isExistedDbFile('ja', { needFull: true })).toBe(true)
+  expect(await dictLanguageDB.getIsFull('en_US')).toBe(true) // the dictionary's own language
 
   // An answer from the server that was asked for before the change still goes where it belongs.
   await translationTable.insertData({ dictId: 'id-pear', description: '梨子', phrases: [{ t: 'x' }] }, 'zh_CN')
@@ -135,7 +148,10 @@ test('a reset brings back the first state', async () => {
   await files.write('search.db', await searchFile('pear'))
   await databases.dictSearchDB.upgradeDB(5, 'search.db', true)
   await databases.userDB.glossaryBookWordTable.insertWords('book', ['pear'])
+  const { translationTable } = databases.dictLanguageDB
+  for (const language of ['zh_CN', 'en_US']) await translationTable.insertData({ dictId: 'id-pear' }, language)
   await databases.reset('en_US')
+  for (const language of ['zh_CN', 'en_US']) expect(await translationTable.getTotalCount(language)).toBe(0)
   expect(await databases.dictSearchDB.wordTable.searchWord('apple')).toBeDefined()
   expect(await databases.userDB.glossaryBookWordTable.getWords('book')).toEqual([])
   expect(preferences.get('dbVersion_dict_search.db')).toBe('4')
@@ -153,6 +169,10 @@ test('the dictionary lies encrypted, and a file under another password is replac
   const other = await openTestDatabases({ starters: { [search]: starter }, password: 'other' })
   await other.databases.dictSearchDB.initDB()
   expect(await other.databases.dictSearchDB.getVersion()).toBe(0)
+  // One that is there already under another password, or without any, counts as damaged.
+  await databaseFiles.install({ name: search }, new Uint8Array(await (await searchFile('old')).arrayBuffer()), () => {})
+  await databases.dictSearchDB.closeDB()
+  expect(await databases.dictSearchDB.wordTable.searchWord('old')).toBeUndefined()
   const same = await openTestDatabases({ starters: { [search]: starter }, password })
   await same.databases.dictSearchDB.initDB()
   expect(await same.databases.dictSearchDB.getVersion()).toBe(4)

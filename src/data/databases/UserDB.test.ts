@@ -7,7 +7,9 @@ const key = { name: 'userData.db' }
 const oldArticles = (columns: string) => (database: Database) =>
   database.execute(`
     CREATE TABLE study_articles (id TEXT UNIQUE, title TEXT, updateTime DATETIME ${columns});
-    INSERT INTO study_articles (id) VALUES ('old');`)
+    INSERT INTO study_articles (id) VALUES ('old');
+    CREATE TABLE glossary_book_word (id INTEGER PRIMARY KEY, glossaryBookId TEXT, word TEXT, addTime DATETIME);
+    INSERT INTO glossary_book_word (glossaryBookId, word) VALUES ('book', 'old');`)
 
 test.each([
   [9, '', []],
@@ -19,7 +21,7 @@ test.each([
   await databaseFiles.use(key, (database) => database.execute(`PRAGMA user_version = ${version}`))
   const { studyArticleTable, glossaryBookWordTable } = databases.userDB
   expect(await studyArticleTable.getAllData()).toMatchObject(expected)
-  expect(await glossaryBookWordTable.getWords('book')).toEqual([])
+  expect(await glossaryBookWordTable.getWords('book')).toHaveLength(expected.length)
   await databases.userDB.closeDB()
   expect(await studyArticleTable.getAllData()).toHaveLength(expected.length)
 })
@@ -28,13 +30,20 @@ test('keeps articles under the names of their columns, the last changed one firs
   const { databases } = await openTestDatabases()
   const table: StudyArticleTable = databases.userDB.studyArticleTable
   await table.insertList([
-    { id: '1', updateTime: '2027-01-01', from: 'site', shareInfo: { code: 'x' }, audioDuration: 1.5 },
+    {
+      id: '1',
+      updateTime: '2027-01-01',
+      from: 'site',
+      shareInfo: { code: 'x' },
+      fileTransfer: [1],
+      audioDuration: 1.5,
+    },
     { id: '2', updateTime: '2027-01-02' },
   ])
   await table.updateData({ id: '2', updateTime: '2026-12-31', title: 'New' })
   await table.updateData({ id: 'removed meanwhile', title: 'New' })
   expect(await table.getAllData()).toMatchObject([
-    { id: '1', sourceFrom: 'site', shareInfo: '{"code":"x"}', duration: 1.5, playCount: null },
+    { id: '1', sourceFrom: 'site', shareInfo: '{"code":"x"}', fileTransfer: '[1]', duration: 1.5, playCount: null },
     { id: '2', title: 'New' },
   ])
   await table.removeData('1')
@@ -52,6 +61,9 @@ test("keeps the order of a book's words", async () => {
   expect(rows[1001]?.addTime).toBe('2027-01-01T08:00:00.001001') // local time, here that of Shanghai
   expect(await glossaryBookWordTable.getWord('other', 'apple')).toMatchObject({ word: 'Apple' })
   expect(await glossaryBookWordTable.getWord('book', 'apple')).toBeUndefined()
+  await glossaryBookWordTable.clearWords('book')
+  expect(await glossaryBookWordTable.getWords('book')).toEqual([])
+  expect(await glossaryBookWordTable.getWords('other')).toHaveLength(1)
 })
 
 test('the word that was looked up last comes first, and each word once', async () => {

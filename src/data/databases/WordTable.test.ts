@@ -23,7 +23,7 @@ beforeAll(async () => {
     await databases.dictSearchDB.wordTable.insertData({ dictId: `id-${name}`, name, description: `${name}!`, frq })
   await databases.dictSearchDB.use((database) =>
     database.execute(`INSERT INTO tense (word, tenseWord, tenseType) VALUES
-      ('go', 'went', 'p'), ('go', 'gone', 'd'), ('go', 'going', 'i'), ('leave', 'left', 'p');
+      ('go', 'went', 'p'), ('go', 'gone', 'd'), ('go', 'going', 'i'), ('leave', 'left', 'p'), ('leaf', 'left', 's');
       INSERT INTO search (dictId, name) VALUES ('id-odd', 'odd');`),
   )
   const { translationTable } = databases.dictLanguageDB
@@ -86,4 +86,18 @@ test('lists show the definitions of the chosen language, where there are any', a
   expect((await wordLookup.searchWordsByDescription('100%', 'zh_CN')).map((row) => row.name)).toEqual(['apple'])
   expect((await wordLookup.searchWordsByDescription('100', 'zh_CN')).map((row) => row.name)).toEqual(['go', 'apple'])
   expect(await wordLookup.searchWordsByDescription('100', 'en_US')).toEqual([])
+})
+
+test('lists are no longer than a learner reads', async () => {
+  const { dictSearchDB, dictLanguageDB, wordLookup } = databases
+  for (let index = 100; index < 160; index++) {
+    const dictId = `id-${index}`
+    await dictSearchDB.wordTable.insertData({ dictId, name: `many ${index}`, description: '', frq: index })
+    await dictLanguageDB.translationTable.insertData({ dictId, description: `很多 ${index}` }, 'zh_CN')
+  }
+  const byName = await wordLookup.searchWordsByName('many', 'zh_CN')
+  expect([byName.length, byName[0]?.name, byName.at(-1)?.name]).toEqual([50, 'many 159', 'many 110'])
+  expect(await dictLanguageDB.translationTable.searchWordsByDescription('很多', 'zh_CN')).toHaveLength(50)
+  const byDescription = await wordLookup.searchWordsByDescription('很多', 'zh_CN')
+  expect([byDescription.length, byDescription[0]?.name]).toEqual([20, 'many 149'])
 })

@@ -37,14 +37,14 @@ export async function openTestDatabases({
   const databaseFiles = await DatabaseFiles.start(folder)
   const databases = new LocalDatabases(databaseFiles, surroundings, password, new FakeClock())
 
-  /** Overwrites a part of a file that no connection has open. */
-  async function damage(fileName: string) {
+  /** Overwrites a file that no connection has open, from this byte on. */
+  async function damage(fileName: string, from = 4096) {
     const sqlite = await loadSqlite()
     const register = new sqlite.oo1.DB(`file:/${folder}.db?vfs=multipleciphers-unix-none`)
     const path = String(register.selectValue('SELECT path FROM file WHERE name = ?', [fileName]))
     register.close()
     const raw = new RawFiles(sqlite, 'unix-none')
-    raw.write(path, raw.read(path).fill(0x5a, 4096))
+    raw.write(path, raw.read(path).fill(0x5a, from))
   }
 
   return { databases, databaseFiles, preferences, files, repairs, damage }

@@ -1,27 +1,32 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { fillPlaceholders } from '#/i18n/sprintf'
 import { FakePreferences } from '#/platform/Preferences'
 import { DictDownloadService } from './DictDownloadService'
 import type { UpgradeProgress, UpgradeResult } from './DictUpgrade'
 
-/** The app on a phone, with an upgrade that ends when the test says so. */
-function start({ isFull = false, network = 'wifi', preferences = new FakePreferences() } = {}) {
+/** The app on a phone, with an upgrade that ends when the test says so, or fails at once. */
+function start({ isFull = false, network = 'wifi', preferences = new FakePreferences(), isOffline = false } = {}) {
   const toasts: string[] = []
+  const pullRemoteConfigData = vi.fn(async () => {})
   const upgrades: { onProgress?: UpgradeProgress; end: (result: UpgradeResult) => void }[] = []
   const service = new DictDownloadService({
     settleLanguage: async () => {},
     upgrader: {
       isDownloadedFull: async () => isFull,
       isFullWanted: async () => isFull,
-      upgrade: (onProgress) => new Promise((end) => upgrades.push({ onProgress, end })),
+      upgrade: (onProgress) =>
+        new Promise((end) => {
+          upgrades.push({ onProgress, end })
+          if (isOffline) end('failed')
+        }),
     },
-    remoteConfig: { pullRemoteConfigData: async () => {} },
+    remoteConfig: { pullRemoteConfigData },
     preferences,
     device: { network },
     localizations: { state: { sprintf: (key, ...values) => fillPlaceholders(key, values) } },
     showToast: (text) => toasts.push(text),
   })
-  return { service, toasts, upgrades, preferences }
+  return { service, toasts, upgrades, preferences, pullRemoteConfigData }
 }
 
 test.each([
@@ -29,12 +34,10 @@ test.each([
   ['the full dictionary', { isFull: true }, 1],
   ['the full dictionary, but mobile data only', { isFull: true, network: 'mobile' }, 0],
 ])('at a start with %s it looks quietly for newer files: %o, %i', async (_, phone, count) => {
-  const { service, upgrades, toasts } = start(phone)
-  const checking = service.check()
-  await expect.poll(() => upgrades.length).toBe(count)
-  upgrades[0]?.end('failed')
-  await checking
-  expect(toasts).toEqual([])
+  const { service, upgrades, toasts, pullRemoteConfigData } = start({ ...phone, isOffline: true })
+  await service.check()
+  expect(pullRemoteConfigData).toHaveBeenCalledTimes(count) // it tells the newest versions
+  expect([upgrades.length, toasts]).toEqual([count, []])
 })
 
 test('shows the download on its way, once, and then what came of it', async () => {

@@ -1,5 +1,5 @@
 import { zipSync } from 'fflate'
-import { beforeAll, beforeEach, expect, test } from 'vitest'
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { success } from '#/base/Outcome'
 import { DictTable } from '#/data/databases/DictTable'
 import type { LocalDatabases } from '#/data/databases/LocalDatabases'
@@ -49,12 +49,14 @@ let fetched: string[]
 let dictionary: { dbLanguage: string }
 let version: number
 let upgrader: DictUpgrade
+let changes: number
 
 beforeEach(async () => {
   ;({ databases, files } = await openTestDatabases({ starters }))
   await databases.initDB('zh_CN')
   server = new Map(fullArchives)
   fetched = []
+  changes = 0
   version = 7
   dictionary = { dbLanguage: 'zh_CN' }
   const downloadFile = async (url: string, { onProgress }: DownloadOptions = {}) => {
@@ -81,7 +83,9 @@ beforeEach(async () => {
     extraWords: new ExtraWords(databases, files),
     downloads: { downloadFile, deleteFile: (path) => files.remove(path) },
     http: { open: async () => success(new Response(null, { headers: { 'content-length': '100' } })) },
-    changed: () => {},
+    changed: () => {
+      changes++
+    },
   })
 })
 
@@ -112,6 +116,7 @@ test('brings all files together, each once, and leaves nothing behind', async ()
   expect(files.files.size).toBe(0)
 
   expect(await upgrader.upgrade()).toBe('unchanged')
+  expect(changes).toBe(1)
   version = 8
   expect(await upgrader.upgrade()).toBe('done')
   expect(fetched).toHaveLength(6)
@@ -164,7 +169,8 @@ test('words of their own come through every upgrade, and gaps of the new files a
     await upgrader.upgrade()
     const yuzu = await new WordRepository(databases, dictionary).getWordInfo('yuzu')
     expect(yuzu).toMatchObject({ definition: 'n. yuzu', translation: '柚子', phrases, status: 'extra' })
-    expect(await databases.dictSearchDB.wordTable.getWordFrequencies(['yuzu'])).toEqual(new Map([['yuzu', 5]]))
+    const frequencies = await databases.dictSearchDB.wordTable.getWordFrequencies(['yuzu', 'pear'])
+    expect(Object.fromEntries(frequencies)).toEqual({ yuzu: 5, pear: 9 })
     const pear = await new WordRepository(databases, dictionary).getWordInfo('pear')
     expect(pear).toMatchObject({ dictId: 'id-pear', definition: 'n. pear', translation: 'pear的', syllable: 'pear' })
   }
@@ -178,6 +184,10 @@ test('words of their own are put back when the app ended in the middle', async (
     await new Promise(() => {})
   })
   await expect.poll(async () => (await look('yuzu')).isFound).toBe(false)
+  const insert = vi.spyOn(databases.dictWordDB.dictTable, 'insertData').mockRejectedValueOnce(new Error('disk full'))
+  await new ExtraWords(databases, files).restore()
+  insert.mockRestore()
+  server.clear() // nor does it take a connection
   await upgrader.upgrade()
   expect(await look('yuzu')).toEqual({ isFound: true, definition: 'n. yuzu', translation: '柚子' })
 })
@@ -198,7 +208,7 @@ test('changes the language only when its words are there', async () => {
   server = new Map(fullArchives)
   const running = upgrader.switchLanguageDict('ja')
   expect(await upgrader.upgrade()).toBe('busy')
-  expect([await running, dictionary.dbLanguage]).toEqual(['done', 'ja'])
+  expect([await running, dictionary.dbLanguage, changes]).toEqual(['done', 'ja', 1])
   expect(await look('apple')).toMatchObject({ translation: 'apple的' })
 
   fetched = []

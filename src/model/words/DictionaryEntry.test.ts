@@ -28,6 +28,7 @@ describe('a definition', () => {
 })
 
 test.each([
+  [0, 3, 3],
   [4, 4, 8],
   [4, 5, 7],
 ])('of %i native and %i other sentences a card shows %i, the native ones first', (native, other, shown) => {
@@ -37,6 +38,7 @@ test.each([
   })
   const examples = entry.getGlossaryExamples()
   expect(examples.map(({ t }) => t)).toEqual([...Array(native).fill('native'), ...Array(shown - native).fill(null)])
+  expect([entry.hasExamples(), new DictionaryEntry('word').hasExamples()]).toEqual([true, false])
 })
 
 test('knows which sections still lack translations', () => {

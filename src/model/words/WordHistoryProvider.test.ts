@@ -28,7 +28,7 @@ function start(...names: string[]) {
 }
 
 test('shows each word once, the latest first, also one that was looked up before the others were read', async () => {
-  const { history, shown, isSettled } = start('pear', 'apple', 'gone')
+  const { history, stored, shown, isSettled } = start('pear', 'apple', 'gone')
   await history.addItem(word('apple', 'new'))
   history.subscribe(() => {})
   await isSettled()
@@ -37,6 +37,7 @@ test('shows each word once, the latest first, also one that was looked up before
   await history.addItem(word('Apple', 'a name'))
   await history.addItem(word('pear', 'new'))
   expect(shown()).toEqual(['pear: new', 'Apple: a name', 'apple: apple zh', 'gone: null'])
+  expect(stored.slice(0, 3).map(({ name }) => name)).toEqual(['pear', 'Apple', 'apple'])
 })
 
 test('follows the language of the dictionary', async () => {

@@ -13,6 +13,9 @@ const go = DictionaryEntry.fromJson({
   word: 'go',
   phonetic: ['ɡəʊ', 'ɡoʊ'],
   tags: ['Top 1000'],
+  syllable: 'go',
+  status: 'extra',
+  updateTime: 5,
   relatedWords: { s: [{ w: 'move', t: '' }] },
   phrases: [
     { s: 'go on', t: '继续', q: 'often' },
@@ -67,7 +70,15 @@ test('an inflected form leads to its base word, and lists learn of it under the 
   })
 })
 
+test('"US" and "us" are two words, and a form that is a word of its own goes with its base word', async () => {
+  for (const word of ['us', 'US', 'gone']) await save(DictionaryEntry.fromJson({ dictId: word, word }))
+  const found = await Promise.all(['US', 'us', 'Us', 'gone'].map((word) => repository.getWordInfo(word)))
+  expect(found.map(({ word }) => word)).toEqual(['US', 'us', 'us', 'gone'])
+  expect(found[3]?.highlightWords).toEqual(['gone', 'go'])
+})
+
 test('what has no entry here is left to be asked for elsewhere', async () => {
+  await save(DictionaryEntry.fromJson({ dictId: 'id-bare', word: 'bare' }))
   await databases.dictSearchDB.wordTable.insertData({ dictId: 'id-bared', name: 'bared', description: 'of its own' })
   for (const word of ['unknown', 'bared']) expect(await repository.getWordInfo(word)).toEqual(new DictionaryEntry(word))
   expect(repository.wordDetailsUpdates.value).toBeUndefined()

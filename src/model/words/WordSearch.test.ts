@@ -14,10 +14,11 @@ const found = (name: string): Word[] => [{ dictId: name, name, description: null
 
 test('shows only what belongs to the latest text, in whatever order the answers come', async () => {
   const { search, asked } = start()
-  const running = [search.search('a'), search.search('ap '), search.search(' ap')]
-  expect([...asked.keys()]).toEqual(['a', 'ap'])
+  const running = ['b', 'a', 'ap ', ' ap'].map((text) => search.search(text))
+  expect([...asked.keys()]).toEqual(['b', 'a', 'ap'])
   asked.get('ap')?.answer(found('apple'))
   asked.get('a')?.answer(found('a'))
+  asked.get('b')?.fail(new Error('in use'))
   await Promise.all(running)
   expect(search.state).toEqual({ status: 'ready', keyword: 'ap', words: found('apple') })
   await search.search('')
