@@ -31,14 +31,15 @@ function isOnlyAForm(form: string, type: Form[1], base: string) {
 
 /**
  * An expression is no more frequent than the rarest of its words. Those that nobody has written are often terms that a
- * single one of WordNet's texts repeats, such as "shipping fever".
+ * single one of WordNet's texts repeats, such as "shipping fever"; and in none of its texts somebody goes to Las Vegas.
  */
 function frequencyOfExpression(words: string) {
-  const uses = handWritten.has(words) ? usesOf(words) : usesOf(words) / 10
-  return Math.min(
-    Math.round(subtitlesPerUse * uses),
-    ...words.split(/[ -]/).map((word) => Math.max(1, frequency(word))),
-  )
+  const written = handWritten.get(words)
+  const isName = /^([A-Z]\S*( |$))+$/.test(written?.word ?? '')
+  const rarest = Math.min(...words.split(/[ -]/).map((word) => frequency(word) || Number.POSITIVE_INFINITY))
+  if (rarest === Number.POSITIVE_INFINITY) return 0
+  const estimate = (subtitlesPerUse * usesOf(words)) / (written ? 1 : 10)
+  return Math.round(Math.min(rarest, Math.max(estimate, isName ? rarest / 10 : 0)))
 }
 
 /** "IL" is 49 in Roman numerals, but nobody looks for that. */

@@ -1,6 +1,6 @@
 /** Words and phrases that a learner isn't shown: vulgar ones, insults, and single letters out of subtitles. */
 export const unfit =
-  /fuck|shit|nigg|cunt|whore|pussy|slut|faggot|bitch|asshole|cocksuck|motherf|wank|\bturds?\b|^(arse|ass|dick|cock|tits?|boobs?|fag|horny|chink|gook|kike|spic|spick|spik|jap|wog|wop|coon|darky|darkie|cum|craps?|piss(ed|ing)?|fart(ing)?|prick|bollocks|bastard|goddamn(ed)?|goddam|blowjob|hand job|clit|crapper|pisser|tosser|floozy|floozie|homo|bonk|eff|get laid|have it (away|off)|gyp|gip|gringo|head-shrinker|rothschild|coon bear|sodding|east turkestan islamic movement|falun gong|give-up the ghost|bugger(y|ed)?|cassie|tammy|marc|titty|porno|hooker|fanny|schmuck|whitey|honky|redskin|squaw|negro|negress|oriental|yid|dago|wetback|[b-hj-z])$/i
+  /fuck|shit|nigg|cunt|whore|pussy|slut|faggot|bitch|asshole|cocksuck|motherf|wank|\bturds?\b|^(arse|ass|dick|cock|tits?|boobs?|fag|horny|chink|gook|kike|spic|spick|spik|jap|wog|wop|coon|darky|darkie|cum|craps?|piss(ed|ing)?|fart(ing)?|prick|bollocks|bastard|goddamn(ed)?|goddam|blowjob|hand job|clit|crapper|pisser|tosser|floozy|floozie|homo|bonk|eff|get laid|have it (away|off)|gyp|gip|gringo|head-shrinker|rothschild|coon bear|sodding|east turkestan islamic movement|falun gong|give-up the ghost|mentally retarded|blackface|bugger(y|ed)?|cassie|tammy|marc|titty|porno|hooker|fanny|schmuck|whitey|honky|redskin|squaw|negro|negress|oriental|yid|dago|wetback|[b-hj-z])$/i
 
 /** What the dictionaries say of such a sense. */
 export const insult =
