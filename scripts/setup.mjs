@@ -71,6 +71,12 @@ exec "$D/chromium" "$@"
 `,
   )
   chmodSync(unpacked, 0o755)
+  // The package looks for its fonts elsewhere; without any, nothing that is written has a size.
+  const folders = [join(cache, 'fonts'), '/usr/share/fonts'].map((path) => `<dir>${path}</dir>`).join('')
+  writeFileSync(
+    join(cache, 'fonts/fonts.conf'),
+    `<?xml version="1.0"?><fontconfig>${folders}<cachedir>${join(cache, 'fonts-cache')}</cachedir></fontconfig>\n`,
+  )
 }
 
 await locked(async () => {
