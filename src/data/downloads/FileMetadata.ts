@@ -1,4 +1,4 @@
-import { isJsonObject } from '#/data/http/ResultData'
+import { isJsonObject } from '#/base/json'
 
 /** Tags made of a digest, which some servers write in capitals or without quotation marks. */
 const digest = /^[0-9a-f]{16,128}(-\d+)?$/i

@@ -1,7 +1,7 @@
+import type { JsonObject } from '#/base/json'
 import { settings } from '#/base/settings'
 import type { ApiSession } from './FailureNotices'
 import { type FormFields, formText } from './formText'
-import type { JsonObject } from './ResultData'
 import { logRequest } from './requestLog'
 import { signature, signedFields } from './signature'
 

@@ -1,10 +1,11 @@
 import type { Clock } from '#/base/Clock'
 import { generateMd5 } from '#/base/digests'
+import { isJsonObject, type JsonObject } from '#/base/json'
 import { log, logDebug, logHandle, logWarning } from '#/base/log'
 import { generateCacheFilePath } from '#/platform/cachePaths'
 import type { Files } from '#/platform/Files'
 import type { HttpManager } from './HttpManager'
-import { isJsonObject, type JsonObject, type ResultData, readResultData } from './ResultData'
+import { type ResultData, readResultData } from './ResultData'
 
 export interface DownloadOptions {
   /** Where the file shall lie; made from its address when absent. */

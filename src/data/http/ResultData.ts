@@ -1,3 +1,5 @@
+import { isJsonObject, type JsonObject } from '#/base/json'
+
 /** How a request failed on its way. The first kind never left the phone. */
 export type HttpTransportFailureKind =
   | 'offlineBeforeRequest'
@@ -38,11 +40,6 @@ export interface DataList<Item> {
   readonly page?: DataPage
   readonly totalCount?: number
 }
-
-export type JsonObject = Readonly<Record<string, unknown>>
-
-export const isJsonObject = (value: unknown): value is JsonObject =>
-  typeof value === 'object' && value !== null && !Array.isArray(value)
 
 /** The envelope around the API's answers; nothing when the value is none. */
 export function readResultData(json: unknown): ResultData | undefined {

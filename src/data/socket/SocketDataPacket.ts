@@ -1,4 +1,4 @@
-import { isJsonObject } from '#/data/http/ResultData'
+import { isJsonObject } from '#/base/json'
 
 /** The envelope of every text that goes over the socket, in both directions. */
 export interface SocketDataPacket {

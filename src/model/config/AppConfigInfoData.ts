@@ -1,8 +1,8 @@
-import type { JsonObject } from '#/data/http/ResultData'
+import type { JsonObject } from '#/base/json'
+import { readObject, readObjects, readText } from '#/base/json'
 import { AppVersionInfoModel } from './AppVersionInfoModel'
 import { Feedback } from './Feedback'
 import { FileVersionInfoConfig } from './FileVersionInfo'
-import { readObject, readObjects, readText } from './json'
 import { ServerConfig } from './ServerConfig'
 import { getFileHosts, type Site } from './Site'
 

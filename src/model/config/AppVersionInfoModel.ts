@@ -1,5 +1,5 @@
-import type { JsonObject } from '#/data/http/ResultData'
-import { readIntegerForm, readTextForm } from './json'
+import type { JsonObject } from '#/base/json'
+import { readIntegerForm, readTextForm } from '#/base/json'
 
 /** The newest release of the app, and how it is offered. */
 export interface AppVersionInfoModel {

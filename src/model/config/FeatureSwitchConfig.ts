@@ -1,7 +1,6 @@
+import { isJsonObject, readBoolean, readList } from '#/base/json'
 import { logWarning } from '#/base/log'
 import { Store } from '#/base/Store'
-import { isJsonObject } from '#/data/http/ResultData'
-import { readBoolean, readList } from './json'
 
 interface State {
   readonly dictionary: boolean

@@ -1,5 +1,4 @@
-import { isJsonObject, type JsonObject } from '#/data/http/ResultData'
-import { readList, readText } from './json'
+import { isJsonObject, type JsonObject, readList, readText } from '#/base/json'
 
 /** A way to reach the makers of the app, or a group of them. */
 export interface Feedback {

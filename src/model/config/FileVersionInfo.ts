@@ -1,5 +1,5 @@
-import type { JsonObject } from '#/data/http/ResultData'
-import { readIntegerForm, readObject, readRequired, readText } from './json'
+import type { JsonObject } from '#/base/json'
+import { readIntegerForm, readObject, readRequired, readText } from '#/base/json'
 
 /** One database of the dictionary, as an archive to download. */
 export interface FileVersionInfo {

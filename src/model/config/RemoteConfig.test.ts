@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { FakeClock } from '#/base/Clock'
-import type { JsonObject } from '#/data/http/ResultData'
+import type { JsonObject } from '#/base/json'
 import { ProfileStore } from '#/model/profile/ProfileStore'
 import { FakePreferences } from '#/platform/Preferences'
 import { FakeSecrets } from '#/platform/Secrets'

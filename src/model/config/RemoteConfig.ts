@@ -1,6 +1,6 @@
 import type { Clock } from '#/base/Clock'
+import type { JsonObject } from '#/base/json'
 import { log, logWarning } from '#/base/log'
-import type { JsonObject } from '#/data/http/ResultData'
 import type { ProfileStore } from '#/model/profile/ProfileStore'
 import type { SmartHost } from '#/model/profile/SmartHost'
 import { AppConfigInfoData } from './AppConfigInfoData'

@@ -1,5 +1,5 @@
-import type { JsonObject } from '#/data/http/ResultData'
-import { readBoolean, readInteger, readRequired, readText } from './json'
+import type { JsonObject } from '#/base/json'
+import { readBoolean, readInteger, readRequired, readText } from '#/base/json'
 
 const MiB = 1024 * 1024
 

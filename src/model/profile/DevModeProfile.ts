@@ -1,5 +1,5 @@
-import type { JsonObject } from '#/data/http/ResultData'
-import { readBoolean, readTextForm } from '#/model/config/json'
+import type { JsonObject } from '#/base/json'
+import { readBoolean, readTextForm } from '#/base/json'
 
 /** The developer's switches as they are kept. What they amount to, `DevMode` says. */
 export interface DevModeProfile {

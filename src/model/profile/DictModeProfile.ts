@@ -1,6 +1,6 @@
-import type { JsonObject } from '#/data/http/ResultData'
+import type { JsonObject } from '#/base/json'
+import { readText } from '#/base/json'
 import type { TextKey } from '#/i18n/AppLocalizations'
-import { readText } from '#/model/config/json'
 
 /** How the dictionary explains and speaks. */
 export interface DictModeProfile {

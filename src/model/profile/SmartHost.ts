@@ -1,5 +1,5 @@
-import type { JsonObject } from '#/data/http/ResultData'
-import { readText } from '#/model/config/json'
+import type { JsonObject } from '#/base/json'
+import { readText } from '#/base/json'
 
 /** The domain whose services answer fastest from here. */
 export interface SmartHost {

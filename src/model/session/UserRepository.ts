@@ -1,7 +1,7 @@
+import { isJsonObject, type JsonObject, readObject, readRequired, readText } from '#/base/json'
 import { logError } from '#/base/log'
 import type { HttpManager } from '#/data/http/HttpManager'
-import { isJsonObject, type JsonObject, type ResultData } from '#/data/http/ResultData'
-import { readObject, readRequired, readText } from '#/model/config/json'
+import type { ResultData } from '#/data/http/ResultData'
 import { User } from './User'
 
 /** An account and the token that opens it. */

@@ -1,6 +1,6 @@
 import { formatDate } from '#/base/dates/formatDate'
-import type { JsonObject } from '#/data/http/ResultData'
-import { readText, readTextForm } from '#/model/config/json'
+import type { JsonObject } from '#/base/json'
+import { readText, readTextForm } from '#/base/json'
 import type { Word } from './Word'
 
 /** A word in a word book. */

@@ -1,5 +1,5 @@
-import type { JsonObject } from '#/data/http/ResultData'
-import { readObjects, readText } from '#/model/config/json'
+import type { JsonObject } from '#/base/json'
+import { readObjects, readText } from '#/base/json'
 
 /** A sentence, phrase or word that goes with a dictionary entry. Its short names are those of the stored texts. */
 export interface WordSentenceEntry {

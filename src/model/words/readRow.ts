@@ -1,5 +1,5 @@
+import type { JsonObject } from '#/base/json'
 import type { Row } from '#/data/databases/Database'
-import type { JsonObject } from '#/data/http/ResultData'
 
 const jsonColumns = [
   'phonetic',

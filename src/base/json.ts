@@ -1,4 +1,7 @@
-import { isJsonObject, type JsonObject } from '#/data/http/ResultData'
+export type JsonObject = Readonly<Record<string, unknown>>
+
+export const isJsonObject = (value: unknown): value is JsonObject =>
+  typeof value === 'object' && value !== null && !Array.isArray(value)
 
 /**
  * Readers of single values. A missing value and null are the same: null. A value of another kind is an error, so that a
