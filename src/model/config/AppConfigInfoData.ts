@@ -1,5 +1,4 @@
-import type { JsonObject } from '#/base/json'
-import { readObject, readObjects, readText } from '#/base/json'
+import { type JsonObject, readObject, readObjects, readText } from '#/base/json'
 import { AppVersionInfoModel } from './AppVersionInfoModel'
 import { Feedback } from './Feedback'
 import { FileVersionInfoConfig } from './FileVersionInfo'

@@ -1,5 +1,4 @@
-import type { JsonObject } from '#/base/json'
-import { readIntegerForm, readTextForm } from '#/base/json'
+import { type JsonObject, readIntegerForm, readTextForm } from '#/base/json'
 
 /** The newest release of the app, and how it is offered. */
 export interface AppVersionInfoModel {

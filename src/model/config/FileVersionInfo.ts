@@ -1,5 +1,4 @@
-import type { JsonObject } from '#/base/json'
-import { readIntegerForm, readObject, readRequired, readText } from '#/base/json'
+import { type JsonObject, readIntegerForm, readObject, readRequired, readText } from '#/base/json'
 
 /** One database of the dictionary, as an archive to download. */
 export interface FileVersionInfo {

@@ -1,5 +1,4 @@
-import type { JsonObject } from '#/base/json'
-import { readBoolean, readInteger, readRequired, readText } from '#/base/json'
+import { type JsonObject, readBoolean, readInteger, readRequired, readText } from '#/base/json'
 
 const MiB = 1024 * 1024
 

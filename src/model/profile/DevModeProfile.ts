@@ -1,5 +1,4 @@
-import type { JsonObject } from '#/base/json'
-import { readBoolean, readTextForm } from '#/base/json'
+import { type JsonObject, readBoolean, readTextForm } from '#/base/json'
 
 /** The developer's switches as they are kept. What they amount to, `DevMode` says. */
 export interface DevModeProfile {

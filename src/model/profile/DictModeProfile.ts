@@ -1,5 +1,4 @@
-import type { JsonObject } from '#/base/json'
-import { readText } from '#/base/json'
+import { type JsonObject, readText } from '#/base/json'
 import type { TextKey } from '#/i18n/AppLocalizations'
 
 /** How the dictionary explains and speaks. */

@@ -1,5 +1,4 @@
-import type { JsonObject } from '#/base/json'
-import { isJsonObject, readBoolean, readIntegerForm, readTextForm } from '#/base/json'
+import { isJsonObject, type JsonObject, readBoolean, readIntegerForm, readTextForm } from '#/base/json'
 import { logWarning } from '#/base/log'
 import { AppConfigInfoData } from '#/model/config/AppConfigInfoData'
 import type { Site } from '#/model/config/Site'

@@ -1,5 +1,4 @@
-import type { JsonObject } from '#/base/json'
-import { readText } from '#/base/json'
+import { type JsonObject, readText } from '#/base/json'
 
 /** The domain whose services answer fastest from here. */
 export interface SmartHost {

@@ -1,5 +1,4 @@
-import type { JsonObject } from '#/base/json'
-import { readObjects, readRequired, readText } from '#/base/json'
+import { type JsonObject, readObjects, readRequired, readText } from '#/base/json'
 
 /** A learner's account. The one without a user name is the device's own, in use until somebody signs in. */
 export interface User {

@@ -1,5 +1,4 @@
-import type { JsonObject } from '#/base/json'
-import { readInteger, readList, readObject, readObjects, readRequired, readText } from '#/base/json'
+import { type JsonObject, readInteger, readList, readObject, readObjects, readRequired, readText } from '#/base/json'
 import type { Row } from '#/data/databases/Database'
 import { supportedLanguages } from '#/data/databases/supportedLanguages'
 import { ChineseDefinitionPunctuationNormalizer } from './ChineseDefinitionPunctuationNormalizer'

@@ -1,6 +1,5 @@
 import { formatDate } from '#/base/dates/formatDate'
-import type { JsonObject } from '#/base/json'
-import { readText, readTextForm } from '#/base/json'
+import { type JsonObject, readText, readTextForm } from '#/base/json'
 import type { Word } from './Word'
 
 /** A word in a word book. */

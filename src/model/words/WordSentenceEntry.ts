@@ -1,5 +1,4 @@
-import type { JsonObject } from '#/base/json'
-import { readObjects, readText } from '#/base/json'
+import { type JsonObject, readObjects, readText } from '#/base/json'
 
 /** A sentence, phrase or word that goes with a dictionary entry. Its short names are those of the stored texts. */
 export interface WordSentenceEntry {
