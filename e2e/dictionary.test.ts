@@ -59,6 +59,11 @@ test('a word that was looked up is remembered until the records are cleared', as
   await page.getByRole('button', { name: 'Dictionary' }).click()
   await expect(results(page)).toContainText('apply v. 申请')
   await checkAccessibility(page)
+  const apply = results(page).getByRole('button')
+  await apply.click()
+  await expect(page.getByRole('heading', { name: 'Word' })).toBeVisible()
+  await page.goBack()
+  await expect(apply).toBeFocused()
 
   const clear = page.getByRole('button', { name: 'Clear', exact: true })
   await clear.click()
@@ -82,21 +87,42 @@ test('a second tab is told at once that the words are in use, and can take them 
   await second.goto('/home/dictionary')
   await expect(second.getByText('Tavrino is open in another tab')).toBeVisible()
   await checkAccessibility(second)
-  await second.getByRole('button', { name: 'Use it here' }).click()
   await field(second).fill('went')
+  await second.evaluate(() =>
+    new MutationObserver(() => {
+      if (document.body.innerText.includes('Failed')) document.body.dataset.failed = 'true'
+    }).observe(document.body, { childList: true, subtree: true }),
+  )
+  await second.getByRole('button', { name: 'Use it here' }).click()
   await expect(results(second).first()).toContainText('go v. 去')
+  await expect(second.locator('body')).not.toHaveAttribute('data-failed')
 
   await expect(page.getByText('Tavrino is open in another tab')).toBeVisible()
   await page.getByRole('button', { name: 'Use it here' }).click()
   await expect(results(page).first()).toContainText('apple')
 })
 
+test('words that are still on their way are no empty list', async ({ page }) => {
+  const { promise: arrival, resolve: arrive } = Promise.withResolvers<void>()
+  await page.route('**/dict_search.db', async (route) => {
+    await arrival
+    await route.continue()
+  })
+  await page.goto('/word/search')
+  await expect(page.getByText('No Record')).toBeVisible()
+  await page.keyboard.type('appl')
+  await expect(page.getByRole('progressbar')).toBeVisible()
+  await expect(page.getByText('No Record')).toHaveCount(0)
+  arrive()
+  await expect(results(page).first()).toContainText('apple')
+})
+
 test('words that cannot be opened are no empty list, and another attempt may succeed', async ({ page }) => {
-  await page.route(/Databases\.worker/, (route) => route.abort())
+  await page.route(/dict_search\.db/, (route) => route.abort())
   await page.goto('/word/search')
   await expect(page.getByText('Your words could not be opened')).toBeVisible()
   await checkAccessibility(page)
-  await page.unroute(/Databases\.worker/)
+  await page.unroute(/dict_search\.db/)
   await field(page).fill('appl')
   await page.getByRole('button', { name: 'Retry' }).click()
   await expect(results(page).first()).toContainText('apple')

@@ -32,8 +32,9 @@ const takeOverMs = 8000
 async function loadStarter(fileName: string): Promise<Blob | undefined> {
   const response = await fetch(`/assets/db/${fileName}`)
   // A server of single-page apps answers with its page when there is no such file.
-  const isThere = response.ok && !response.headers.get('content-type')?.startsWith('text/html')
-  return isThere ? response.blob() : undefined
+  if (response.status === 404 || response.headers.get('content-type')?.startsWith('text/html')) return undefined
+  if (!response.ok) throw new Error(`${fileName}: HTTP ${response.status}`)
+  return response.blob()
 }
 
 /** The databases belong to one tab at a time. Answers with how to give them back, or with nothing when they are taken. */

@@ -91,17 +91,14 @@ export class DictionaryFile extends DatabaseHolder {
     await this.surroundings.preferences.remove(this.#fullKey)
   }
 
-  /** Without a file to copy, the dictionary begins empty and the next start tries again. */
+  /**
+   * False when no such file comes with the app, as for most languages: they begin empty. One that can't be loaded or
+   * installed is a failure, since a dictionary without words would look like one that knows none.
+   */
   async #copyDbFromAssets(): Promise<boolean> {
-    try {
-      const starter = await this.surroundings.loadStarter(this.fileName)
-      if (!starter) throw new Error(`${this.fileName} doesn't come with the app`)
-      await this.#install(new Uint8Array(await starter.arrayBuffer()))
-      return true
-    } catch (error) {
-      logError(`CopyDbFromAssets err: ${error}`, { tag: this.tag })
-      return false
-    }
+    const starter = await this.surroundings.loadStarter(this.fileName)
+    if (starter) await this.#install(new Uint8Array(await starter.arrayBuffer()))
+    return starter !== undefined
   }
 
   #install(bytes: Uint8Array, check?: (database: Database) => void) {

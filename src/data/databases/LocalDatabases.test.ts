@@ -167,7 +167,7 @@ test('the dictionary lies encrypted, and a file under another password is replac
 
   const starter = await makeDatabase(WordTable.createTable, password)
   const other = await openTestDatabases({ starters: { [search]: starter }, password: 'other' })
-  await other.databases.dictSearchDB.initDB()
+  await expect(other.databases.dictSearchDB.initDB()).rejects.toThrow('not a database')
   expect(await other.databases.dictSearchDB.getVersion()).toBe(0)
   // One that is there already under another password, or without any, counts as damaged.
   await databaseFiles.install({ name: search }, new Uint8Array(await (await searchFile('old')).arrayBuffer()), () => {})

@@ -76,6 +76,15 @@ test.each([
   expect(rows.map(({ name }) => name)).toEqual(expected)
 })
 
+test('a rare word typed to its end is found among many more frequent ones', async () => {
+  await databases.dictSearchDB.use((database) =>
+    database.execute(`INSERT INTO search (dictId, name, frq) VALUES ('ant', 'ant', 1);
+      WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 60)
+      INSERT INTO search (dictId, name, frq) SELECT 'ant' || i, 'ant' || i, 10 FROM n;`),
+  )
+  expect((await databases.wordLookup.searchWordsByName('ant', 'zh_CN'))[0]?.name).toBe('ant')
+})
+
 test('lists show the definitions of the chosen language, where there are any', async () => {
   const { wordLookup } = databases
   const describe = async (language: string) =>
