@@ -61,7 +61,7 @@ test('a word that was looked up is remembered until the records are cleared', as
   await checkAccessibility(page)
   const apply = results(page).getByRole('button')
   await apply.click()
-  await expect(page.getByRole('heading', { name: 'Word' })).toBeVisible()
+  await expect(page.getByText('apply', { exact: true })).toBeHidden() // wholly covered
   await page.goBack()
   await expect(apply).toBeFocused()
 
@@ -90,7 +90,7 @@ test('a second tab is told at once that the words are in use, and can take them 
   await field(second).fill('went')
   await second.evaluate(() =>
     new MutationObserver(() => {
-      if (document.body.innerText.includes('Failed')) document.body.dataset.failed = 'true'
+      if (document.body.textContent.includes('Failed')) document.body.dataset.failed = 'true'
     }).observe(document.body, { childList: true, subtree: true }),
   )
   await second.getByRole('button', { name: 'Use it here' }).click()
@@ -103,7 +103,10 @@ test('a second tab is told at once that the words are in use, and can take them 
 })
 
 test('words that are still on their way are no empty list', async ({ page }) => {
-  const { promise: arrival, resolve: arrive } = Promise.withResolvers<void>()
+  let arrive = () => {}
+  const arrival = new Promise<void>((resolve) => {
+    arrive = resolve
+  })
   await page.route('**/dict_search.db', async (route) => {
     await arrival
     await route.continue()

@@ -17,7 +17,10 @@ export function OnlineSearch({ text }: { text: string }) {
       <button
         type="button"
         className={`${CommonStyle.pressable} ${styles.line}`}
-        onClick={() => navigateToWordPage(navigator, text)}
+        onClick={({ currentTarget }) => {
+          currentTarget.focus({ preventScroll: true }) // puts the keyboard away
+          navigateToWordPage(navigator, text)
+        }}
       >
         <Icon name="file" size={14} className={styles.icon} />
         <strong>{sprintf('Online Search:')}</strong>

@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react'
+import { useLayoutEffect, useRef } from 'react'
 import { useService, useStore } from '#/base/react'
 import { Databases } from '#/data/databases/Databases'
 import { ProfileStore } from '#/model/profile/ProfileStore'
@@ -14,17 +14,21 @@ interface WordListsProps extends ResultsOptions {
 /** What stands below a search field: the words that it found or, while it is empty, those that were looked up before. */
 export function WordLists({ search, ...options }: WordListsProps) {
   const state = useStore(search, (state) => state)
-  // What is shown stays until the next answer is there, so that nothing flickers at the speed of typing.
+  const databases = useStore(useService(Databases), ({ status }) => status)
+
+  // An answer stays until the next one is there, so that nothing flickers at the speed of typing. The history doesn't wait
+  // for databases that are being opened: that may take long, and "No Record" would look like the answer.
   const shown = useRef(state)
-  if (state.status !== 'searching') shown.current = state
+  const isAnswer = shown.current.status === 'ready' && (databases === 'ready' || shown.current.keyword !== '')
+  if (state.status !== 'searching' || !isAnswer) shown.current = state
 
   // Answers from before may be missing, or in another language.
-  const isReady = useStore(useService(Databases), ({ status }) => status === 'ready')
+  const isOpen = databases === 'opening' || databases === 'ready'
   const language = useStore(useService(ProfileStore), (profile) => profile.dictModeProfile.dbLanguage)
   // biome-ignore lint/correctness/useExhaustiveDependencies: the search reads the language itself
-  useEffect(() => {
-    if (isReady) void search.refresh()
-  }, [search, isReady, language])
+  useLayoutEffect(() => {
+    if (isOpen) void search.refresh()
+  }, [search, isOpen, language])
 
   return (
     <DatabasesView>
