@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { expect, test } from 'vitest'
-import { cdp } from 'vitest/browser'
+import { cdp, page } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
 import { ServicesContext } from '#/base/react'
 import { Services } from '#/base/Services'
@@ -49,7 +49,7 @@ test('syllables on their way to a Chinese word are not searched', async () => {
   expect(texts).toEqual(['苹', '苹果'])
 })
 
-test('English that a phone composes is searched with every letter, until the keyboard turns out to be Chinese', async () => {
+test('English that a phone composes is searched with every letter, but not the syllables of a Chinese keyboard', async () => {
   const { texts, compose, finish } = await renderInput('Linux; Android 14')
   await compose('a')
   await compose('ap')
@@ -63,4 +63,9 @@ test('English that a phone composes is searched with every letter, until the key
   expect(texts).toHaveLength(before)
   await finish('果')
   expect(texts.at(-1)).toBe('ap 苹果')
+
+  await page.getByRole('button', { name: 'Clear' }).click()
+  await compose('p')
+  await compose('pe')
+  expect(texts.slice(-3)).toEqual(['', 'p', 'pe'])
 })

@@ -1,4 +1,4 @@
-import { type ChangeEvent, type CompositionEvent, useLayoutEffect, useRef, useState } from 'react'
+import { type ChangeEvent, type CompositionEvent, type CSSProperties, useLayoutEffect, useRef, useState } from 'react'
 import { useService } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { Device } from '#/platform/Device'
@@ -10,7 +10,7 @@ interface SearchInputProps {
   value: string
   onChange: (text: string) => void
   hintText: string
-  /** Opens the keyboard as soon as the field is there. */
+  /** Opens the keyboard, as soon as the field is there or later. */
   takesFocus?: boolean
   /** The search key of the keyboard, which then goes away. */
   onSubmit?: () => void
@@ -26,25 +26,28 @@ export function SearchInput({ value, onChange, hintText, takesFocus, onSubmit, l
   const [composed, setComposed] = useState<string | null>(null)
   const text = composed ?? value
 
-  // Android's keyboards compose the words of any language, letter by letter. Those that write Chinese are known by it.
+  // Android's keyboards compose the words of any language, letter by letter. Those that write Chinese are known by it, until
+  // the field is empty: the next word may be in the other language.
   const isAndroid = userAgent.includes('Android')
   const composesWords = useRef(isAndroid)
+  const tell = (text: string) => {
+    if (text === '') composesWords.current = isAndroid
+    setComposed(null)
+    onChange(text)
+  }
   const change = ({ target, nativeEvent }: ChangeEvent<HTMLInputElement>) => {
-    const isUnfinished = (nativeEvent as InputEvent).isComposing && !composesWords.current
-    setComposed(isUnfinished ? target.value : null)
-    if (!isUnfinished) onChange(target.value)
+    if ((nativeEvent as InputEvent).isComposing && !composesWords.current) setComposed(target.value)
+    else tell(target.value)
   }
   const finish = ({ data, currentTarget }: CompositionEvent<HTMLInputElement>) => {
     composesWords.current = isAndroid && !/\p{sc=Han}|\p{sc=Hiragana}|\p{sc=Katakana}/u.test(data)
-    setComposed(null)
-    onChange(currentTarget.value)
+    tell(currentTarget.value)
   }
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: only the first time
   useLayoutEffect(() => {
     // The page is still sliding in: the browser must not scroll to where the field is now.
     if (takesFocus) input.current?.focus({ preventScroll: true })
-  }, [])
+  }, [takesFocus])
 
   return (
     <div className={styles.box} data-look={look}>
@@ -53,6 +56,7 @@ export function SearchInput({ value, onChange, hintText, takesFocus, onSubmit, l
         ref={input}
         type="search"
         className={styles.input}
+        style={{ '--length': text.length } as CSSProperties}
         value={text}
         placeholder={hintText}
         aria-label={hintText}
@@ -76,8 +80,7 @@ export function SearchInput({ value, onChange, hintText, takesFocus, onSubmit, l
           label={sprintf('Clear')}
           className={styles.clear}
           onClick={() => {
-            setComposed(null)
-            onChange('')
+            tell('')
             input.current?.focus()
           }}
         >

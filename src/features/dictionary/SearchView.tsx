@@ -21,7 +21,7 @@ interface SearchViewProps {
 }
 
 /** The search of a list: a bar that a tap turns into a field. */
-export function SearchView({ value, onChange, onSearch, className, ...colors }: SearchViewProps) {
+export function SearchView({ value, onChange, onSearch, className = '', ...colors }: SearchViewProps) {
   const sprintf = useSprintf()
   const throttler = useService(EventThrottler)
   const [isResting, setResting] = useState(true)
@@ -49,39 +49,36 @@ export function SearchView({ value, onChange, onSearch, className, ...colors }: 
     '--search-view-background': colors.backgroundColor,
   } as CSSProperties
   return (
-    <search className={className} style={style}>
-      {isResting ? (
-        <button type="button" className={styles.guide} onClick={() => setResting(false)}>
-          <AssetIcon name="ic_search" size={20} tint="currentColor" />
-          {sprintf('Search')}
-        </button>
-      ) : (
-        <div className={styles.row}>
-          <SearchInput
-            takesFocus
-            hintText={sprintf('Search')}
-            value={value}
-            onChange={change}
-            onSubmit={performSearch}
-          />
-          <div className={styles.end}>
-            {isSearching ? (
-              <Spinner size={16} label={sprintf('Loading...')} />
-            ) : (
-              <button
-                type="button"
-                className={styles.cancel}
-                onClick={() => {
-                  change('')
-                  setResting(true)
-                }}
-              >
-                {sprintf('Cancel')}
-              </button>
-            )}
-          </div>
+    <search className={`${styles.view} ${className}`} style={style}>
+      <button type="button" className={styles.guide} inert={!isResting} onClick={() => setResting(false)}>
+        <AssetIcon name="ic_search" size={20} tint="currentColor" />
+        {sprintf('Search')}
+      </button>
+      <div className={styles.row} inert={isResting}>
+        <SearchInput
+          takesFocus={!isResting}
+          hintText={sprintf('Search')}
+          value={value}
+          onChange={change}
+          onSubmit={performSearch}
+        />
+        <div className={styles.end}>
+          {isSearching ? (
+            <Spinner size={16} label={sprintf('Loading...')} />
+          ) : (
+            <button
+              type="button"
+              className={styles.cancel}
+              onClick={() => {
+                change('')
+                setResting(true)
+              }}
+            >
+              {sprintf('Cancel')}
+            </button>
+          )}
         </div>
-      )}
+      </div>
     </search>
   )
 }
