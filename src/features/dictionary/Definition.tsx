@@ -19,20 +19,18 @@ export function Definition({ text }: { text: string }) {
     [text],
   )
   return (
-    <span className={styles.definition}>
-      <bdi lang={toLanguageTag(dbLanguage)}>
-        {pieces.map((piece, index) =>
-          index % 2 === 0 ? (
-            // A part of speech doesn't stand alone at the end of a line.
-            `${index > 0 ? '\u00a0' : ''}${getDescriptionPlainText(piece, pattern)}`
-          ) : (
-            // biome-ignore lint/suspicious/noArrayIndexKey: a piece is nothing but its text
-            <bdi key={index} className={styles.partOfSpeech} lang="en">
-              {` ${piece.replaceAll(' ', '')}`}
-            </bdi>
-          ),
-        )}
-      </bdi>
-    </span>
+    <bdi className={styles.definition} lang={toLanguageTag(dbLanguage)}>
+      {pieces.map((piece, index) =>
+        index % 2 === 0 ? (
+          // A part of speech doesn't stand alone at the end of a line.
+          `${index > 0 ? '\u00a0' : ''}${getDescriptionPlainText(piece, pattern)}`
+        ) : (
+          // biome-ignore lint/suspicious/noArrayIndexKey: a piece is nothing but its text
+          <bdi key={index} className={styles.partOfSpeech} lang="en">
+            {` ${piece.replaceAll(' ', '')}`}
+          </bdi>
+        ),
+      )}
+    </bdi>
   )
 }
