@@ -36,16 +36,9 @@ export function SearchPage({ keyword }: SearchPageProps) {
         hasPullToRefresh
         title={sprintf('Dictionary')}
         isDisplayOnlineSearch={(_, words) => words.length === 0}
-        onOpen={(name) => openWordPage(navigator, name)}
+        // The way back from the word leads home, however many searches led to it.
+        onOpen={(name) => navigateToWordPage(navigator, name, { clearStack: true, above: '/home' })}
       />
     </BasePage>
   )
-}
-
-/** The way back from the word leads home, however many searches led to it. */
-function openWordPage(navigator: Navigator, name: string) {
-  const { stack } = navigator
-  const home = stack.findLastIndex(({ settings }) => settings.name === '/home')
-  for (let above = stack.length - 1; home >= 0 && above > home + 1; above--) navigator.pop()
-  navigateToWordPage(navigator, name, home < 0 ? { clearStack: true } : { replace: true })
 }

@@ -97,6 +97,11 @@ test('replacing and clearing end what they close', async () => {
   void navigator.navigateTo('/about', { replace: true })
   expect(await language).toBeUndefined()
   expect(names()).toEqual(['/home', '/about'])
+  // Else the screen would be empty while the new page comes in.
+  expect(navigator.state.routes.map(({ settings }) => settings.name)).toEqual(['/home', '/language', '/about'])
+  void navigator.navigateTo('/language')
+  void navigator.navigateTo('/word', { clearStack: true, above: '/home' })
+  expect(names()).toEqual(['/home', '/word'])
   void navigator.navigateTo('/welcome', { clearStack: true })
   expect(names()).toEqual(['/welcome'])
   expect(page()).toBe('/welcome')

@@ -15,7 +15,8 @@ export interface Route {
   /** A page hides all below it; a pop-up (dialog, sheet, menu) lies over the page, which stays in sight. */
   readonly kind: 'page' | 'popup'
   readonly settings: RouteSettings
-  readonly transition: Transition
+  /** "none": it leaves under a page that takes its place. */
+  readonly transition: Transition | 'none'
   readonly content: ReactNode
   /** Closed, but still drawn until its motion has ended. */
   readonly isLeaving: boolean
@@ -44,14 +45,17 @@ interface OpenOptions<Result> {
   readonly kind?: Route['kind']
   readonly settings?: RouteSettings
   readonly transition?: Transition
-  /** "replace" closes what lies on top, "clearStack" everything. */
+  /** "replace" closes what lies on top, "clearStack" everything `above` the last page of that name. */
   readonly mode?: 'push' | 'replace' | 'clearStack'
+  readonly above?: string
   readonly content: ReactNode | ((route: OpenRoute<Result>) => ReactNode)
 }
 
 interface NavigateOptions {
   readonly arguments?: unknown
   readonly clearStack?: boolean
+  /** With `clearStack`: the page that stays, if it is open, with all below it. */
+  readonly above?: string
   readonly replace?: boolean
   readonly transition?: Transition
 }
@@ -106,9 +110,16 @@ export class Navigator extends Store<State> {
     }
     const before = this.stack
     const previous = before.at(-1)
-    const closed = options.mode === 'clearStack' ? before : options.mode === 'replace' ? before.slice(-1) : []
-    // What is closed lies under the newcomer while that comes in, and needs no motion of its own.
-    this.update({ routes: [...this.state.routes.filter((other) => !closed.includes(other)), route] })
+    const kept = before.findLastIndex(({ settings }) => settings.name === options.above) + 1
+    const closed =
+      options.mode === 'clearStack' ? before.slice(kept) : options.mode === 'replace' ? before.slice(-1) : []
+    // Of what is closed, the page in sight stays under the newcomer while that comes in.
+    const page = closed.findLast(({ kind }) => kind === 'page')
+    const others = this.state.routes.flatMap((other) => {
+      if (other === page) return { ...page, isLeaving: true, transition: 'none' as const }
+      return closed.includes(other) ? [] : other
+    })
+    this.update({ routes: [...others, route] })
     for (const other of closed) this.#resolve(other.id, undefined)
 
     if (options.mode === 'replace') this.#observe((observer) => observer.didReplace?.(route, previous))
@@ -132,6 +143,7 @@ export class Navigator extends Store<State> {
       settings: { name, arguments: options.arguments },
       transition: options.transition,
       mode: options.clearStack ? 'clearStack' : options.replace ? 'replace' : 'push',
+      above: options.above,
       content: this.buildPage(name, options.arguments),
     }).result
   }

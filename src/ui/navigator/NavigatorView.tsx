@@ -89,7 +89,7 @@ function RouteView({ route, isCovered, isOutOfSight, isFirst, onLeft, brokenPage
       tabIndex={-1}
       inert={isCovered}
       data-kind={route.kind}
-      data-transition={isFirst ? undefined : route.transition}
+      data-transition={isFirst && !route.isLeaving ? undefined : route.transition}
       data-leaving={route.isLeaving || undefined}
       data-out-of-sight={isOutOfSight || undefined}
       onAnimationEnd={(event) => route.isLeaving && event.target === view.current && onLeft()}
