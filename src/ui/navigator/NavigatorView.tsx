@@ -1,4 +1,4 @@
-import { createContext, memo, type ReactNode, Suspense, use, useEffect, useRef } from 'react'
+import { createContext, memo, type ReactNode, use, useEffect, useRef } from 'react'
 import { useLatest, useService, useStore } from '#/base/react'
 import { GlobalRouteObserver } from './GlobalRouteObserver'
 import { Navigator, type Route } from './Navigator'
@@ -96,10 +96,7 @@ function RouteView({ route, isCovered, isOutOfSight, isFirst, onLeft, brokenPage
     >
       <RouteContext value={route}>
         <RouteBoundary fallback={brokenPage}>
-          {/* While its code loads, the page comes in empty: a tap always shows at once. */}
-          <Suspense>
-            <Content route={route} />
-          </Suspense>
+          <Content route={route} />
         </RouteBoundary>
       </RouteContext>
     </div>
