@@ -49,6 +49,22 @@ test('a search answers while the learner types', async ({ page }) => {
   await checkAccessibility(page)
 })
 
+test('an online search is offered for English words that were not found', async ({ page }) => {
+  await page.goto('/home/dictionary')
+  for (const [text, isOffered] of [
+    ['appl', true],
+    ['Apple', false],
+    ['self-driving', true],
+    ['没有这个词', false],
+    ['xyzzy', true],
+  ] as const) {
+    await field(page).fill(text)
+    await expect(page.getByRole('button', { name: 'Online Search:' })).toHaveCount(isOffered ? 1 : 0)
+  }
+  await page.getByRole('button', { name: 'Online Search: xyzzy' }).click()
+  await expect(page).toHaveURL(/word\?word=/)
+})
+
 test('a word that was looked up is remembered until the records are cleared', async ({ page }) => {
   await page.goto('/word/search')
   await field(page).fill('appl')

@@ -31,6 +31,7 @@ export function HomeSearchContentView() {
   )
 }
 
-/** For an English word that is not among those found. */
+/** For an English word, "well-known" and "a.m." included, that is not among those found. */
 const isDisplayOnlineSearch = (keyword: string, words: readonly Word[]) =>
-  isEnglish(normalizeENPunctuation(keyword)) && words.every(({ name }) => name.toLowerCase() !== keyword.toLowerCase())
+  isEnglish(normalizeENPunctuation(keyword).replaceAll(/[-.]/g, '')) &&
+  words.every(({ name }) => name.toLowerCase() !== keyword.toLowerCase())

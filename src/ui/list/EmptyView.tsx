@@ -26,7 +26,7 @@ export function EmptyView({ text, hint, isSearch = false, children }: EmptyViewP
         draggable={false}
       />
       <p className={CommonStyle.messageTextStyle}>{text ?? sprintf('No Record')}</p>
-      {hint && <p className={styles.hint}>{hint}</p>}
+      {hint && <p className={CommonStyle.infoTextStyle}>{hint}</p>}
       {children}
     </div>
   )
