@@ -178,7 +178,7 @@ export function createServices(): Services {
         () =>
           new DictDownloadService({
             settleLanguage: () =>
-              startInChinese(get(ProfileStore), get(LocaleProvider), get(DictMode), get(DictUpgrade)),
+              startInChinese(get(ProfileStore), get(LocaleProvider), get(DictMode), get(DictUpgrade), get(Preferences)),
             upgrader: get(DictUpgrade),
             remoteConfig: get(RemoteConfig),
             preferences: get(Preferences),

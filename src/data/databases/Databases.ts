@@ -30,10 +30,12 @@ const folder = 'databases'
 const takeOverMs = 8000
 
 async function loadStarter(fileName: string): Promise<Blob | undefined> {
-  const response = await fetch(`/assets/db/${fileName}`)
+  const response = await fetch(`/assets/db/${fileName}`).catch((error) => {
+    throw new DOMException(`${fileName}: ${error}`, 'NetworkError')
+  })
   // A server of single-page apps answers with its page when there is no such file.
   if (response.status === 404 || response.headers.get('content-type')?.startsWith('text/html')) return undefined
-  if (!response.ok) throw new Error(`${fileName}: HTTP ${response.status}`)
+  if (!response.ok) throw new DOMException(`${fileName}: HTTP ${response.status}`, 'NetworkError')
   return response.blob()
 }
 

@@ -66,7 +66,7 @@ export class DictLanguageDB {
       {
         tag,
         name: `dict_language_${language}.db`,
-        assetVersion: language in supportedLanguages ? 0 : 1,
+        assetVersion: language in supportedLanguages ? 0 : undefined,
         table: 'translation',
         complete: DictTranslationTable.complete,
       },

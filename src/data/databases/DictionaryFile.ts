@@ -7,8 +7,8 @@ import type { Surroundings } from './Surroundings'
 
 interface Description extends FileKey {
   readonly tag: string
-  /** The version of the file that comes with the app. */
-  readonly assetVersion: number
+  /** The version of the file that comes with the app; nothing when there is never any. */
+  readonly assetVersion: number | undefined
   /** Makes the tables and indexes that are missing. */
   readonly complete: (database: Database) => void
   /** Every file of this kind has it. */
@@ -96,6 +96,7 @@ export class DictionaryFile extends DatabaseHolder {
    * installed is a failure, since a dictionary without words would look like one that knows none.
    */
   async #copyDbFromAssets(): Promise<boolean> {
+    if (this.description.assetVersion === undefined) return false
     const starter = await this.surroundings.loadStarter(this.fileName)
     if (starter) await this.#install(new Uint8Array(await starter.arrayBuffer()))
     return starter !== undefined

@@ -4,6 +4,7 @@ import { classifyInitFailure } from './classifyInitFailure'
 const ioError = new Error('SQLITE_IOERR: sqlite3 result code 10: disk I/O error')
 
 test.each([
+  ['network', new DOMException('dict_search.db: HTTP 503', 'NetworkError'), undefined],
   ['space', new DOMException('', 'QuotaExceededError'), undefined],
   ['space', new Error('No space left on device'), undefined],
   ['space', ioError, { quota: 100e6, usage: 99e6 }],

@@ -1,4 +1,4 @@
-export type FailureKind = 'space' | 'permission' | 'unknown'
+export type FailureKind = 'network' | 'space' | 'permission' | 'unknown'
 
 const spaceTexts = /no space left|disk full|enospc|quota|sqlite_full/i
 const permissionTexts = /permission denied|not permitted|notallowederror|securityerror|read-?\s?only/i
@@ -6,7 +6,9 @@ const smallestUsefulBytes = 20_000_000
 
 /** Why a database can't be opened, as far as the learner can do something about it. */
 export function classifyInitFailure(error: unknown, storage?: { quota?: number; usage?: number }): FailureKind {
-  const text = error instanceof Error ? `${error.name} ${error.message}` : String(error)
+  const { name, message } = error as Error
+  const text = `${name} ${message}`
+  if (text.startsWith('NetworkError')) return 'network' // the words of the first start
   if (spaceTexts.test(text)) return 'space'
   if (permissionTexts.test(text)) return 'permission'
   // The engine says no more than "disk I/O error" when the browser grants it no further room.

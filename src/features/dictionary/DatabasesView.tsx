@@ -59,6 +59,7 @@ function InUseView() {
 }
 
 const advice = {
+  network: 'Check your connection and try again.',
   space: 'This device has too little free storage. Free some up, then try again.',
   permission: 'The browser does not let the app store anything. Allow it, or leave the private window.',
   unknown:

@@ -89,7 +89,7 @@ export function DictionaryLanguage() {
       text.value = `${sprintf('Loading:')} ${percentage.toFixed(1)}% \n${describeSize(received)} / ${describeSize(total)}`
     })
     dialog?.close()
-    if (result === 'failed') showToast(sprintf('Failed to download file'))
+    if (result === 'failed' || result === 'busy') showToast(sprintf('Failed to download file'))
     await download.checkIsDownloaded()
   }
 
