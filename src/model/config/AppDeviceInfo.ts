@@ -1,10 +1,6 @@
 import { log, logWarning } from '#/base/log'
 import type { Device } from '#/platform/Device'
-
-interface Preferences {
-  get(key: string): string | undefined
-  set(key: string, value: string): boolean
-}
+import type { Preferences } from '#/platform/Preferences'
 
 /** The device as the services know it. */
 export class AppDeviceInfo {
@@ -18,7 +14,7 @@ export class AppDeviceInfo {
 
   constructor(
     private readonly device: Pick<Device, 'facts' | 'timeZone'>,
-    preferences: Preferences,
+    preferences: Pick<Preferences, 'get' | 'set'>,
   ) {
     this.deviceId = preferences.get('device_id') || crypto.randomUUID()
     preferences.set('device_id', this.deviceId)

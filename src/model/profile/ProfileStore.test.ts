@@ -61,6 +61,28 @@ test('keeps the keys of the last save when sealing an earlier one takes longer',
   expect((await load(preferences, secrets)).state.token).toBe('new')
 })
 
+test('reading it again, as when the learner comes back, undoes no change that is being stored or made', async () => {
+  const secrets = new FakeSecrets()
+  const seal = secrets.setItem.bind(secrets)
+  secrets.setItem = async (key, value) => {
+    await new Promise((done) => setTimeout(done, 10))
+    await seal(key, value)
+  }
+  const profile = await load(new FakePreferences(), secrets)
+  const signIn = profile.change({ token: 'of-anna', user: anna })
+  await profile.load()
+  expect(profile.state).toMatchObject({ token: 'of-anna', user: { id: 'u1' } })
+
+  await signIn
+  const open = secrets.getItem.bind(secrets)
+  secrets.getItem = async (key) => {
+    await profile.change({ themeMode: 'dark' })
+    return open(key)
+  }
+  await profile.load()
+  expect(profile.state).toMatchObject({ themeMode: 'dark', token: 'of-anna' })
+})
+
 test('never joins one account with the token of another', async () => {
   const preferences = new FakePreferences()
   const secrets = new FakeSecrets()

@@ -5,17 +5,9 @@ import { Store } from '#/base/Store'
 import { version as appVersion } from '#/base/settings'
 import type { Site } from '#/model/config/Site'
 import { User } from '#/model/session/User'
+import type { Preferences } from '#/platform/Preferences'
+import type { Secrets } from '#/platform/Secrets'
 import { Profile, storageVersion } from './Profile'
-
-interface Preferences {
-  get(key: string): string | undefined
-  set(key: string, value: string): boolean
-}
-
-interface Secrets {
-  getItem(key: string): Promise<string | null>
-  setItem(key: string, value: string): Promise<void>
-}
 
 /** The name of both the readable part among the preferences and the rest among the secrets. */
 const name = 'profile'
@@ -29,8 +21,8 @@ export class ProfileStore extends Store<Profile> {
   #savedKeys: string | undefined
 
   constructor(
-    private readonly preferences: Preferences,
-    private readonly secrets: Secrets,
+    private readonly preferences: Pick<Preferences, 'get' | 'set'>,
+    private readonly secrets: Pick<Secrets, 'getItem' | 'setItem'>,
     private readonly site: Site,
   ) {
     super(Profile.fromDef(site))
@@ -64,14 +56,18 @@ export class ProfileStore extends Store<Profile> {
     return this.change({ version: appVersion, isFirstOpen: false })
   }
 
-  /** Reads what the last run left. Nothing is written before the first change. */
+  /** Reads what the last run or another tab left. Nothing is written before the first change. */
   async load(): Promise<void> {
+    await this.#saving // the keys that go with the text may still be on their way
+    const before = this.state
     const text = this.preferences.get(name)
     if (text === undefined) return
     try {
       const json: unknown = JSON.parse(text)
       if (!isJsonObject(json)) throw new TypeError('not a JSON object')
-      this.update(await this.#addKeys(Profile.fromJson(json, this.site), json.user === null))
+      const profile = await this.#addKeys(Profile.fromJson(json, this.site), json.user === null)
+      if (this.state !== before) return // what was changed meanwhile is newer
+      this.update(profile)
       log(`profile:${this.#getReadableText()}`)
     } catch (exception) {
       logError('Global.init profile load error...', { exception })
