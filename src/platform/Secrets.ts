@@ -14,7 +14,6 @@ const keyName = 'key'
 
 export class BrowserSecrets extends Secrets {
   #database: Promise<IDBDatabase> | undefined
-  #key: Promise<CryptoKey> | undefined
 
   async getItem(name: string) {
     const sealed = await this.#request<{ iv: Uint8Array<ArrayBuffer>; data: ArrayBuffer } | undefined>(
@@ -42,24 +41,23 @@ export class BrowserSecrets extends Secrets {
   }
 
   async clear() {
-    this.#key = undefined
     await this.#request('readwrite', (store) => store.clear())
   }
 
-  #getKey() {
-    this.#key ??= this.#loadKey()
-    this.#key.catch(() => {
-      this.#key = undefined
-    })
-    return this.#key
-  }
-
-  async #loadKey(): Promise<CryptoKey> {
-    const saved = await this.#request<CryptoKey | undefined>('readonly', (store) => store.get(keyName))
+  /** Asked for each time, since another tab may have deleted everything: what an old key seals, nobody can read. */
+  async #getKey(): Promise<CryptoKey> {
+    const readKey = () => this.#request<CryptoKey | undefined>('readonly', (store) => store.get(keyName))
+    const saved = await readKey()
     if (saved) return saved
     const key = await crypto.subtle.generateKey({ name: 'AES-GCM', length: 256 }, false, ['encrypt', 'decrypt'])
-    await this.#request('readwrite', (store) => store.put(key, keyName))
-    return key
+    try {
+      await this.#request('readwrite', (store) => store.add(key, keyName))
+      return key
+    } catch (error) {
+      const other = await readKey() // somebody was faster
+      if (other) return other
+      throw error
+    }
   }
 
   async #request<Answer>(mode: IDBTransactionMode, ask: (store: IDBObjectStore) => IDBRequest): Promise<Answer> {
@@ -74,7 +72,10 @@ export class BrowserSecrets extends Secrets {
         }
         resolve(opening.result)
       }
-      opening.onerror = () => reject(opening.error)
+      opening.onerror = () => {
+        this.#database = undefined // the next call tries again
+        reject(opening.error)
+      }
     })
     const database = await this.#database
     return new Promise((resolve, reject) => {
