@@ -20,6 +20,8 @@ test('encrypts as AES-128-CBC with both halves of the MD5 as key and starting bl
   const sealed = cipher.update('单词 word', 'utf8', 'base64') + cipher.final('base64')
   expect(await aesEncrypt('单词 word', 'a key')).toBe(sealed)
   expect(await aesDecrypt(sealed, 'a key')).toBe('单词 word')
+  const long = '单词 word'.repeat(50_000)
+  expect(await aesDecrypt(await aesEncrypt(long, 'a key'), 'a key')).toBe(long)
   expect(await aesDecrypt(sealed, 'another key')).not.toBe('单词 word')
 })
 

@@ -1,6 +1,7 @@
 import { md5 } from '@noble/hashes/legacy.js'
 import { sha256 } from '@noble/hashes/sha2.js'
 import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js'
+import { fromBase64, toBase64 } from './encoding'
 
 /** 32 hexadecimal digits: the name of a cached file, the mark of an unchanged request. No protection for a secret. */
 export const generateMd5 = (text: string): string => bytesToHex(md5(utf8ToBytes(text)))
@@ -28,7 +29,7 @@ export async function aesEncrypt(text: string, keyText: string): Promise<string>
   try {
     const { key, algorithm } = await aesKey(keyText, 'encrypt')
     const sealed = await crypto.subtle.encrypt(algorithm, key, new TextEncoder().encode(text))
-    return btoa(String.fromCharCode(...new Uint8Array(sealed)))
+    return toBase64(new Uint8Array(sealed))
   } catch {
     return ''
   }
@@ -39,8 +40,8 @@ export async function aesDecrypt(sealedText: string, keyText: string): Promise<s
   if (sealedText === '') return ''
   try {
     const { key, algorithm } = await aesKey(keyText, 'decrypt')
-    const sealed = Uint8Array.from(atob(sealedText), (character) => character.charCodeAt(0))
-    return new TextDecoder('utf-8', { ignoreBOM: true }).decode(await crypto.subtle.decrypt(algorithm, key, sealed))
+    const text = await crypto.subtle.decrypt(algorithm, key, fromBase64(sealedText))
+    return new TextDecoder('utf-8', { ignoreBOM: true }).decode(text)
   } catch {
     return ''
   }

@@ -1,3 +1,10 @@
+export const toBase64 = (bytes: Uint8Array): string =>
+  btoa(Array.from(bytes, (byte) => String.fromCharCode(byte)).join(''))
+
+/** Fails when the text is no Base64. */
+export const fromBase64 = (text: string): Uint8Array<ArrayBuffer> =>
+  Uint8Array.from(atob(text), (character) => character.charCodeAt(0))
+
 /** Free text as a part of a route name: a JSON array of its UTF-8 bytes, free of the characters that split a name. */
 export function utf8Encode(text: string): string {
   return JSON.stringify([...new TextEncoder().encode(text)])

@@ -1,4 +1,5 @@
 import type { Clock } from '#/base/Clock'
+import { toBase64 } from '#/base/encoding'
 import { log } from '#/base/log'
 import type { Off } from '#/base/Store'
 import type { Device } from '#/platform/Device'
@@ -26,8 +27,7 @@ const attemptLimitMs = 10_000
  * ends up in the logs of all servers on the way.
  */
 function subprotocols(headers: Readonly<Record<string, string>>): string[] {
-  const bytes = new TextEncoder().encode(JSON.stringify(headers))
-  const text = btoa(String.fromCharCode(...bytes))
+  const text = toBase64(new TextEncoder().encode(JSON.stringify(headers)))
   return ['app', `h.${text.replaceAll('+', '-').replaceAll('/', '_').replace(/=+$/, '')}`]
 }
 

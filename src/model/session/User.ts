@@ -1,3 +1,4 @@
+import { fromBase64 } from '#/base/encoding'
 import { type JsonObject, readObjects, readRequired, readText } from '#/base/json'
 
 /** A learner's account. The one without a user name is the device's own, in use until somebody signs in. */
@@ -35,8 +36,7 @@ export const User = {
   /** The session of the hosted backend as JSON text; empty when there is none or when it is damaged. */
   getSupabaseSessionJsonStr({ supabaseToken }: User): string {
     try {
-      const bytes = Uint8Array.from(atob(supabaseToken ?? ''), (character) => character.charCodeAt(0))
-      return new TextDecoder('utf-8', { fatal: true }).decode(bytes)
+      return new TextDecoder('utf-8', { fatal: true }).decode(fromBase64(supabaseToken ?? ''))
     } catch {
       return ''
     }
