@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
-import { renderStack } from '#/ui/page/renderStack'
+import { renderStack } from '#/ui/testing/renderStack'
 import { Dialogs } from './Dialogs'
 
 async function renderDialogs() {

@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
-import { renderStack } from '#/ui/page/renderStack'
+import { renderStack } from '#/ui/testing/renderStack'
 import { LoadMore } from './LoadMore'
 
 function Articles({ onLoad }: { onLoad: () => Promise<boolean> }) {

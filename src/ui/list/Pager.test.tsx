@@ -1,8 +1,8 @@
 import { type ReactNode, useState } from 'react'
 import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
-import { renderStack } from '#/ui/page/renderStack'
-import { drag } from './finger'
+import { drag } from '#/ui/testing/drag'
+import { renderStack } from '#/ui/testing/renderStack'
 import { Pager } from './Pager'
 import { SwipeRow } from './SwipeRow'
 

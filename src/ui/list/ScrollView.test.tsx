@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
-import { renderStack } from '#/ui/page/renderStack'
-import { drag } from './finger'
+import { drag } from '#/ui/testing/drag'
+import { renderStack } from '#/ui/testing/renderStack'
 import { ScrollView } from './ScrollView'
 
 async function showList(answer: () => Promise<boolean> = async () => true) {

@@ -1,8 +1,8 @@
 import { useState } from 'react'
 import { expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
-import { renderStack } from '#/ui/page/renderStack'
-import { drag } from './finger'
+import { drag } from '#/ui/testing/drag'
+import { renderStack } from '#/ui/testing/renderStack'
 import { SortableList } from './SortableList'
 import { SwipeRow } from './SwipeRow'
 

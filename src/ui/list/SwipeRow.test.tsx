@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
-import { renderStack } from '#/ui/page/renderStack'
-import { drag } from './finger'
+import { drag } from '#/ui/testing/drag'
+import { renderStack } from '#/ui/testing/renderStack'
 import { SwipeRow } from './SwipeRow'
 
 const words = ['apple', 'brave', 'candle', 'drift', 'eager', 'fable']

@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { expect, test } from 'vitest'
 import { page } from 'vitest/browser'
-import { renderStack } from '#/ui/page/renderStack'
+import { renderStack } from '#/ui/testing/renderStack'
 import { VirtualList } from './VirtualList'
 
 const items = Array.from({ length: 5000 }, (_, index) => index)

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { page } from 'vitest/browser'
-import { renderStack } from '#/ui/page/renderStack'
+import { renderStack } from '#/ui/testing/renderStack'
 import { lazyPage } from './lazyPage'
 
 test('a page is there while it comes in, when its code is', async () => {

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
 import { page } from 'vitest/browser'
+import { renderStack } from '#/ui/testing/renderStack'
 import { BasePage } from './BasePage'
 import { followKeyboard } from './followKeyboard'
-import { renderStack } from './renderStack'
 
 test('a tapped button leaves the keyboard to the text field, the empty page puts it away', async () => {
   await renderStack(

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
-import { renderStack } from '#/ui/page/renderStack'
+import { renderStack } from '#/ui/testing/renderStack'
 import { AutoSizeText } from './AutoSizeText'
 import { BottomProgressBar } from './BottomProgressBar'
 import { ItemTile } from './ItemTile'
