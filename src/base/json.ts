@@ -3,6 +3,15 @@ export type JsonObject = Readonly<Record<string, unknown>>
 export const isJsonObject = (value: unknown): value is JsonObject =>
   typeof value === 'object' && value !== null && !Array.isArray(value)
 
+/** The value of a JSON text; nothing when that is null or the text is damaged. */
+export function parseJson(text: string): unknown {
+  try {
+    return JSON.parse(text) ?? undefined
+  } catch {
+    return undefined
+  }
+}
+
 /**
  * Readers of single values. A missing value and null are the same: null. A value of another kind is an error, so that a
  * damaged record is refused as a whole; the two readers of a `…Form` are for values that others write now as text, now

@@ -1,3 +1,5 @@
+import { parseJson } from '#/base/json'
+
 /**
  * Small values that outlive the app. A text lies in the browser's storage as it is; the other kinds lie there as JSON,
  * so that a value can be read and seeded by hand.
@@ -10,11 +12,7 @@ export abstract class Preferences {
   abstract keys(): string[]
 
   getJson(key: string): unknown {
-    try {
-      return JSON.parse(this.get(key) ?? 'null') ?? undefined
-    } catch {
-      return undefined
-    }
+    return parseJson(this.get(key) ?? 'null')
   }
 
   setJson(key: string, value: unknown): boolean {

@@ -1,9 +1,7 @@
-import { isJsonObject } from '#/base/json'
+import { isJsonObject, readTextForm } from '#/base/json'
 
 /** Tags made of a digest, which some servers write in capitals or without quotation marks. */
 const digest = /^[0-9a-f]{16,128}(-\d+)?$/i
-
-const readText = (value: unknown) => (typeof value === 'string' ? value : null)
 
 /** The version of a file, as its server told it. */
 export class FileMetadata {
@@ -17,7 +15,8 @@ export class FileMetadata {
   }
 
   static fromJson(json: unknown): FileMetadata | undefined {
-    return isJsonObject(json) ? new FileMetadata(readText(json.etag), readText(json.lastModified)) : undefined
+    if (!isJsonObject(json)) return undefined
+    return new FileMetadata(readTextForm(json, 'etag'), readTextForm(json, 'lastModified'))
   }
 
   /** The tag in the one form in which tags are compared; empty when there is none. */

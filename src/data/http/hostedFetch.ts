@@ -1,4 +1,5 @@
 import { logInfo } from '#/base/log'
+import { requestIdHeaders } from './readAnswer'
 
 const functions = [
   'apply_word_assessment_failure',
@@ -46,7 +47,7 @@ export function hostedFetch(
     const endpoint = endpointKey(url)
     logInfo(`HTTP request method=${request.method} endpoint=${endpoint}`, { tag: 'HTTP API' })
     const response = await send(request)
-    const source = ['x-request-id', 'x-trace-id', 'traceparent'].find((name) => response.headers.has(name))
+    const source = requestIdHeaders.find((name) => response.headers.has(name))
     logInfo(
       `HTTP response status=${response.status} endpoint=${endpoint} ` +
         `request_id_present=${source !== undefined} request_id_source=${source ?? 'absent'}`,

@@ -1,10 +1,14 @@
+import { parseJson } from '#/base/json'
 import type { Outgoing } from './ApiRequests'
 import { type ResultData, readResultData } from './ResultData'
 
+/** Where servers name a request, the most telling first. */
+export const requestIdHeaders = ['x-request-id', 'x-trace-id', 'traceparent']
+
 /** What can be told of every answer, whatever it says. */
 export function answerFacts({ headers }: Outgoing, response: Response) {
-  const names = ['x-request-id', 'x-trace-id', 'traceparent']
-  const requestId = names.map((name) => response.headers.get(name)).find(Boolean) ?? headers.get('X-Request-ID')
+  const requestId =
+    requestIdHeaders.map((name) => response.headers.get(name)).find(Boolean) ?? headers.get('X-Request-ID')
   return { httpStatusCode: response.status, requestId: requestId ?? undefined, hasHttpResponse: true }
 }
 
@@ -16,7 +20,7 @@ export function readAnswer(
   expectWrappedResponse: boolean,
 ): ResultData {
   const facts = answerFacts(outgoing, response)
-  const json = response.headers.get('content-type')?.includes('application/json') ? parse(text) : undefined
+  const json = response.headers.get('content-type')?.includes('application/json') ? parseJson(text) : undefined
   const envelope = readResultData(json)
   if (envelope?.code === 200) return { ...envelope, ...facts }
   if (envelope) {
@@ -29,12 +33,4 @@ export function readAnswer(
   // A page in place of an answer, as the networks of hotels and trains send it, must not pass for a success.
   if (response.status === 200) return { code: -2, failureKind, ...facts }
   return { code: response.status, message: response.statusText, failureKind, ...facts }
-}
-
-function parse(text: string): unknown {
-  try {
-    return JSON.parse(text) ?? undefined
-  } catch {
-    return undefined
-  }
 }

@@ -1,3 +1,4 @@
+import { parseJson } from '#/base/json'
 import { log, logError } from '#/base/log'
 
 const secretNames = /password|token|session|secret|signature|authorization|cookie|credential/i
@@ -15,10 +16,8 @@ export function maskedJson(value: unknown): string {
 
 /** What isn't JSON is only measured, since nobody can tell what lies in it; so is what would take long to mask. */
 function maskedText(text: string): string {
-  try {
-    if (text.length < 10 * longestText) return maskedJson(JSON.parse(text))
-  } catch {}
-  return `${text.length} characters`
+  const json = text.length < 10 * longestText ? parseJson(text) : undefined
+  return json === undefined ? `${text.length} characters` : maskedJson(json)
 }
 
 /** Queries are left out: signed addresses carry their key there. */

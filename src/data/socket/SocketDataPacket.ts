@@ -1,4 +1,4 @@
-import { isJsonObject } from '#/base/json'
+import { isJsonObject, parseJson, readIntegerForm, readTextForm } from '#/base/json'
 
 /** The envelope of every text that goes over the socket, in both directions. */
 export interface SocketDataPacket {
@@ -13,23 +13,13 @@ export interface SocketDataPacket {
 
 /** Nothing when the frame is no packet, as with bytes. */
 export function readSocketDataPacket(frame: unknown): SocketDataPacket | undefined {
-  const json = typeof frame === 'string' ? parse(frame) : undefined
+  const json = typeof frame === 'string' ? parseJson(frame) : undefined
   if (!isJsonObject(json)) return undefined
-  const text = (value: unknown) => (value === undefined || value === null ? null : String(value))
-  const timestamp = text(json.timestamp)
   return {
-    requestId: text(json.requestId),
-    type: text(json.type),
-    token: text(json.token),
-    timestamp: timestamp && /^-?\d+$/.test(timestamp) ? Number(timestamp) : null,
+    requestId: readTextForm(json, 'requestId'),
+    type: readTextForm(json, 'type'),
+    token: readTextForm(json, 'token'),
+    timestamp: readIntegerForm(json, 'timestamp'),
     dataBody: json.dataBody ?? null,
-  }
-}
-
-function parse(text: string): unknown {
-  try {
-    return JSON.parse(text)
-  } catch {
-    return undefined
   }
 }
