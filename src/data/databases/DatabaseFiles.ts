@@ -1,5 +1,6 @@
 import type { SAHPoolUtil, Sqlite3Static } from '@evolu/sqlite-wasm'
 import { bytesToHex } from '@noble/hashes/utils.js'
+import { inTurn } from '#/base/timing/inTurn'
 import { type AccessHandle, accessHandle } from '#/platform/privateFiles'
 import { Database } from './Database'
 import { RawFiles } from './RawFiles'
@@ -35,7 +36,8 @@ export class DatabaseFiles {
   readonly #raw: RawFiles
   /** Which file is behind a name. Installing a new version is a change of one row here. */
   readonly #register: Database
-  #last: Promise<unknown> = Promise.resolve()
+  /** Opening takes several steps, and so does installing. */
+  readonly #inTurn = inTurn()
 
   private constructor(
     private readonly sqlite: Sqlite3Static,
@@ -54,7 +56,8 @@ export class DatabaseFiles {
       register,
       ...this.#register.rows<{ path: string }>('SELECT path FROM file').map((file) => file.path),
     ])
-    for (const path of pool?.getFileNames() ?? []) if (!known.has(path.replace(/-journal$/, ''))) this.#raw.delete(path) // left by an interrupted installation
+    // What an interrupted installation left.
+    for (const path of pool?.getFileNames() ?? []) if (!known.has(path.replace(/-journal$/, ''))) this.#raw.delete(path)
   }
 
   /** Fails when another tab has the files open. */
@@ -106,8 +109,8 @@ export class DatabaseFiles {
   }
 
   /**
-   * Writes a new version beside the old one, lets it be checked and then swaps them. After any failure, and also when the app ends
-   * meanwhile, the old one is still there.
+   * Writes a new version beside the old one, lets it be checked and then swaps them. After any failure, and also when the
+   * app ends meanwhile, the old one is still there.
    */
   install(key: FileKey, bytes: Uint8Array, check: (database: Database) => void): Promise<void> {
     return this.#inTurn(async () => {
@@ -160,13 +163,6 @@ export class DatabaseFiles {
 
   #find(name: string) {
     return this.#register.row<{ path: string; isInstalled: number }>('SELECT * FROM file WHERE name = ?', name)
-  }
-
-  /** Opening takes several steps, and so does installing: one after the other. */
-  #inTurn<Answer>(work: () => Promise<Answer>): Promise<Answer> {
-    const answer = this.#last.then(work, work)
-    this.#last = answer.catch(() => {})
-    return answer
   }
 
   async #openFile({ name, password }: FileKey): Promise<Database> {

@@ -1,5 +1,6 @@
 import { logHandle } from '#/base/log'
 import { Store } from '#/base/Store'
+import { inTurn } from '#/base/timing/inTurn'
 import type { Word } from './Word'
 
 interface State {
@@ -21,7 +22,8 @@ interface Dictionary {
 
 /** The words that the learner has looked up. They are read when somebody first looks at them. */
 export class WordHistoryProvider extends Store<State> {
-  #last: Promise<unknown> = Promise.resolve()
+  /** A late answer must not overwrite a newer one. */
+  readonly #inTurn = inTurn()
 
   constructor(
     private readonly table: HistoryTable,
@@ -77,12 +79,5 @@ export class WordHistoryProvider extends Store<State> {
       return description === undefined ? item : { ...item, description }
     }
     this.update({ items: this.state.items.map(describe) })
-  }
-
-  /** A late answer must not overwrite a newer one. */
-  #inTurn(work: () => Promise<void>): Promise<void> {
-    const run = this.#last.then(work)
-    this.#last = run.catch(() => {})
-    return run
   }
 }
