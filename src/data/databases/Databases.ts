@@ -1,5 +1,6 @@
 import { appLogger, type LogEntry, logHandle } from '#/base/log'
 import { Store } from '#/base/Store'
+import { isPage } from '#/platform/isPage'
 import { later, type Remote, remote, serve } from '#/platform/remote'
 import { classifyInitFailure, type FailureKind } from './classifyInitFailure'
 import type { LocalDatabases } from './LocalDatabases'
@@ -33,8 +34,7 @@ async function loadStarter(fileName: string): Promise<Blob | undefined> {
   const response = await fetch(`/assets/db/${fileName}`).catch((error) => {
     throw new DOMException(`${fileName}: ${error}`, 'NetworkError')
   })
-  // A server of single-page apps answers with its page when there is no such file.
-  if (response.status === 404 || response.headers.get('content-type')?.startsWith('text/html')) return undefined
+  if (response.status === 404 || isPage(response)) return undefined
   if (!response.ok) throw new DOMException(`${fileName}: HTTP ${response.status}`, 'NetworkError')
   return response.blob()
 }

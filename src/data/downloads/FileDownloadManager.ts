@@ -4,10 +4,12 @@ import type { Off } from '#/base/Store'
 import { generateCacheFilePath } from '#/platform/cachePaths'
 import type { NetworkKind } from '#/platform/Device'
 import type { Files } from '#/platform/Files'
+import { isPage } from '#/platform/isPage'
+import { isValidFile } from '#/platform/isValidFile'
 import type { Preferences } from '#/platform/Preferences'
 import { FileMetadata } from './FileMetadata'
 import { FileVersions } from './FileVersions'
-import { isPage, PartialDownloads, type Road, tooSmall } from './PartialDownloads'
+import { PartialDownloads, type Road } from './PartialDownloads'
 
 interface App {
   readonly http: Road
@@ -84,7 +86,7 @@ export class FileDownloadManager {
 
   /** The file at this path, brought up to date if possible. Nothing when there is none and it can't be had. */
   async getFilePath(url: string, path: string): Promise<LocalFile | undefined> {
-    if (await this.#isDownloaded(path)) return { path, isUpdated: await this.checkForUpdate(url, path) }
+    if (await isValidFile(this.app.files, path)) return { path, isUpdated: await this.checkForUpdate(url, path) }
     log(`File not found, downloading: ${this.describeResourceUrl(url)}`, { tag })
     return (await this.downloadFile(url, { savePath: path })) ? { path, isUpdated: true } : undefined
   }
@@ -162,11 +164,7 @@ export class FileDownloadManager {
   }
 
   async #isUpToDate(path: string, remote: FileMetadata | undefined): Promise<boolean> {
-    return (await this.#isDownloaded(path)) && !remote?.isDifferentFrom(this.getFileMetadata(path))
-  }
-
-  async #isDownloaded(path: string): Promise<boolean> {
-    return ((await this.app.files.info(path))?.size ?? 0) > tooSmall
+    return (await isValidFile(this.app.files, path)) && !remote?.isDifferentFrom(this.getFileMetadata(path))
   }
 
   async #getRemoteFileMetadata(url: string): Promise<FileMetadata | undefined> {
@@ -180,7 +178,7 @@ export class FileDownloadManager {
     for (const path of this.#partial.unfinished)
       try {
         const url = this.#partial.getUrl(path) // none if somebody has asked for it and got it meanwhile
-        if (!url || (await this.#isDownloaded(path))) continue
+        if (!url || (await isValidFile(this.app.files, path))) continue
         log(`恢复暂停的下载任务: ${path}`, { tag })
         await this.downloadFile(url, { savePath: path })
       } catch (exception) {

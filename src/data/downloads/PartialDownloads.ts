@@ -1,9 +1,12 @@
 import type { Clock } from '#/base/Clock'
 import { logError, logHandle } from '#/base/log'
 import type { Outcome } from '#/base/Outcome'
+import { countBytes } from '#/data/http/countBytes'
 import type { ResultData } from '#/data/http/ResultData'
 import { FileError } from '#/platform/FileError'
 import type { Files } from '#/platform/Files'
+import { isPage } from '#/platform/isPage'
+import { tooSmall } from '#/platform/isValidFile'
 import type { Preferences } from '#/platform/Preferences'
 import { FileMetadata } from './FileMetadata'
 import type { FileVersions } from './FileVersions'
@@ -23,12 +26,6 @@ export interface Road {
 
 /** What to do after an attempt: go on soon, begin anew soon, go on another day, or give the file up. */
 type Failure = 'retry' | 'anew' | 'later' | 'never'
-
-/** A file of so few bytes is an excuse, no medium. */
-export const tooSmall = 50
-
-/** The networks of hotels and trains send a page in place of a file. */
-export const isPage = ({ headers }: Response) => headers.get('content-type')?.startsWith('text/html') === true
 
 const retryPausesMs = [1000, 4000, 16_000]
 const taskKey = 'download_task_'
@@ -131,12 +128,9 @@ export class PartialDownloads {
   async #append(part: string, response: Response, size: number, onProgress: (fraction: number) => void) {
     const total = size + Number(response.headers.get('content-length'))
     let received = size
-    const count = new TransformStream<Uint8Array<ArrayBuffer>, Uint8Array<ArrayBuffer>>({
-      transform(piece, controller) {
-        received += piece.length
-        if (received <= total) onProgress(received / total) // the total of a compressed file is too small
-        controller.enqueue(piece)
-      },
+    const count = countBytes((bytes) => {
+      received = size + bytes
+      if (received <= total) onProgress(received / total) // the total of a compressed file is too small
     })
     if (response.body) await this.files.append(part, response.body.pipeThrough(count))
     return received

@@ -4,6 +4,7 @@ import { isJsonObject, type JsonObject } from '#/base/json'
 import { log, logDebug, logHandle, logWarning } from '#/base/log'
 import { generateCacheFilePath } from '#/platform/cachePaths'
 import type { Files } from '#/platform/Files'
+import { isValidFile } from '#/platform/isValidFile'
 import type { HttpManager } from './HttpManager'
 import { type ResultData, readResultData } from './ResultData'
 
@@ -17,8 +18,6 @@ export interface DownloadOptions {
 
 const attempts = 3
 const attemptPauseMs = 1000
-/** A file of so few bytes is an excuse, no medium. */
-const tooSmall = 50
 
 const fileName = (path: string) => path.slice(path.lastIndexOf('/') + 1)
 const fileExtension = (name: string) => (name.includes('.') ? name.slice(name.lastIndexOf('.')) : '')
@@ -97,7 +96,7 @@ export class DataRepository {
     const scratch = `${path}.temp`
     const { code } = await this.http.downloadFile(url, (body) => this.files.write(scratch, body), onReceiveProgress)
     try {
-      if (code === 200 && ((await this.files.info(scratch))?.size ?? 0) > tooSmall) {
+      if (code === 200 && (await isValidFile(this.files, scratch))) {
         await this.files.move(scratch, path)
         return true
       }

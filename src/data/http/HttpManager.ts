@@ -2,7 +2,9 @@ import type { Clock } from '#/base/Clock'
 import type { JsonObject } from '#/base/json'
 import { logError, logInfo } from '#/base/log'
 import { type Outcome, refusal, success } from '#/base/Outcome'
+import { isPage } from '#/platform/isPage'
 import { type ApiRequests, isDeviceSignIn, type Outgoing, type RequestContent } from './ApiRequests'
+import { countBytes } from './countBytes'
 import { Exchange } from './Exchange'
 import type { FailureNotices } from './FailureNotices'
 import type { FormFields } from './formText'
@@ -109,19 +111,13 @@ export class HttpManager {
     const answer = await this.#fetch(outgoing, exchange, downloadTimeouts)
     if (!answer.ok) return answer.error
     const { body, headers, status } = answer.value
-    // Some servers, and the networks of hotels and trains, send a page in place of a file.
-    if (status !== 200 || !body || headers.get('content-type')?.startsWith('text/html')) {
+    if (status !== 200 || !body || isPage(answer.value)) {
       await body?.cancel()
       return { code: -2, failureKind: 'badResponse', ...answerFacts(outgoing, answer.value) }
     }
     const total = Number(headers.get('content-length') ?? -1)
-    let received = 0
-    const count = new TransformStream<Uint8Array<ArrayBuffer>, Uint8Array<ArrayBuffer>>({
-      transform(piece, controller) {
-        received += piece.length
-        onReceiveProgress?.(received, received > total ? -1 : total) // the total of a compressed file is too small
-        controller.enqueue(piece)
-      },
+    const count = countBytes((received) => {
+      onReceiveProgress?.(received, received > total ? -1 : total) // the total of a compressed file is too small
     })
     try {
       await write(body.pipeThrough(count))
