@@ -5,12 +5,18 @@ import { DictDownloadService } from './DictDownloadService'
 import type { UpgradeProgress, UpgradeResult } from './DictUpgrade'
 
 /** The app on a phone, with an upgrade that ends when the test says so, or fails at once. */
-function start({ isFull = false, network = 'wifi', preferences = new FakePreferences(), isOffline = false } = {}) {
+function start({
+  isFull = false,
+  network = 'wifi',
+  preferences = new FakePreferences(),
+  isOffline = false,
+  settleLanguage = async () => {},
+} = {}) {
   const toasts: string[] = []
   const pullRemoteConfigData = vi.fn(async () => {})
   const upgrades: { onProgress?: UpgradeProgress; end: (result: UpgradeResult) => void }[] = []
   const service = new DictDownloadService({
-    settleLanguage: async () => {},
+    settleLanguage,
     upgrader: {
       isDownloadedFull: async () => isFull,
       isFullWanted: async () => isFull,
@@ -55,6 +61,17 @@ test('shows the download on its way, once, and then what came of it', async () =
   upgrades[0]?.end('failed')
   await running
   expect([service.state.status, upgrades.length, toasts]).toEqual(['absent', 1, ['Dictionary update failed.']])
+})
+
+test('a download that is asked for while the first language is still on its way comes after it', async () => {
+  let settle = () => {}
+  const { service, upgrades } = start({ settleLanguage: () => new Promise((done) => (settle = done)) })
+  void service.check()
+  void service.startDownload()
+  await expect.poll(() => service.state.status).toBe('downloading')
+  expect(upgrades).toEqual([])
+  settle()
+  await expect.poll(() => upgrades.length).toBe(1)
 })
 
 test('goes on by itself with a download that the end of the app has interrupted, but not with a failed one', async () => {

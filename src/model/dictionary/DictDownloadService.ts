@@ -1,5 +1,6 @@
 import { logHandle } from '#/base/log'
 import { Store } from '#/base/Store'
+import { inTurn } from '#/base/timing/inTurn'
 import type { Sprintf, TextKey } from '#/i18n/AppLocalizations'
 import type { Preferences } from '#/platform/Preferences'
 import type { DictUpgrade, UpgradeResult } from './DictUpgrade'
@@ -32,6 +33,9 @@ const texts: Partial<Record<UpgradeResult, TextKey>> = {
 
 /** The full dictionary as the learner sees it: to download, on its way, or there. */
 export class DictDownloadService extends Store<State> {
+  /** The upgrader refuses a second piece of work, and a learner who asked for a download must not be left without. */
+  readonly #inTurn = inTurn()
+
   constructor(private readonly app: App) {
     super({ status: 'checking', progress: 0 })
   }
@@ -41,7 +45,7 @@ export class DictDownloadService extends Store<State> {
    * only the words that came with the app gets no more unasked, and mobile data is left alone.
    */
   async check(): Promise<void> {
-    await this.app.settleLanguage()
+    await this.#inTurn(this.app.settleLanguage)
     if (this.#isStarted) return this.startDownload()
     const isWanted = await this.app.upgrader.isFullWanted().catch(() => false) // in use by another tab
     if (isWanted && this.app.device.network !== 'mobile') await this.#upgrade()
@@ -73,13 +77,15 @@ export class DictDownloadService extends Store<State> {
     return this.app.preferences.get(startedKey) !== undefined
   }
 
-  async #upgrade(): Promise<UpgradeResult> {
-    await this.app.remoteConfig.pullRemoteConfigData()
-    const result = await this.app.upgrader.upgrade((received, total) => {
-      this.update({ status: 'downloading', progress: total > 0 ? received / total : 0 })
+  #upgrade(): Promise<UpgradeResult> {
+    return this.#inTurn(async () => {
+      await this.app.remoteConfig.pullRemoteConfigData()
+      const result = await this.app.upgrader.upgrade((received, total) => {
+        this.update({ status: 'downloading', progress: total > 0 ? received / total : 0 })
+      })
+      this.update({ status: await this.#readStatus() })
+      return result
     })
-    this.update({ status: await this.#readStatus() })
-    return result
   }
 
   async #readStatus(): Promise<State['status']> {

@@ -192,8 +192,8 @@ test('words of their own are put back when the app ended in the middle', async (
   expect(await look('yuzu')).toEqual({ isFound: true, definition: 'n. yuzu', translation: '柚子' })
 })
 
-test('an unreadable copy of these words stops no upgrade', async () => {
-  await files.write('documents/extraDictionaryEntries.json', '[{')
+test.each(['[{', '{}'])('an unreadable copy of these words stops no upgrade: %s', async (text) => {
+  await files.write('documents/extraDictionaryEntries.json', text)
   expect(await upgrader.upgrade()).toBe('done')
 })
 

@@ -1,3 +1,4 @@
+import { parseJson } from '#/base/json'
 import { logError } from '#/base/log'
 import type { Row } from '#/data/databases/Database'
 import type { LocalDatabases } from '#/data/databases/LocalDatabases'
@@ -108,12 +109,10 @@ export class ExtraWords {
   async #read(): Promise<ExtraWord[]> {
     if (!(await this.files.info(path))) return []
     const text = await (await this.files.read(path)).text()
-    try {
-      return JSON.parse(text)
-    } catch (exception) {
-      logError(`Failed to decode extraDictionaryEntries: ${exception}`)
-      return []
-    }
+    const words = parseJson(text)
+    if (Array.isArray(words)) return words
+    logError(`Failed to decode extraDictionaryEntries: ${text.length} characters`)
+    return []
   }
 
   #write(words: readonly ExtraWord[]): Promise<void> {
