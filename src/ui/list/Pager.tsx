@@ -1,8 +1,8 @@
 import { type CSSProperties, type ReactNode, useEffect, useRef, useState } from 'react'
 import { useSprintf } from '#/i18n/react'
+import { flickSpeed, useSidewaysDrag } from '#/ui/gesture'
 import { HiddenButton } from './HiddenButton'
 import styles from './Pager.module.css'
-import { flickSpeed, useSidewaysDrag } from './useSidewaysDrag'
 
 interface PagerProps {
   count: number

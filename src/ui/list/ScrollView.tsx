@@ -1,11 +1,11 @@
 import { type ReactNode, type Ref, useImperativeHandle, useRef, useState } from 'react'
 import type { TextKey } from '#/i18n/AppLocalizations'
 import { useSprintf } from '#/i18n/react'
+import { useOwnDrag } from '#/ui/gesture'
 import { Icon, type IconName } from '#/ui/icon'
 import { Spinner } from '#/ui/loading'
 import { HiddenButton } from './HiddenButton'
 import styles from './ScrollView.module.css'
-import { useOwnDrag } from './useOwnDrag'
 
 export interface ScrollViewHandle {
   readonly element: HTMLElement

@@ -1,13 +1,13 @@
 import { type ReactNode, useEffect, useRef } from 'react'
 import { flushSync } from 'react-dom'
 import { useSprintf } from '#/i18n/react'
+import { useOwnDrag } from '#/ui/gesture'
 import { Icon } from '#/ui/icon'
 import { animate } from '#/ui/motion'
 import { HeldRow } from './HeldRow'
 import { HiddenButton } from './HiddenButton'
 import styles from './SortableList.module.css'
 import { scrollerOf } from './scrollerOf'
-import { useOwnDrag } from './useOwnDrag'
 
 interface SortableListProps<Item> {
   items: readonly Item[]

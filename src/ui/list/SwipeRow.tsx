@@ -7,10 +7,9 @@ import {
   useRef,
   useState,
 } from 'react'
+import { flickSpeed, swallowClick, useSidewaysDrag } from '#/ui/gesture'
 import styles from './SwipeRow.module.css'
 import { scrollerOf } from './scrollerOf'
-import { swallowClick } from './swallowClick'
-import { flickSpeed, useSidewaysDrag } from './useSidewaysDrag'
 
 export interface SwipeAction {
   readonly label: string

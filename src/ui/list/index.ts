@@ -1,3 +1,4 @@
+export { ControllerAttachedScrollbar } from './ControllerAttachedScrollbar'
 export { EmptyView } from './EmptyView'
 export { FailedView } from './FailedView'
 export { LoadMore } from './LoadMore'

@@ -1,13 +1,14 @@
-import { type ReactNode, useState } from 'react'
+import { type ReactNode, useRef, useState } from 'react'
 import { Icon } from '#/ui/icon'
 import { GroupPanel, ItemTile, PageViewIndicator } from '#/ui/panel'
 import { Button } from '#/ui/style'
+import { ControllerAttachedScrollbar } from './ControllerAttachedScrollbar'
 import { EmptyView } from './EmptyView'
 import { FailedView } from './FailedView'
 import { LoadMore } from './LoadMore'
 import { Pager } from './Pager'
 import { PinnedHeader } from './PinnedHeader'
-import { ScrollView } from './ScrollView'
+import { ScrollView, type ScrollViewHandle } from './ScrollView'
 import { SortableList, SortHandle } from './SortableList'
 import { type SwipeAction, SwipeRow } from './SwipeRow'
 import styles from './specimens.module.css'
@@ -65,6 +66,22 @@ function ManyWords() {
           }}
         />
       </ScrollView>
+    </Place>
+  )
+}
+
+function Messages() {
+  const list = useRef<ScrollViewHandle>(null)
+  return (
+    <Place>
+      <ControllerAttachedScrollbar controller={list}>
+        <ScrollView ref={list}>
+          {Array.from({ length: 40 }, (_, index) => (
+            // biome-ignore lint/suspicious/noArrayIndexKey: the lines stay where they are
+            <p key={index}>{`Message ${index + 1}`}</p>
+          ))}
+        </ScrollView>
+      </ControllerAttachedScrollbar>
     </Place>
   )
 }
@@ -135,6 +152,7 @@ function Examples() {
 export const specimens = {
   'Rows to swipe': () => <SwipeRows />,
   'Long list with pull to refresh': () => <ManyWords />,
+  'Scrollbar of a list': () => <Messages />,
   'Sortable by holding a row': () => <Sortable dragBy="holding" />,
   'Sortable by its handles': () => <Sortable dragBy="handle" />,
   'Tabs with pages': () => <Tabs />,

@@ -2,9 +2,9 @@ import type { ReactNode } from 'react'
 import { useSprintf } from '#/i18n/react'
 import { Icon } from '#/ui/icon'
 import { Spinner } from '#/ui/loading'
+import CommonStyle from '#/ui/style/common.module.css'
 import styles from './AudioAnimationWidget.module.css'
 import type { UIVoicePlayState } from './getUIVoicePlayState'
-import targets from './touchTarget.module.css'
 
 interface AudioAnimationWidgetProps {
   state: UIVoicePlayState
@@ -32,7 +32,7 @@ export function AudioAnimationWidget(widget: AudioAnimationWidgetProps) {
       type="button"
       aria-label={text ? undefined : sprintf('word.Pronunciation')}
       aria-busy={state === 'loading'}
-      className={`${styles.widget} ${targets.touchTarget}`}
+      className={`${styles.widget} ${CommonStyle.touchTarget}`}
       onClick={onTap}
     >
       <span

@@ -1,9 +1,9 @@
 import { type CSSProperties, useLayoutEffect, useRef, useState } from 'react'
 import { useLatest } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
+import CommonStyle from '#/ui/style/common.module.css'
 import { animate } from './animate'
 import styles from './FavoriteIcon.module.css'
-import targets from './touchTarget.module.css'
 
 interface FavoriteIconProps {
   isFavorite: boolean
@@ -51,7 +51,7 @@ export function FavoriteIcon(icon: FavoriteIconProps) {
       type="button"
       aria-label={sprintf('Favorite')}
       aria-pressed={isFavorite}
-      className={`${styles.icon} ${targets.touchTarget}`}
+      className={`${styles.icon} ${CommonStyle.touchTarget}`}
       style={{ padding }}
       disabled={!visible || !onTap}
       data-hidden={!(visible || isRemoving) || undefined}

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import targets from '#/ui/motion/touchTarget.module.css'
+import CommonStyle from '#/ui/style/common.module.css'
 import styles from './IconPanel.module.css'
 
 interface IconPanelProps {
@@ -32,7 +32,7 @@ export function IconPanel({ children, size, background, radius, caption, onTap, 
     </>
   )
   return onTap ? (
-    <button type="button" aria-label={label} className={`${styles.panel} ${targets.touchTarget}`} onClick={onTap}>
+    <button type="button" aria-label={label} className={`${styles.panel} ${CommonStyle.touchTarget}`} onClick={onTap}>
       {content}
     </button>
   ) : (

@@ -1,5 +1,5 @@
 import { useSprintf } from '#/i18n/react'
-import targets from '#/ui/motion/touchTarget.module.css'
+import CommonStyle from '#/ui/style/common.module.css'
 import styles from './ReproducibleText.module.css'
 
 interface ReproducibleTextProps {
@@ -16,7 +16,7 @@ export function ReproducibleText({ text, onCopy, className = '' }: ReproducibleT
     <button
       type="button"
       aria-label={`${sprintf('Copy')} ${text}`}
-      className={`${styles.text} ${targets.touchTarget} ${className}`}
+      className={`${styles.text} ${CommonStyle.touchTarget} ${className}`}
       onClick={() => onCopy(text)}
     >
       <bdi>{text}</bdi>

@@ -1,6 +1,6 @@
 import { type CSSProperties, type KeyboardEvent, memo } from 'react'
 import { tokenize } from '#/base/text/tokenize'
-import { useLongPress } from './useLongPress'
+import { useLongPress } from '#/ui/gesture'
 import styles from './wordtext.module.css'
 
 /** Gets the word, and its index among the tokens of the text, which serves as `selectedIndex`. */

@@ -1,7 +1,7 @@
 import { type MouseEvent, type PointerEvent, useEffect, useRef } from 'react'
 import { Clock } from '#/base/Clock'
 import { useService } from '#/base/react'
-import { swallowClick } from '#/ui/list/swallowClick'
+import { swallowClick } from './swallowClick'
 
 /** How far a finger may slip while it rests. */
 const slopPx = 18

@@ -1,5 +1,5 @@
 import { type ReactNode, type RefObject, type UIEvent, useRef } from 'react'
-import styles from './progress.module.css'
+import styles from './ControllerAttachedScrollbar.module.css'
 
 interface ControllerAttachedScrollbarProps {
   /** The handle of the list, which holds the element that scrolls. Lists within that one don't count. */

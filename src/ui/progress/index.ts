@@ -1,1 +1,0 @@
-export { ControllerAttachedScrollbar } from './ControllerAttachedScrollbar'
