@@ -41,6 +41,15 @@ test('keeps what was written', async () => {
   expect(await tab.tables.userDB.glossaryBookWordTable.getWord('book', 'pear')).toBeDefined()
 })
 
+test('a question that comes while they are opened anew waits for them', async () => {
+  const tab = openTab()
+  await tab.open()
+  const reopening = Promise.all([tab.retry(), tab.retry()]) // the learner taps twice
+  expect(await tab.tables.dictSearchDB.wordTable.getTotalCount()).toBe(0)
+  await reopening
+  expect(tab.state.status).toBe('ready')
+})
+
 test('a second tab is told at once and can take over', async () => {
   const first = openTab()
   await first.tables.userDB.glossaryBookWordTable.insertWords('book', ['pear'])

@@ -62,6 +62,7 @@ export class Databases extends Store<State> {
   #started: Promise<Remote<LocalDatabases>> | undefined
   #opened: Promise<void> | undefined
   #close: (() => Promise<void>) | undefined
+  #closed: Promise<void> = Promise.resolve()
   #turn = 0
 
   constructor(private readonly app: App) {
@@ -90,8 +91,9 @@ export class Databases extends Store<State> {
   }
 
   /** Frees the files. The next call opens them again. */
-  async close() {
-    await this.#close?.()
+  close(): Promise<void> {
+    if (this.#close) this.#closed = this.#close()
+    return this.#closed
   }
 
   /** Begins again with the words that come with the app. All else that the databases hold is lost. */
@@ -121,6 +123,7 @@ export class Databases extends Store<State> {
   }
 
   async #startWorker(isTakingOver: boolean): Promise<Remote<LocalDatabases>> {
+    await this.#closed // else this tab's own lock would pass for that of another one
     const release = await acquire(isTakingOver)
     if (!release) {
       this.update({ status: 'inUse' })
