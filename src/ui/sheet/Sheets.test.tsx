@@ -1,5 +1,7 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
+import { ScrollView, SortableList } from '#/ui/list'
+import { drag } from '#/ui/testing/drag'
 import { renderStack } from '#/ui/testing/renderStack'
 import { keepsPull } from './keepsPull'
 import { Sheets } from './Sheets'
@@ -83,7 +85,8 @@ test('a pull belongs to what can still scroll up or keeps it to itself', () => {
     <div class="list" style="height: 50px; overflow: auto"><i style="display: block; height: 200px"></i></div>
     <div class="wheel" style="height: 50px; overflow: auto; overscroll-behavior-y: none">
       <i style="display: block; height: 200px"></i>
-    </div>`
+    </div>
+    <div class="handle" style="touch-action: none"><i></i></div>`
   document.body.append(sheet)
   const keeps = (selector: string, type = 'touch') => {
     const event = new PointerEvent('pointermove', { pointerType: type, bubbles: true })
@@ -92,9 +95,38 @@ test('a pull belongs to what can still scroll up or keeps it to itself', () => {
   }
   expect(keeps('.list i')).toBe(false)
   expect(keeps('.wheel i')).toBe(true)
+  expect(keeps('.handle i')).toBe(true)
   expect(keeps('.list i', 'mouse')).toBe(true)
   expect(keeps('header i', 'mouse')).toBe(false)
   sheet.querySelector('.list')?.scrollTo(0, 20)
   expect(keeps('.list i')).toBe(true)
   sheet.remove()
+})
+
+test.each([
+  [
+    'a row in hand',
+    (isDone: () => void) => (
+      <SortableList items={['Row', 'Other']} keyOf={(row) => row} onMove={isDone}>
+        {(row) => <p>{row}</p>}
+      </SortableList>
+    ),
+  ],
+  [
+    'a list that is refreshed',
+    (isDone: () => void) => (
+      <ScrollView onRefresh={async () => isDone() ?? true}>
+        <p>{'Row'}</p>
+      </ScrollView>
+    ),
+  ],
+])('%s does not take the sheet along', async (_, content) => {
+  const { sheets, navigator } = await renderSheets()
+  const isDone = vi.fn()
+  void sheets.showCustomModalBottomSheet(content(isDone), { title: 'Playlist', fixedHeight: 300 })
+  await expect.element(page.getByRole('dialog')).toBeInTheDocument()
+  await expect.poll(() => page.getByRole('dialog').element().getAnimations()).toHaveLength(0)
+  await drag(page.getByText('Row').element(), [0, 200], { holdMs: 400 })
+  await expect.poll(() => isDone.mock.calls).toHaveLength(1)
+  expect(navigator.stack).toHaveLength(2)
 })
