@@ -3,10 +3,9 @@ import { useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { WordHistoryProvider } from '#/model/words/WordHistoryProvider'
 import { Dialogs } from '#/ui/dialog'
-import { EmptyView, ScrollView, VirtualList } from '#/ui/list'
+import { EmptyView, ScrollView, StatusView, VirtualList } from '#/ui/list'
 import { Button } from '#/ui/style'
 import { HistoryItem } from './ListItem'
-import { PatientStatusView } from './PatientStatusView'
 import { SectionHeading } from './SectionHeading'
 import styles from './WordLists.module.css'
 
@@ -38,7 +37,7 @@ function History({ onOpen, onRetry }: HistoryViewProps & { onRetry: () => void }
   }
   return (
     <ScrollView>
-      <PatientStatusView status={status} onRetry={onRetry}>
+      <StatusView status={status} onRetry={onRetry}>
         {items.length === 0 ? (
           <div className={styles.empty}>
             <SectionHeading title={sprintf('History')} />
@@ -56,7 +55,7 @@ function History({ onOpen, onRetry }: HistoryViewProps & { onRetry: () => void }
             </VirtualList>
           </div>
         )}
-      </PatientStatusView>
+      </StatusView>
     </ScrollView>
   )
 }

@@ -4,10 +4,9 @@ import { useSprintf } from '#/i18n/react'
 import type { Word } from '#/model/words/Word'
 import { WordHistoryProvider } from '#/model/words/WordHistoryProvider'
 import type { WordSearch } from '#/model/words/WordSearch'
-import { EmptyView, ScrollView, type ScrollViewHandle } from '#/ui/list'
+import { EmptyView, ScrollView, type ScrollViewHandle, StatusView } from '#/ui/list'
 import { ListItem } from './ListItem'
 import { OnlineSearch } from './OnlineSearch'
-import { PatientStatusView } from './PatientStatusView'
 import { SectionHeading } from './SectionHeading'
 import styles from './WordLists.module.css'
 
@@ -50,7 +49,7 @@ export function ResultsView({ search, shown, onOpen, isDisplayOnlineSearch, ...l
   const onlineSearch = isDisplayOnlineSearch(keyword, words) && <OnlineSearch text={keyword} />
   return (
     <ScrollView ref={view} onRefresh={look.hasPullToRefresh ? refresh : undefined}>
-      <PatientStatusView status={status === 'searching' ? 'loading' : status} onRetry={refresh}>
+      <StatusView status={status === 'searching' ? 'loading' : status} onRetry={refresh}>
         {words.length === 0 ? (
           <div className={styles.empty}>
             {onlineSearch}
@@ -71,7 +70,7 @@ export function ResultsView({ search, shown, onOpen, isDisplayOnlineSearch, ...l
             {onlineSearch}
           </div>
         )}
-      </PatientStatusView>
+      </StatusView>
     </ScrollView>
   )
 }

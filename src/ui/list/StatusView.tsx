@@ -13,7 +13,10 @@ interface StatusViewProps {
   children: ReactNode
 }
 
-/** Content that is loaded first: a spinner until then, and a way to try again when it couldn't be. */
+/**
+ * Content that is loaded first: a spinner until then, and a way to try again when it couldn't be. Content that is there in
+ * a moment comes without the spinner flashing up.
+ */
 export function StatusView({ status, onRetry, failure, children }: StatusViewProps) {
   const sprintf = useSprintf()
   if (status === 'ready') return children
