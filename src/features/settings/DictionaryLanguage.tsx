@@ -13,9 +13,7 @@ import { Dialogs, LoadingDialogTextNotifier } from '#/ui/dialog'
 import { GroupPanel, GroupView, ItemTile } from '#/ui/panel'
 import { OptionsList, Sheets } from '#/ui/sheet'
 import { Toasts } from '#/ui/toast'
-
-/** Seven tenths of the screen, less the head of the sheet. */
-export const languageSheetHeight = 'calc(70dvh - 36px)'
+import { tallSheetHeight } from './tallSheetHeight'
 
 /** "en_US" is English, whatever the country. */
 const toLanguage = (dbLanguage: string) => {
@@ -75,7 +73,7 @@ export function DictionaryLanguage() {
           <OptionsList options={options} selected={current as LanguageCode} onSelect={sheet.close} />
         </div>
       ),
-      { label: sprintf('Switch Dictionary'), fixedHeight: languageSheetHeight },
+      { label: sprintf('Switch Dictionary'), fixedHeight: tallSheetHeight },
     )
     if (code) await switchLanguage(code)
   }

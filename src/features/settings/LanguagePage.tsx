@@ -8,8 +8,9 @@ import { BackIconPanel, BasePage } from '#/ui/page'
 import { GroupPanel, GroupView, ItemTile } from '#/ui/panel'
 import { OptionsList, Sheets } from '#/ui/sheet'
 import { DictionaryDownload } from './DictionaryDownload'
-import { DictionaryLanguage, languageSheetHeight } from './DictionaryLanguage'
+import { DictionaryLanguage } from './DictionaryLanguage'
 import { DictionaryVersions } from './DictionaryVersions'
+import { tallSheetHeight } from './tallSheetHeight'
 
 /** Where the learner chooses the languages of the interface and of the dictionary, and gets the whole dictionary. */
 export function LanguagePage() {
@@ -29,7 +30,7 @@ export function LanguagePage() {
     }))
     const code = await sheets.showCustomModalBottomSheet<LanguageCode>(
       (sheet) => <OptionsList options={options} selected={current as LanguageCode} onSelect={sheet.close} />,
-      { label: sprintf('Interface Language'), fixedHeight: languageSheetHeight },
+      { label: sprintf('Interface Language'), fixedHeight: tallSheetHeight },
     )
     if (!code) return
     await locale.setLocale(code)

@@ -1,11 +1,14 @@
-import { useEffect, useState } from 'react'
+import { useCallback, useEffect, useState } from 'react'
+import { logHandle } from '#/base/log'
 import { useService } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { readAsset } from '#/platform/readAsset'
+import { StatusView } from '#/ui/list'
 import { BackIconPanel, BasePage } from '#/ui/page'
 import { Sheets } from '#/ui/sheet'
 import CommonStyle from '#/ui/style/common.module.css'
 import styles from './ThirdPartyLibrariesPage.module.css'
+import { tallSheetHeight } from './tallSheetHeight'
 
 interface PackageInfo {
   readonly name: string
@@ -18,12 +21,20 @@ interface PackageInfo {
 export function ThirdPartyLibrariesPage() {
   const sprintf = useSprintf()
   const sheets = useService(Sheets)
+  const [status, setStatus] = useState<'loading' | 'ready' | 'failed'>('loading')
   const [packages, setPackages] = useState<readonly PackageInfo[]>([])
 
-  useEffect(() => {
-    const load = async () => setPackages(JSON.parse(await readAsset('data/packages.json')).dependencies ?? [])
-    void load()
+  const load = useCallback(async () => {
+    setStatus('loading')
+    try {
+      setPackages(JSON.parse(await readAsset('data/packages.json')).dependencies)
+      setStatus('ready')
+    } catch (exception) {
+      logHandle(exception, 'The acknowledgements could not be read')
+      setStatus('failed')
+    }
   }, [])
+  useEffect(() => void load(), [load])
 
   const showPackageDetails = (info: PackageInfo) =>
     sheets.showCustomModalBottomSheet(
@@ -35,25 +46,27 @@ export function ThirdPartyLibrariesPage() {
         <p>{info.description}</p>
         <p className={styles.license}>{info.license}</p>
       </article>,
-      { label: info.name, fixedHeight: 'calc(70dvh - 36px)' },
+      { label: info.name, fixedHeight: tallSheetHeight },
     )
 
   return (
     <BasePage title={sprintf('Acknowledgements')} leading={<BackIconPanel />}>
-      <ul className={styles.list} dir="ltr">
-        {packages.map((info) => (
-          <li key={info.name}>
-            <button
-              type="button"
-              className={`${CommonStyle.pressable} ${styles.row}`}
-              onClick={() => showPackageDetails(info)}
-            >
-              <strong>{info.name}</strong>
-              <span className={CommonStyle.messageTextStyle}>{info.description}</span>
-            </button>
-          </li>
-        ))}
-      </ul>
+      <StatusView status={status} onRetry={load}>
+        <ul className={styles.list} dir="ltr">
+          {packages.map((info) => (
+            <li key={info.name}>
+              <button
+                type="button"
+                className={`${CommonStyle.pressable} ${styles.row}`}
+                onClick={() => showPackageDetails(info)}
+              >
+                <strong>{info.name}</strong>
+                <span className={CommonStyle.messageTextStyle}>{info.description}</span>
+              </button>
+            </li>
+          ))}
+        </ul>
+      </StatusView>
     </BasePage>
   )
 }
