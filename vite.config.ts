@@ -1,4 +1,5 @@
 import { execSync } from 'node:child_process'
+import { join } from 'node:path'
 import react from '@vitejs/plugin-react'
 import { defineConfig } from 'vite'
 import packageFile from './package.json' with { type: 'json' }
@@ -19,7 +20,7 @@ function buildNumber() {
 
 export default defineConfig({
   plugins: [react(), serviceWorker(), sizes()],
-  resolve: { alias: { '#': new URL('./src', import.meta.url).pathname } },
+  resolve: { alias: { '#': join(import.meta.dirname, 'src') } },
   define: {
     __SETTINGS__: JSON.stringify(settings),
     __VERSION__: JSON.stringify(packageFile.version),

@@ -1,12 +1,13 @@
-// Runs before `npm start` and `npm test`: installs packages when they are missing or stale, builds the dictionary files,
-// and with --browser gets a Chromium when none is found. It may use nothing but Node's own modules.
+// Runs before the other scripts of package.json and installs packages when they are missing or stale. What else one needs
+// stands on its command line: `dictionary` builds the dictionary files, `browser` gets a Chromium when none is found,
+// `bench` installs the benchmark's packages. It may use nothing but Node's own modules.
 import { execSync } from 'node:child_process'
-import { createHash } from 'node:crypto'
-import { chmodSync, existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { chmodSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { pathToFileURL } from 'node:url'
 import { findBrowser, unpacked } from './browser.mjs'
 import { ensureDictionary } from './dictionary/ensure.mjs'
+import { install } from './install.mjs'
 
 const root = join(import.meta.dirname, '..')
 const [major, minor] = process.versions.node.split('.').map(Number)
@@ -15,28 +16,17 @@ if (major < 20 || (major === 20 && minor < 19)) {
   process.exit(1)
 }
 
-function install(folder) {
-  const key = createHash('sha256')
-    .update(readFileSync(join(folder, 'package-lock.json')))
-    .update(process.platform + process.arch)
-    .digest('hex')
-  const mark = join(folder, 'node_modules/.installed')
-  if (existsSync(mark) && readFileSync(mark, 'utf8') === key) return
-  console.log(`Installing packages in ${folder} ...`)
-  execSync('npm ci --include=dev --no-audit --no-fund', { cwd: folder, stdio: 'inherit' })
-  writeFileSync(mark, key)
-}
-
 /** Only one set-up at a time: `npm start` and `npm test` may be started together. */
 async function locked(work) {
   const lock = join(root, '.setup-lock')
-  for (;;) {
+  for (let attempt = 0; ; attempt++) {
     try {
       writeFileSync(lock, String(process.pid), { flag: 'wx' })
       break
     } catch {
       try {
         process.kill(Number(readFileSync(lock, 'utf8')) || process.pid, 0) // throws when that process is gone
+        if (attempt === 0) console.log(`Another set-up is at work. If none is, delete ${lock}`)
         await new Promise((done) => setTimeout(done, 300))
       } catch {
         rmSync(lock, { force: true })
@@ -79,8 +69,16 @@ exec "$D/chromium" "$@"
   )
 }
 
-await locked(async () => {
-  install(root)
-  await ensureDictionary()
-  if (process.argv.includes('--browser') && !findBrowser()) await getBrowser()
-})
+const needs = process.argv.slice(2)
+try {
+  await locked(async () => {
+    install(root)
+    if (needs.includes('dictionary')) ensureDictionary()
+    if (needs.includes('browser') && !findBrowser()) await getBrowser()
+    if (needs.includes('bench')) install(join(root, 'scripts/bench'), true)
+  })
+} catch (error) {
+  // What failed has said why.
+  console.error(`The set-up isn't finished; the next start goes on with it. ${error.message}`)
+  process.exitCode = 1
+}

@@ -1,5 +1,6 @@
 import { readFileSync, rmSync } from 'node:fs'
 import { mkdir } from 'node:fs/promises'
+import { join } from 'node:path'
 import { chromium } from 'playwright'
 import { createServer } from 'vite'
 import { TenseTable } from '#/data/databases/TenseTable'
@@ -11,8 +12,8 @@ import { NativeDatabase } from './nativeDatabase'
 import type { Bench } from './page'
 
 const password = 'benchmark'
-const folder = new URL('./.data/', import.meta.url).pathname
-const file = `${folder}dict_search.db`
+const folder = join(import.meta.dirname, '.data')
+const file = join(folder, 'dict_search.db')
 
 /** As the dictionary's own files: encrypted, the most frequent word first. */
 function makeFile(headwords: readonly string[]) {
@@ -57,7 +58,7 @@ const native = new NativeDatabase(file, password)
 const nativeTable = new WordTable({ use: async (work) => work(native as never) })
 const server = await startServer()
 // A browser without a profile keeps its files in another process, where reading them takes a hundred times as long.
-const browser = await chromium.launchPersistentContext(`${folder}profile`, { executablePath: findBrowser() })
+const browser = await chromium.launchPersistentContext(join(folder, 'profile'), { executablePath: findBrowser() })
 const rounds: { name: string; native: number[]; app: number[] }[] = []
 try {
   const page = await browser.newPage()

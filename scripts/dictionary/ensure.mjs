@@ -1,10 +1,10 @@
 // Builds the dictionary files when they are missing or older than their sources. It may use nothing but Node's own
 // modules, since it runs before any package is installed.
-import { spawn } from 'node:child_process'
+import { execFileSync } from 'node:child_process'
 import { createHash } from 'node:crypto'
 import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
-import { pathToFileURL } from 'node:url'
+import { install } from '../install.mjs'
 
 const folder = import.meta.dirname
 const root = join(folder, '../..')
@@ -43,25 +43,17 @@ const outputSizes = () =>
 
 const stateOf = (hash) => JSON.stringify({ hash, files: outputSizes() })
 
-const run = (command, args) =>
-  new Promise((resolve, reject) => {
-    const child = spawn(command, args, { cwd: folder, stdio: 'inherit', shell: process.platform === 'win32' })
-    child.once('error', reject)
-    child.once('exit', (code) =>
-      code === 0 ? resolve() : reject(new Error(`${command} ${args.join(' ')} ended with ${code}`)),
-    )
-  })
-
-export async function ensureDictionary() {
+export function ensureDictionary() {
   const hash = hashOfSources()
   if (existsSync(mark) && readFileSync(mark, 'utf8') === stateOf(hash)) return
   console.log('Building the dictionary files ...')
   rmSync(mark, { force: true })
-  await run('npm', ['ci', '--ignore-scripts', '--include=dev', '--no-audit', '--no-fund', '--loglevel=error'])
+  install(folder)
   // More room for short-lived objects saves half a second of collecting them.
-  await run(process.execPath, ['--max-semi-space-size=64', '--import', 'tsx', 'build.ts'])
+  execFileSync(process.execPath, ['--max-semi-space-size=64', '--import', 'tsx', 'build.ts'], {
+    cwd: folder,
+    stdio: 'inherit',
+  })
   mkdirSync(join(root, 'generated'), { recursive: true })
   writeFileSync(mark, stateOf(hash))
 }
-
-if (import.meta.url === pathToFileURL(process.argv[1] ?? '').href) await ensureDictionary()
