@@ -39,6 +39,12 @@ export function DataStoragePage() {
   const isSure = (message: string) =>
     dialogs.showNoticeDialog({ message, positiveText: sprintf('YES'), negativeText: sprintf('NO') })
 
+  const tellFailure = (exception: unknown, logged: string) => {
+    logHandle(exception, logged)
+    const isInUse = databases.state.status === 'inUse'
+    showToast(isInUse ? sprintf('Tavrino is open in another tab') : sprintf('Reset failed: %s', String(exception)))
+  }
+
   const clearData = async () => {
     if (!(await isSure(sprintf('Are you sure you want to clear data?')))) return
     for (const folder of caches) await files.remove(`${documents}/${folder}`)
@@ -50,8 +56,12 @@ export function DataStoragePage() {
       'Are you sure you want to clear all databases? This will remove all local dictionary data, user data, and language data.',
     )
     if (!(await isSure(question))) return
-    await databases.reset()
-    await wordHistory.clear()
+    try {
+      await databases.reset()
+      await wordHistory.clear()
+    } catch (exception) {
+      return tellFailure(exception, 'The databases could not be cleared')
+    }
     await dictionary.switchLanguageDict('en_US')
     showToast(sprintf('All databases have been cleared'))
   }
@@ -71,10 +81,8 @@ export function DataStoragePage() {
     try {
       await resetService.resetToFirstLaunch()
     } catch (exception) {
-      logHandle(exception, 'AppResetService: Error during app reset')
       dialog.close()
-      showToast(sprintf('Reset failed: %s', String(exception)))
-      return
+      return tellFailure(exception, 'AppResetService: Error during app reset')
     }
     dialog.close()
     showToast(sprintf('App has been reset successfully'))

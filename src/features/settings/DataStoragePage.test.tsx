@@ -1,0 +1,30 @@
+import { expect, test } from 'vitest'
+import { page } from 'vitest/browser'
+import { Clock } from '#/base/Clock'
+import { Databases } from '#/data/databases/Databases'
+import { DictUpgrade } from '#/model/dictionary/DictUpgrade'
+import { AppResetService } from '#/model/profile/AppResetService'
+import { WordHistoryProvider } from '#/model/words/WordHistoryProvider'
+import { Files } from '#/platform/Files'
+import { Dialogs } from '#/ui/dialog'
+import { Loading } from '#/ui/loading'
+import { renderStack } from '#/ui/testing/renderStack'
+import { DataStoragePage } from './DataStoragePage'
+
+test('databases that another tab holds are not cleared, and the learner is told why', async () => {
+  const { navigator, services, clock } = await renderStack(null)
+  const reset = () => Promise.reject(new Error('The databases are open in another tab'))
+  services
+    .add(Databases, () => ({ reset, state: { status: 'inUse' } }) as unknown as Databases)
+    .add(Dialogs, () => new Dialogs(navigator))
+    .add(Loading, () => new Loading(navigator))
+    .add(Clock, () => clock)
+  for (const unused of [AppResetService, DictUpgrade, Files, WordHistoryProvider])
+    services.add<unknown>(unused, () => ({}))
+  navigator.open({ content: <DataStoragePage /> })
+
+  await page.getByRole('button', { name: 'Clear All Databases' }).click()
+  await page.getByRole('button', { name: 'YES' }).click()
+  await expect.element(page.getByText('Tavrino is open in another tab')).toBeVisible()
+  expect(page.getByText('All databases have been cleared').elements()).toEqual([])
+})
