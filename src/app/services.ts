@@ -129,6 +129,7 @@ export function createServices(): Services {
             reportError: handleUncaught,
             dictionary: get(DictMode),
             dictionaryPassword: settings.TAVRINO_DICTIONARY_PASSWORD,
+            clock: get(Clock),
           }),
       )
 

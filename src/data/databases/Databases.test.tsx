@@ -1,9 +1,11 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { FakeClock } from '#/base/Clock'
 import { FakeFiles } from '#/platform/Files'
 import { FakePreferences } from '#/platform/Preferences'
 import { Databases } from './Databases'
 
 const tabs: Databases[] = []
+const clock = new FakeClock()
 
 /** As good as a tab of its own: the browser's locks, files and messages make no difference. */
 function openTab() {
@@ -12,16 +14,19 @@ function openTab() {
     files: new FakeFiles(),
     dictionary: { dbLanguage: 'zh_CN' },
     dictionaryPassword: 'secret',
+    clock,
     reportError: () => {},
   })
   tabs.push(tab)
   return tab
 }
 
-// No words come with this app: the server answers with its page.
-beforeEach(() => {
-  vi.stubGlobal('fetch', async () => new Response('<html>', { headers: { 'content-type': 'text/html' } }))
-})
+type Answer = (signal: AbortSignal) => Response | Promise<Response>
+const answerWith = (answer: Answer) =>
+  vi.stubGlobal('fetch', async (_: string, { signal }: { signal: AbortSignal }) => answer(signal))
+/** No words come with this app: the server answers with its page. */
+const page = () => new Response('<html>', { headers: { 'content-type': 'text/html' } })
+beforeEach(() => void answerWith(page))
 
 afterEach(async () => {
   await tabs.at(-1)?.reset()
@@ -47,6 +52,24 @@ test('a question that comes while they are opened anew waits for them', async ()
   const reopening = Promise.all([tab.retry(), tab.retry()]) // the learner taps twice
   expect(await tab.tables.dictSearchDB.wordTable.getTotalCount()).toBe(0)
   await reopening
+  expect(tab.state.status).toBe('ready')
+})
+
+/** Nothing comes until the request is broken off. */
+const silence = (signal: AbortSignal) =>
+  new Promise<never>((_, reject) => signal.addEventListener('abort', () => reject(signal.reason)))
+
+test.each<[string, Answer]>([
+  ['breaks off', () => new Response(new ReadableStream({ pull: () => Promise.reject(new TypeError('lost')) }))],
+  ['never answers', silence],
+  ['falls silent', (signal) => new Response(new ReadableStream({ pull: () => silence(signal) }))],
+])('says that the network is to blame when it %s during the first start, and tries again', async (_, answer) => {
+  answerWith(answer)
+  const tab = openTab()
+  void tab.open()
+  await expect.poll(() => clock.advance(60_000).then(() => tab.state)).toMatchObject({ failure: 'network' })
+  answerWith(page)
+  await tab.retry()
   expect(tab.state.status).toBe('ready')
 })
 

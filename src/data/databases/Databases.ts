@@ -1,5 +1,7 @@
+import type { Clock } from '#/base/Clock'
 import { appLogger, type LogEntry, logHandle } from '#/base/log'
 import { Store } from '#/base/Store'
+import { Exchange } from '#/data/http/Exchange'
 import { isPage } from '#/platform/isPage'
 import { later, type Remote, remote, serve } from '#/platform/remote'
 import { classifyInitFailure, type FailureKind } from './classifyInitFailure'
@@ -18,6 +20,7 @@ interface App extends Pick<Surroundings, 'preferences' | 'files' | 'reportError'
   /** The learner's dictionary language. */
   readonly dictionary: { readonly dbLanguage: string }
   readonly dictionaryPassword: string
+  readonly clock: Pick<Clock, 'after'>
 }
 
 /** What the worker can ask of the page. */
@@ -29,14 +32,20 @@ export interface Page extends Surroundings {
 const folder = 'databases'
 /** How long the other tab gets to finish what it is writing. */
 const takeOverMs = 8000
+/** The server has forgotten us, or the network is gone. */
+const silenceMs = 30_000
 
-async function loadStarter(fileName: string): Promise<Blob | undefined> {
-  const response = await fetch(`/assets/db/${fileName}`).catch((error) => {
+async function loadStarter(fileName: string, clock: Pick<Clock, 'after'>): Promise<Blob | undefined> {
+  const exchange = new Exchange(clock)
+  try {
+    const request = fetch(`/assets/db/${fileName}`, { signal: exchange.signal })
+    const response = await exchange.step(silenceMs, 'connectionTimeout', request)
+    if (response.status === 404 || isPage(response)) return undefined
+    if (!response.ok) throw new Error(`HTTP ${response.status}`)
+    return await exchange.watch(response, silenceMs).blob()
+  } catch (error) {
     throw new DOMException(`${fileName}: ${error}`, 'NetworkError')
-  })
-  if (response.status === 404 || isPage(response)) return undefined
-  if (!response.ok) throw new DOMException(`${fileName}: HTTP ${response.status}`, 'NetworkError')
-  return response.blob()
+  }
 }
 
 /** The databases belong to one tab at a time. Answers with how to give them back, or with nothing when they are taken. */
@@ -173,7 +182,7 @@ export class Databases extends Store<State> {
       preferences,
       files,
       reportError,
-      loadStarter,
+      loadStarter: (fileName) => loadStarter(fileName, this.app.clock),
       repaired: (repair) => this.update({ repairs: [...this.state.repairs, repair] }),
       log: (level, text) => appLogger.write(level, text),
       getDictionaryPassword: () => this.app.dictionaryPassword,
