@@ -9,7 +9,7 @@ import { RemoteConfig } from './RemoteConfig'
 const site = { domain: 'example.com', origin: 'https://app.test' }
 
 /** @param answers one for each request; the last one repeats. */
-function start(...answers: (JsonObject | null | Promise<never>)[]) {
+function start(...answers: (JsonObject | null | Promise<JsonObject>)[]) {
   const profile = new ProfileStore(new FakePreferences(), new FakeSecrets(), site)
   const clock = new FakeClock()
   const seen = { requests: 0, status: [] as number[] }
@@ -62,6 +62,17 @@ test('asks again after a change of the host, unless it is the one in use anyway'
   expect([seen.requests, profile.state.smartHost?.host]).toEqual([1, 'example.cn'])
   await config.refreshSmartHost({ country: 'US', host: 'example.com' })
   expect(seen.requests).toBe(2)
+})
+
+test('takes the configuration of the new host also while that of the old one is on its way', async () => {
+  let arrive = (_: JsonObject) => {}
+  const old = new Promise<JsonObject>((done) => (arrive = done))
+  const { config, server } = start(old, withSpeech('new'))
+  void config.pullRemoteConfigData()
+  const change = config.refreshSmartHost({ country: 'CN', host: 'example.cn' })
+  arrive(withSpeech('old'))
+  await change
+  expect(server().ttsVersion).toBe('new')
 })
 
 test('tells the server whether the app is seen', async () => {

@@ -51,6 +51,7 @@ export class RemoteConfig {
     await this.profile.change({ smartHost })
     if (!current && smartHost.host === this.site.domain) return // the one in use anyway
     log('refreshSmartHost...needRefresh...')
+    await this.#pull // still asks the host before
     await this.pullRemoteConfigData()
   }
 
