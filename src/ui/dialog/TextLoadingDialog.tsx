@@ -1,28 +1,15 @@
 import { useStore } from '#/base/react'
 import { ValueStore } from '#/base/Store'
-import { useSprintf } from '#/i18n/react'
-import { Spinner } from '#/ui/loading'
-import { Modal } from '#/ui/page'
-import styles from './TextLoadingDialog.module.css'
+import { LoadingDialog } from '#/ui/loading'
 
 /** The text of a loading dialog; whoever does the work sets its `value` as it goes on. */
 export class LoadingDialogTextNotifier extends ValueStore<string> {}
 
 export function TextLoadingDialog({ notifier }: { notifier?: LoadingDialogTextNotifier }) {
-  const sprintf = useSprintf()
-  return (
-    <Modal label={sprintf('Loading...')} className={styles.box}>
-      <Spinner size={32} />
-      {notifier && <NotifierText notifier={notifier} />}
-    </Modal>
-  )
+  return <LoadingDialog look="report">{notifier && <NotifierText notifier={notifier} />}</LoadingDialog>
 }
 
 function NotifierText({ notifier }: { notifier: LoadingDialogTextNotifier }) {
   const text = useStore(notifier, (state) => state.value)
-  return (
-    <p className={styles.text} role="status">
-      {text}
-    </p>
-  )
+  return <span role="status">{text}</span>
 }

@@ -18,18 +18,22 @@ export class Loading {
   constructor(private readonly navigator: Pick<Navigator, 'open'>) {}
 
   showLoading(text?: string, options?: LoadingOptions): OpenRoute<void> {
-    return this.#open({ text, look: 'spinner' }, options)
+    return this.#open('spinner', text, options)
   }
 
   /** The same in a larger look. */
   showLoadingProgress(text?: string, options?: LoadingOptions): OpenRoute<void> {
-    return this.#open({ text, look: 'ring' }, options)
+    return this.#open('ring', text, options)
   }
 
-  #open(dialog: { text?: string; look: 'spinner' | 'ring' }, { isClosedBySwipe = false }: LoadingOptions = {}) {
+  #open(look: 'spinner' | 'ring', text?: string, { isClosedBySwipe = false }: LoadingOptions = {}) {
     return this.navigator.open<void>({
       kind: 'popup',
-      content: (route) => <LoadingDialog {...dialog} onSwipe={isClosedBySwipe ? route.close : undefined} />,
+      content: (route) => (
+        <LoadingDialog look={look} onSwipe={isClosedBySwipe ? route.close : undefined}>
+          {text}
+        </LoadingDialog>
+      ),
     })
   }
 }

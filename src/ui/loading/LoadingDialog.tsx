@@ -1,4 +1,5 @@
 import { useDrag } from '@use-gesture/react'
+import type { ReactNode } from 'react'
 import { useSprintf } from '#/i18n/react'
 import { Modal } from '#/ui/page'
 import { GradientProgressIndicator } from './GradientProgressIndicator'
@@ -6,13 +7,15 @@ import styles from './LoadingDialog.module.css'
 import { Spinner } from './Spinner'
 
 interface LoadingDialogProps {
-  text?: string
-  look?: 'spinner' | 'ring'
+  /** "ring" is the larger one, "report" has room for a text that changes. */
+  look: 'spinner' | 'ring' | 'report'
   /** For a swipe from left to right. */
   onSwipe?: () => void
+  /** Below the spinner: what is being done. */
+  children?: ReactNode
 }
 
-export function LoadingDialog({ text, look = 'spinner', onSwipe }: LoadingDialogProps) {
+export function LoadingDialog({ look, onSwipe, children }: LoadingDialogProps) {
   const sprintf = useSprintf()
   const swipe = useDrag(
     ({ last, direction: [x], velocity: [speed] }) => {
@@ -23,11 +26,11 @@ export function LoadingDialog({ text, look = 'spinner', onSwipe }: LoadingDialog
   return (
     <div {...swipe()} className={styles.swipeArea}>
       <Modal
-        label={text || sprintf('Loading...')}
-        className={look === 'ring' ? `${styles.box} ${styles.progressBox}` : styles.box}
+        label={(typeof children === 'string' && children) || sprintf('Loading...')}
+        className={`${styles.box} ${styles[look]}`}
       >
         {look === 'ring' ? <GradientProgressIndicator /> : <Spinner size={32} />}
-        {text && <p>{text}</p>}
+        {children && <p className={styles.text}>{children}</p>}
       </Modal>
     </div>
   )

@@ -1,3 +1,4 @@
 export { GradientProgressIndicator } from './GradientProgressIndicator'
 export { Loading } from './Loading'
+export { LoadingDialog } from './LoadingDialog'
 export { Spinner } from './Spinner'
