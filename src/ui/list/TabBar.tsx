@@ -18,7 +18,9 @@ interface TabBarProps {
 export function TabBar({ tabs, index, onIndexChange, layout = 'fill', indicator, className = '' }: TabBarProps) {
   const bar = useRef<HTMLDivElement>(null)
   const place = useRef<HTMLDivElement>(null)
+  const names = tabs.join()
 
+  // biome-ignore lint/correctness/useExhaustiveDependencies: other names are other buttons
   useLayoutEffect(() => {
     const tab = bar.current?.children[index]
     if (!(tab instanceof HTMLElement)) return
@@ -32,7 +34,7 @@ export function TabBar({ tabs, index, onIndexChange, layout = 'fill', indicator,
     const observer = new ResizeObserver(follow)
     observer.observe(tab)
     return () => observer.disconnect()
-  }, [index])
+  }, [index, names])
 
   const turnByKeys = (event: KeyboardEvent<HTMLDivElement>) => {
     const line = getComputedStyle(event.currentTarget).direction === 'rtl' ? -1 : 1
