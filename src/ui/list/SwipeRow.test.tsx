@@ -76,3 +76,15 @@ test('the keyboard uncovers the actions and uses them', async () => {
   expect(heard).toEqual(['delete apple'])
   await expect.poll(way).toBe(0)
 })
+
+test('Escape closes an open row, and not the sheet that it lies in', async () => {
+  const { way } = await showRows()
+  await drag(row('apple').element(), [-150, 0])
+  await expect.poll(way).toBe(-195)
+  const isHandled = new Promise((resolve) => {
+    document.addEventListener('keydown', (event) => resolve(event.defaultPrevented), { once: true })
+  })
+  await userEvent.keyboard('{Escape}')
+  expect(await isHandled).toBe(true)
+  await expect.poll(way).toBe(0)
+})

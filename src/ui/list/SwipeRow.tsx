@@ -115,9 +115,14 @@ function closeOnLeaving(row: Element, close: () => void) {
     if (isIn(scroller, event)) swallowClick()
     close()
   }
+  const closeOnEscape = (event: KeyboardEvent) => {
+    if (event.key !== 'Escape') return
+    event.preventDefault() // a sheet around it stays
+    close()
+  }
   document.addEventListener('pointerdown', closeOnTouch, options)
   document.addEventListener('focusin', (event) => !isIn(row, event) && close(), options)
   document.addEventListener('scroll', ({ target }) => target === scroller && close(), options)
-  document.addEventListener('keydown', ({ key }) => key === 'Escape' && close(), options)
+  document.addEventListener('keydown', closeOnEscape, options)
   return () => listening.abort()
 }
