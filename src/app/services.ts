@@ -231,7 +231,7 @@ function apiSession(services: Services) {
     get dbLanguage() {
       return services.get(DictMode).dbLanguage
     },
-    bearer: async () => null,
+    bearer: async () => null, // there is no way yet to sign in to the hosted backend
     refreshToken: () => services.get(UserProvider).checkToken(),
     logout: () => services.get(UserProvider).signOut(),
   }
