@@ -1,7 +1,7 @@
 import { execSync } from 'node:child_process'
-import { join } from 'node:path'
+import { join, relative } from 'node:path'
 import react from '@vitejs/plugin-react'
-import { defineConfig } from 'vite'
+import { defineConfig, type Plugin } from 'vite'
 import packageFile from './package.json' with { type: 'json' }
 import { serviceWorker } from './scripts/serviceWorker.ts'
 import { sizes } from './scripts/sizes.ts'
@@ -18,8 +18,18 @@ function buildNumber() {
   }
 }
 
+/** Texts and pictures aren't modules, so the development server wouldn't tell open pages that they have changed. */
+const livePublicFiles: Plugin = {
+  name: 'live-public-files',
+  handleHotUpdate({ file, server }) {
+    if (relative(server.config.publicDir, file).startsWith('..')) return
+    server.ws.send({ type: 'full-reload' })
+    return []
+  },
+}
+
 export default defineConfig({
-  plugins: [react(), serviceWorker(), sizes()],
+  plugins: [react(), livePublicFiles, serviceWorker(), sizes()],
   resolve: { alias: { '#': join(import.meta.dirname, 'src') } },
   define: {
     __SETTINGS__: JSON.stringify(settings),

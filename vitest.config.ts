@@ -3,6 +3,8 @@ import { defineConfig, mergeConfig } from 'vitest/config'
 import { findBrowser } from './scripts/browser.mjs'
 import viteConfig from './vite.config.ts'
 
+process.env.NODE_ENV = 'test' // some machines set "production" for everything, where React has no tools for tests
+
 /** Every package that a component imports: one that is missing here makes Vite start over in the middle of a run. */
 const packages = [
   '@evolu/sqlite-wasm',

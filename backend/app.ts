@@ -20,6 +20,7 @@ export const builtApp = (folder: string) =>
 
 /** The app straight from its sources, changing in the open page as they do. */
 export async function liveApp(server: Server) {
+  process.env.NODE_ENV = 'development' // some machines set "production" for everything
   const { createServer } = await import('vite')
   const vite = await createServer({ server: { middlewareMode: true, ws: { server } } })
   const app = new Hono<Env>().all('*', (c) => {

@@ -41,6 +41,7 @@ export async function ensureApp() {
   if (existsSync(mark) && readFileSync(mark, 'utf8') === state) return
 
   console.log('Building the app ...')
+  process.env.NODE_ENV = 'production' // some machines set another one for everything, with which React is twice as large
   const { build } = await import('vite')
   // Built beside and then swapped: somebody may be served from the old one, or build at the same time.
   const outDir = `node_modules/.cache/dist-${process.pid}`
