@@ -1,6 +1,7 @@
 /** Finds what neither the compiler nor the linter sees: texts, colours and class names. */
 import { existsSync, readdirSync, readFileSync } from 'node:fs'
 import { dirname, join, relative } from 'node:path'
+import { isLanguageCode } from '../src/i18n/languages.ts'
 import { creditsFile, makeCredits } from './credits.ts'
 
 const root = join(import.meta.dirname, '..')
@@ -16,13 +17,16 @@ const read = (file: string) => readFileSync(join(root, file), 'utf8')
 // Each language may lack a text, for which English is shown; it may not know one that English lacks.
 const placeholders = (text: string) => (text.match(/%\d?s/g) ?? []).sort().join(' ')
 const english: Record<string, string> = JSON.parse(read('public/assets/l10n/intl_en.json'))
-for (const file of filesIn('public/assets/l10n', /\.json$/))
+for (const file of filesIn('public/assets/l10n', /\.json$/)) {
+  const code = /intl_(.*)\.json$/.exec(file)?.[1] ?? ''
+  if (!isLanguageCode(code)) problems.push(`${file}: src/i18n/languages.ts knows no language "${code}"`)
   for (const [key, text] of Object.entries<string>(JSON.parse(read(file)))) {
     const original = english[key]
     if (original === undefined) problems.push(`${file}: "${key}" is missing in English`)
     else if (placeholders(text) !== placeholders(original))
       problems.push(`${file}: "${key}" has other placeholders than in English`)
   }
+}
 
 // The theme owns the colours.
 const colour = /#[0-9a-f]{3,8}\b|\b(?:rgb|hsl|oklch|lab|hwb)a?\(/gi

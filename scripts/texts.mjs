@@ -1,6 +1,6 @@
 // Adds or changes texts in the string tables, from a JSON object on standard input:
 //   { "Imported %s words": { "zh_CN": "已导入 %s 个单词", "zh_TW": "已匯入 %s 個單字" } }
-// A text without "en" reads in English as its key does. Usage: npm run texts < file.json
+// A new text without "en" reads in English as its key does. Usage: npm run texts < file.json
 import { mkdirSync, readFileSync, rmdirSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 
@@ -9,7 +9,7 @@ const additions = JSON.parse(readFileSync(0, 'utf8'))
 
 const tables = {}
 for (const [key, values] of Object.entries(additions))
-  for (const [code, text] of Object.entries({ en: key, ...values })) {
+  for (const [code, text] of Object.entries({ en: undefined, ...values })) {
     tables[code] ??= {}
     tables[code][key] = text
   }
@@ -33,7 +33,7 @@ try {
     } catch (error) {
       if (error.code !== 'ENOENT') throw error
     }
-    Object.assign(table, texts)
+    for (const [key, text] of Object.entries(texts)) table[key] = text ?? table[key] ?? key
     const sorted = Object.fromEntries(Object.entries(table).sort(([a], [b]) => (a < b ? -1 : 1)))
     writeFileSync(file, `${JSON.stringify(sorted, null, 2)}\n`)
   }
