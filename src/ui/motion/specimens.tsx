@@ -1,11 +1,11 @@
 import { useState } from 'react'
 import { Button } from '#/ui/style'
+import styles from '#/ui/style/specimens.module.css'
 import { AnimatedTapWidget } from './AnimatedTapWidget'
 import { AudioAnimationWidget } from './AudioAnimationWidget'
 import { CustomInkWell } from './CustomInkWell'
 import { FavoriteIcon } from './FavoriteIcon'
 import type { UIVoicePlayState } from './getUIVoicePlayState'
-import styles from './specimens.module.css'
 
 const states: UIVoicePlayState[] = ['prepared', 'loading', 'playing']
 

@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { Icon } from '#/ui/icon'
 import { Button } from '#/ui/style'
+import layout from '#/ui/style/specimens.module.css'
 import { ActivityHeaderBackground } from './ActivityHeaderBackground'
 import { AppLogo } from './AppLogo'
 import { AutoSizeText } from './AutoSizeText'
@@ -81,7 +82,7 @@ export const specimens = {
     />
   ),
   'Icon panels': () => (
-    <div className={styles.row}>
+    <div className={layout.row}>
       <IconPanel size={18} radius={4} background="var(--brand)">
         <Icon name="startLearning" size={14} className={styles.white} />
       </IconPanel>
@@ -106,7 +107,7 @@ export const specimens = {
     </>
   ),
   'Progress with a message': () => (
-    <div className={styles.column}>
+    <div className={layout.column}>
       <BottomProgressBar
         state={{ progress: 0.62, message: 'Preparing your plan', showPercent: true, isLoading: false }}
         backgroundColor="var(--grey-200)"
