@@ -140,7 +140,8 @@ async function sendPart(c: Context<Env>, bytes: number) {
   const { incoming, outgoing } = c.env
   const body = Buffer.from(await c.res.arrayBuffer())
   outgoing.writeHead(c.res.status, { ...Object.fromEntries(c.res.headers), 'content-length': body.length })
-  outgoing.write(body.subarray(0, bytes), () => incoming.socket.destroy())
+  // A browser throws away what it hasn't read yet when a connection breaks; a busy one needs a moment to read it.
+  outgoing.write(body.subarray(0, bytes), () => void pause(300).then(() => incoming.socket.destroy()))
   leaveAnswer(c)
 }
 

@@ -153,6 +153,7 @@ test.describe('without a network', () => {
     await page.goto('/word/search')
     await page.evaluate(() => navigator.serviceWorker.ready)
     await page.reload()
+    await expect(field(page)).toBeFocused() // until then the history is on its way through the home page
     await backend.close()
     await page.reload()
     await field(page).fill('appl')
