@@ -2,6 +2,7 @@ import type { Services } from '#/base/Services'
 import { FileDownloadManager } from '#/data/downloads/FileDownloadManager'
 import { NetworkManager } from '#/data/network/NetworkManager'
 import { SocketManager } from '#/data/socket/SocketManager'
+import { AppDeviceInfo } from '#/model/config/AppDeviceInfo'
 import { RemoteConfig } from '#/model/config/RemoteConfig'
 import { ProfileStore } from '#/model/profile/ProfileStore'
 import { UserProvider } from '#/model/session/UserProvider'
@@ -25,6 +26,7 @@ export function followLifecycle(services: Services) {
     network.handleAppLifecycleState(state)
     if (state === 'resumed') {
       void profile.load() // another tab may have changed it
+      void services.get(AppDeviceInfo).init() // the learner may have travelled
       remoteConfig.onSwitchToForeground()
     }
     if (state === 'paused') remoteConfig.onSwitchToBackground()

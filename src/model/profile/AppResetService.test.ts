@@ -4,7 +4,7 @@ import { FakePreferences } from '#/platform/Preferences'
 import { FakeSecrets } from '#/platform/Secrets'
 import { AppResetService } from './AppResetService'
 
-async function start() {
+async function start({ isTaken = false } = {}) {
   const preferences = new FakePreferences({ locale: 'ja', device_id: 'x', profile: '{}' })
   const secrets = new FakeSecrets()
   await secrets.setItem('profile', 'a token')
@@ -20,7 +20,13 @@ async function start() {
     preferences,
     secrets,
     { reset: reset('profile', true) },
-    { reset: reset('databases') },
+    {
+      async reset() {
+        if (isTaken) throw new Error('open in another tab')
+        preferences.set('dbVersion_dict_search.db', '4')
+        done.push('databases')
+      },
+    },
     files,
     { restart: () => void done.push('restart') },
   )
@@ -36,8 +42,8 @@ test('forgets everything but the language of the interface', async () => {
 
   preferences.set('downloads', 'noted by a download that still ran')
   service.navigateToWelcome()
-  expect([...preferences.values]).toEqual([['locale', 'ja']])
-  expect(done).toEqual(['profile', 'databases', 'restart'])
+  expect(Object.fromEntries(preferences.values)).toEqual({ locale: 'ja', 'dbVersion_dict_search.db': '4' })
+  expect(done).toEqual(['databases', 'profile', 'restart'])
 })
 
 test('a file in use keeps nothing else', async () => {
@@ -46,4 +52,10 @@ test('a file in use keeps nothing else', async () => {
   files.remove = (path) => (path === 'documents' ? Promise.reject(new Error('busy')) : remove(path))
   await service.resetToFirstLaunch()
   expect([...files.files.keys()]).toEqual(['documents/voiceCache/a.mp3'])
+})
+
+test('nothing is forgotten while another tab holds the databases', async () => {
+  const { service, preferences, secrets, files } = await start({ isTaken: true })
+  await expect(service.resetToFirstLaunch()).rejects.toThrow('another tab')
+  expect([preferences.values.size, secrets.values.size, files.files.size]).toEqual([3, 1, 2])
 })

@@ -36,10 +36,10 @@ export class AppResetService {
   /** Forgets everything but the language of the interface. `navigateToWelcome` has to follow. */
   async resetToFirstLaunch(): Promise<void> {
     log('AppResetService: Starting app reset to first launch state...')
+    await this.databases.reset() // first: another tab may hold them, and half a reset would be worse than none
     this.#clearPreferences()
     await this.secrets.clear()
     await this.profile.reset()
-    await this.databases.reset()
     for (const folder of folders)
       await this.files.remove(folder).catch((exception) => {
         // A download that still runs holds its file; it ends with the app.
@@ -55,7 +55,9 @@ export class AppResetService {
     this.device.restart()
   }
 
+  /** The versions of the databases tell of the files that have just been put in place. */
   #clearPreferences() {
-    for (const key of this.preferences.keys()) if (key !== 'locale') this.preferences.remove(key)
+    for (const key of this.preferences.keys())
+      if (key !== 'locale' && !key.startsWith('dbVersion_')) this.preferences.remove(key)
   }
 }
