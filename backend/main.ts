@@ -7,6 +7,7 @@ import { root } from './settings'
 const isLive = process.argv.includes('--dev')
 const port = Number(process.env.PORT || 8390)
 const host = process.env.HOST || '127.0.0.1'
+const isOnlyHere = ['127.0.0.1', 'localhost', '::1'].includes(host)
 
 if (!isLive) await ensureApp()
 try {
@@ -17,13 +18,13 @@ try {
     folder: join(root, '.data', String(port)),
     app: builtFolder,
     isLive,
-    isSecure: host !== '127.0.0.1',
+    isSecure: !isOnlyHere,
     isRecording: false,
   })
   console.log(`Tavrino: ${backend.url}`)
   const addresses = Object.values(networkInterfaces()).flatMap((all) => all ?? [])
   const outside = addresses.find(({ family, internal }) => family === 'IPv4' && !internal)?.address
-  if (host === '127.0.0.1') console.log('For a phone in the same network: HOST=0.0.0.0 npm start')
+  if (isOnlyHere) console.log('For a phone in the same network: HOST=0.0.0.0 npm start')
   else if (outside) {
     console.log(`On a phone in the same network: https://${outside}:${port}`)
     console.log('Its browser warns of an unknown certificate, made here: go on to the page all the same.')

@@ -7,6 +7,7 @@ import { fileURLToPath } from 'node:url'
 import svg2ttf from 'svg2ttf'
 import svgpath from 'svgpath'
 import wawoff2 from 'wawoff2'
+import { findBrowser } from '../browser.mjs'
 import { fonts } from './glyphs.mjs'
 
 const GRID = 256
@@ -84,7 +85,7 @@ const chromiumArguments = ['--headless', '--disable-gpu', '--disable-background-
 if (process.getuid?.() === 0) chromiumArguments.push('--no-sandbox')
 chromiumArguments.push(`--user-data-dir=${join(sheetFolder, 'profile')}`, '--window-size=1240,1640')
 try {
-  execFileSync(process.env.CHROMIUM ?? 'chromium', [...chromiumArguments, `--screenshot=${picture}`, page], {
+  execFileSync(findBrowser() ?? 'chromium', [...chromiumArguments, `--screenshot=${picture}`, page], {
     stdio: 'ignore',
     timeout: 60_000,
   })
