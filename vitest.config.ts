@@ -42,7 +42,7 @@ export default defineConfig({
           include: ['src/**/*.test.tsx'],
           setupFiles: ['src/ui/testing/setup.ts'],
           isolate: false,
-          fileParallelism: false,
+          maxWorkers: '50%', // fingers that move in real time need a processor to spare
           sequence: { groupOrder: 1 },
           browser: {
             enabled: true,
