@@ -1,4 +1,5 @@
 import { Databases } from '#/data/databases/Databases'
+import { BrowserClock } from '#/platform/BrowserClock'
 import { FakeFiles } from '#/platform/Files'
 import { FakePreferences } from '#/platform/Preferences'
 import { measure } from './measure'
@@ -18,6 +19,7 @@ const bench: Bench = {
       files: new FakeFiles(),
       dictionary: { dbLanguage: 'en_US' },
       dictionaryPassword,
+      clock: new BrowserClock(),
       reportError: () => {},
     })
     return databases.tables.dictSearchDB.wordTable.getTotalCount()
