@@ -20,7 +20,7 @@ function start() {
     observer,
     back: (steps: number) => back(steps),
     names: () => navigator.stack.map((route) => route.settings.name),
-    addresses: () => history.at(-1),
+    addresses: () => history,
     page: () => observer.currentRouteNotifier.value?.name,
   }
 }
@@ -59,11 +59,12 @@ test('the back key closes as many as the learner went back', async () => {
   const { navigator, back, names, addresses } = start()
   void navigator.navigateTo('/language')
   const sheet = navigator.open(dialog)
-  expect(addresses()).toEqual(['/home', '/language', '/language'])
+  await Promise.resolve()
+  expect(addresses()).toEqual([['/home', '/language', '/language']])
   back(2)
   expect(await sheet.result).toBeUndefined()
   expect(names()).toEqual(['/home'])
-  expect(addresses()).toEqual(['/home'])
+  expect(addresses().at(-1)).toEqual(['/home'])
 })
 
 test('the page in sight is known while pop-ups come and go', () => {

@@ -74,6 +74,7 @@ interface State {
  */
 export class Navigator extends Store<State> {
   #lastId = 0
+  #isTelling = false
   readonly #resolvers = new Map<number, (result: unknown) => void>()
 
   constructor(
@@ -195,14 +196,25 @@ export class Navigator extends Store<State> {
     for (const observer of this.observers) tell(observer)
   }
 
-  /** A route opened by name alone gives the address, so that a reload opens it again; others keep the one below. */
+  /**
+   * Once for all that opens and closes together: the browser moves through its history slowly, and a reload on the way
+   * would open what lay there for a moment.
+   */
   #tellBackKey() {
+    if (this.#isTelling) return
+    this.#isTelling = true
+    queueMicrotask(() => {
+      this.#isTelling = false
+      this.backKey.follow(this.#addresses())
+    })
+  }
+
+  /** A route opened by name alone gives the address, so that a reload opens it again; others keep the one below. */
+  #addresses(): string[] {
     let address = '/'
-    this.backKey.follow(
-      this.stack.map(({ settings }) => {
-        if (settings.name?.startsWith('/') && settings.arguments === undefined) address = settings.name
-        return address
-      }),
-    )
+    return this.stack.map(({ settings }) => {
+      if (settings.name?.startsWith('/') && settings.arguments === undefined) address = settings.name
+      return address
+    })
   }
 }

@@ -11,7 +11,10 @@ async function renderSheets() {
   return { sheets: new Sheets(navigator), navigator }
 }
 
-const tapOutside = () => page.getByRole('dialog').click({ position: { x: 195, y: -40 }, force: true })
+async function tapOutside() {
+  await Promise.allSettled(document.getAnimations().map((animation) => animation.finished)) // it slides in first
+  await page.getByRole('dialog').click({ position: { x: 195, y: -40 }, force: true })
+}
 
 test.each([
   ['an option', () => page.getByRole('button', { name: 'By letters' }).click(), 2],
