@@ -17,12 +17,11 @@ export class WordLookup {
   async searchWordsByName(prefix: string, language: string): Promise<SearchRow[]> {
     const { wordTable, tenseTable } = this.search
     const words = await wordTable.searchWordsByName(prefix)
-    if (words.some(({ name }) => name.toLowerCase() === prefix.toLowerCase())) return this.#translate(words, language)
-    // A rare word typed to its end, or the base word of what was typed.
-    const form = await tenseTable.searchWordByTenseWord(prefix)
-    const meant = (await wordTable.searchWord(prefix)) ?? (form && (await wordTable.searchWord(form.word)))
-    const others = words.filter(({ dictId }) => dictId !== meant?.dictId)
-    return this.#translate(meant ? [meant, ...others] : words, language)
+    const isHeadword = words[0]?.name.toLowerCase() === prefix.toLowerCase()
+    const form = isHeadword ? undefined : await tenseTable.searchWordByTenseWord(prefix)
+    const baseWord = form && (await wordTable.searchWord(form.word))
+    const others = words.filter(({ dictId }) => dictId !== baseWord?.dictId)
+    return this.#translate(baseWord ? [baseWord, ...others] : words, language)
   }
 
   /** Nothing for a language without a translation database. */

@@ -34,13 +34,17 @@ export class WordTable {
     )
   }
 
-  /** The 50 most frequent words that begin with the text, in which "%" and "_" mean themselves. */
+  /**
+   * The 50 most frequent words that begin with the text, in which "%" and "_" mean themselves. The word that it is comes
+   * first, however rare: whoever has typed "ant" to its end means no Anthony.
+   */
   searchWordsByName(prefix: string): Promise<SearchRow[]> {
     return this.file.use((database) =>
       database.rows<SearchRow>(
         `SELECT dictId, name, description FROM search WHERE id IN (
-           SELECT id FROM search WHERE name >= ? COLLATE NOCASE AND name < ? COLLATE NOCASE ORDER BY frq DESC LIMIT 50
-         ) ORDER BY frq DESC`,
+           SELECT id FROM search WHERE name >= ?1 COLLATE NOCASE AND name < ?2 COLLATE NOCASE
+           ORDER BY name = ?1 COLLATE NOCASE DESC, frq DESC LIMIT 50
+         ) ORDER BY name = ?1 COLLATE NOCASE DESC, frq DESC`,
         prefix,
         prefix + end,
       ),

@@ -60,7 +60,7 @@ export function ResultsView({ search, shown, onOpen, isDisplayOnlineSearch, ...l
           <div className={styles.words}>
             {heading}
             <ul>
-              {putExactMatchFirst(words, keyword).map((word) => (
+              {words.map((word) => (
                 <li key={word.name} className={styles.row}>
                   <ListItem word={word} onTap={open} />
                 </li>
@@ -73,10 +73,4 @@ export function ResultsView({ search, shown, onOpen, isDisplayOnlineSearch, ...l
       </StatusView>
     </ScrollView>
   )
-}
-
-/** Frequent words come first, but whoever has typed "ant" to its end means no Anthony. */
-function putExactMatchFirst(words: readonly Word[], keyword: string): readonly Word[] {
-  const isMatch = ({ name }: Word) => name.toLowerCase() === keyword.toLowerCase()
-  return words.toSorted((a, b) => Number(isMatch(b)) - Number(isMatch(a)))
 }
