@@ -1,4 +1,3 @@
-import { useState } from 'react'
 import { useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { WordHistoryProvider } from '#/model/words/WordHistoryProvider'
@@ -16,11 +15,6 @@ interface HistoryViewProps {
 
 /** The words that the learner has looked up, the latest first. */
 export function HistoryView({ onOpen }: HistoryViewProps) {
-  const [attempt, setAttempt] = useState(0)
-  return <History key={attempt} onOpen={onOpen} onRetry={() => setAttempt(attempt + 1)} />
-}
-
-function History({ onOpen, onRetry }: HistoryViewProps & { onRetry: () => void }) {
   const sprintf = useSprintf()
   const dialogs = useService(Dialogs)
   const history = useService(WordHistoryProvider)
@@ -37,7 +31,7 @@ function History({ onOpen, onRetry }: HistoryViewProps & { onRetry: () => void }
   }
   return (
     <ScrollView>
-      <StatusView status={status} onRetry={onRetry}>
+      <StatusView status={status} onRetry={() => void history.load()}>
         {items.length === 0 ? (
           <div className={styles.empty}>
             <SectionHeading title={sprintf('History')} />
