@@ -1,12 +1,15 @@
 import type { Services } from '#/base/Services'
+import { toLanguageTag } from '#/base/text/toLanguageTag'
 import { LocaleProvider } from '#/i18n/LocaleProvider'
-import { isRTL, toLanguageTag } from '#/i18n/languages'
+import { isRTL } from '#/i18n/languages'
 import { AppThemeProvider } from '#/model/profile/AppThemeProvider'
 import { Device } from '#/platform/Device'
 import { followKeyboard } from '#/ui/page'
 
-/** Keeps the document in the learner's language, reading direction and theme, and tells it of the
- * on-screen keyboard; the style sheets do the rest. */
+/**
+ * Keeps the document in the learner's language, reading direction and theme, and tells it of the on-screen keyboard; the
+ * style sheets do the rest.
+ */
 export function followAppearance(services: Services) {
   const locale = services.get(LocaleProvider)
   const theme = services.get(AppThemeProvider)

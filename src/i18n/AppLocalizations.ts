@@ -1,3 +1,4 @@
+import { isJsonObject, type JsonObject } from '#/base/json'
 import { logWarning } from '#/base/log'
 import { Store } from '#/base/Store'
 import { type Argument, fillPlaceholders } from './sprintf'
@@ -7,8 +8,6 @@ export type TextKey = keyof typeof import('../../public/assets/l10n/intl_en.json
 
 export type Sprintf = (key: TextKey, ...values: Argument[]) => string
 
-type Table = Readonly<Record<string, unknown>>
-
 interface State {
   readonly localeCode: string
   /** Looks a text up in the language shown: a new function with each language, so that views draw again. */
@@ -17,7 +16,7 @@ interface State {
 
 /** The string tables, each loaded when its language is first shown, and the lookup in them. */
 export class AppLocalizations extends Store<State> {
-  readonly #tables = new Map<string, Table>()
+  readonly #tables = new Map<string, JsonObject>()
   #turn = 0
 
   /** @param read gives the text of a table file such as "intl_en.json", or fails. */
@@ -58,9 +57,9 @@ export class AppLocalizations extends Store<State> {
     return String(table[key])
   }
 
-  async #readTable(localeCode: string): Promise<Table> {
+  async #readTable(localeCode: string): Promise<JsonObject> {
     const table: unknown = JSON.parse(await this.read(`intl_${localeCode}.json`))
-    if (typeof table !== 'object' || table === null || Array.isArray(table)) throw new TypeError('not a JSON object')
-    return table as Table
+    if (!isJsonObject(table)) throw new TypeError('not a JSON object')
+    return table
   }
 }

@@ -52,6 +52,3 @@ export function getLanguageCodeBySystemLocale(systemLocale: string): LanguageCod
   if (locale.language === 'zh') return locale.region === 'CN' ? 'zh_CN' : 'zh_TW'
   return isLanguageCode(locale.language) ? locale.language : 'en'
 }
-
-/** A language code as the browser writes it, for `lang` attributes and the Intl functions. */
-export const toLanguageTag = (code: string) => code.replace('_', '-')

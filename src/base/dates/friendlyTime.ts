@@ -1,3 +1,4 @@
+import { toLanguageTag } from '#/base/text/toLanguageTag'
 import { isCurrentWeek, isToday, isYesterday, yearIsEqual } from './calendar'
 import { formatDate } from './formatDate'
 import { parseDateTime } from './serverTime'
@@ -7,8 +8,6 @@ interface Reader {
   /** The language of the interface, as `AppLocalizations` has it. */
   readonly localeCode: string
 }
-
-const toLanguageTag = (localeCode: string) => localeCode.replace('_', '-')
 
 /** "Monday" to "Sunday" in a language of the interface. */
 export const getWeekday = (date: Date, localeCode: string) =>

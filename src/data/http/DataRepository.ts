@@ -24,9 +24,7 @@ const fileExtension = (name: string) => (name.includes('.') ? name.slice(name.la
 
 /** The calls of the API that belong to no feature: configuration, uploads, downloads. */
 export class DataRepository {
-  /**
-   * @param readAsset gives the text of one of the app's own files.
-   */
+  /** @param readAsset gives the text of one of the app's own files. */
   constructor(
     private readonly http: Pick<HttpManager, 'get' | 'post' | 'uploadFile' | 'downloadFile'>,
     private readonly files: Pick<Files, 'info' | 'read' | 'write' | 'move' | 'remove'>,

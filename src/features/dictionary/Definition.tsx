@@ -1,6 +1,6 @@
 import { useMemo } from 'react'
 import { useService } from '#/base/react'
-import { toLanguageTag } from '#/i18n/languages'
+import { toLanguageTag } from '#/base/text/toLanguageTag'
 import { AppConfig } from '#/model/config/AppConfig'
 import { DictMode } from '#/model/profile/DictMode'
 import { ChineseDefinitionPunctuationNormalizer } from '#/model/words/ChineseDefinitionPunctuationNormalizer'
