@@ -4,7 +4,7 @@ import { WordHistoryProvider } from '#/model/words/WordHistoryProvider'
 import { Dialogs } from '#/ui/dialog'
 import { EmptyView, ScrollView, StatusView, VirtualList } from '#/ui/list'
 import { Button } from '#/ui/style'
-import { HistoryItem } from './ListItem'
+import { HistoryItem } from '#/views/words/ListItem'
 import { SectionHeading } from './SectionHeading'
 import styles from './WordLists.module.css'
 

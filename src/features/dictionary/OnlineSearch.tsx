@@ -3,7 +3,7 @@ import { useSprintf } from '#/i18n/react'
 import { Icon } from '#/ui/icon'
 import { Navigator } from '#/ui/navigator'
 import CommonStyle from '#/ui/style/common.module.css'
-import { navigateToWordPage } from './navigateToWordPage'
+import { navigateToWordPage } from '#/views/words/navigateToWordPage'
 import styles from './OnlineSearch.module.css'
 import { SectionHeading } from './SectionHeading'
 

@@ -3,7 +3,7 @@ import { useService, useStore } from '#/base/react'
 import { Databases } from '#/data/databases/Databases'
 import { ProfileStore } from '#/model/profile/ProfileStore'
 import type { WordSearch } from '#/model/words/WordSearch'
-import { DatabasesView } from './DatabasesView'
+import { DatabasesView } from '#/views/databases/DatabasesView'
 import { HistoryView } from './HistoryView'
 import { type ResultsOptions, ResultsView } from './ResultsView'
 

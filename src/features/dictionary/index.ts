@@ -1,10 +1,6 @@
 import { createElement } from 'react'
 import { lazyPage, type Routes } from '#/ui/navigator'
 
-export { DatabasesView } from './DatabasesView'
-export { navigateToWordPage } from './navigateToWordPage'
-export { SearchView } from './SearchView'
-
 const HomeDictionaryPage = lazyPage(() => import('./HomeDictionaryPage'), 'HomeDictionaryPage')
 const SearchPage = lazyPage(() => import('./SearchPage'), 'SearchPage')
 
