@@ -1,5 +1,5 @@
 import Native from 'better-sqlite3-multiple-ciphers'
-import type { Database } from '#/data/databases/Database'
+import type { Database } from '#/data/databases/engine/Database'
 
 type Statement = ReturnType<InstanceType<typeof Native>['prepare']>
 

@@ -1,5 +1,5 @@
 import type { Database } from '@evolu/sqlite-wasm'
-import { RawFiles } from '../../../src/data/databases/RawFiles.ts'
+import { RawFiles } from '../../../src/data/databases/engine/RawFiles.ts'
 import { password } from '../password.ts'
 import { sqlite } from './sqlite.ts'
 

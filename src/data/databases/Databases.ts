@@ -4,9 +4,9 @@ import { Store } from '#/base/Store'
 import { Exchange } from '#/data/http/Exchange'
 import { isPage } from '#/platform/isPage'
 import { later, type Remote, remote, serve } from '#/platform/remote'
-import { classifyInitFailure, type FailureKind } from './classifyInitFailure'
+import { classifyInitFailure, type FailureKind } from './engine/classifyInitFailure'
+import type { Repair, Surroundings } from './engine/Surroundings'
 import type { LocalDatabases } from './LocalDatabases'
-import type { Repair, Surroundings } from './Surroundings'
 
 interface State {
   readonly status: 'opening' | 'ready' | 'inUse' | 'failed'

@@ -1,7 +1,7 @@
 import { appLogger } from '#/base/log'
 import { type Port, remote, serve } from '#/platform/remote'
-import { DatabaseFiles } from './DatabaseFiles'
 import type { Page } from './Databases'
+import { DatabaseFiles } from './engine/DatabaseFiles'
 import { LocalDatabases } from './LocalDatabases'
 
 const port = self as unknown as Port

@@ -1,9 +1,9 @@
 import { zipSync } from 'fflate'
 import { expect, test, vi } from 'vitest'
-import { DictTable } from './DictTable'
-import { TenseTable } from './TenseTable'
+import { DictTable } from './dictionary/DictTable'
+import { TenseTable } from './dictionary/TenseTable'
+import { WordTable } from './dictionary/WordTable'
 import { makeDatabase, openTestDatabases } from './testing'
-import { WordTable } from './WordTable'
 
 const search = 'dict_search.db'
 const searchFile = (...words: string[]) =>

@@ -1,11 +1,11 @@
 import { logInfo } from '#/base/log'
-import type { DatabaseFiles } from './DatabaseFiles'
-import { DictLanguageDB } from './DictLanguageDB'
-import { DictSearchDB } from './DictSearchDB'
-import { DictWordDB } from './DictWordDB'
-import type { Surroundings } from './Surroundings'
-import { UserDB } from './UserDB'
-import { WordLookup } from './WordLookup'
+import { DictLanguageDB } from './dictionary/DictLanguageDB'
+import { DictSearchDB } from './dictionary/DictSearchDB'
+import { DictWordDB } from './dictionary/DictWordDB'
+import { WordLookup } from './dictionary/WordLookup'
+import type { DatabaseFiles } from './engine/DatabaseFiles'
+import type { Surroundings } from './engine/Surroundings'
+import { UserDB } from './user/UserDB'
 
 /**
  * Every database of the app, side by side with its files: in the worker of the page, or in memory in a test. What it holds

@@ -1,11 +1,11 @@
 import { FakeClock } from '#/base/Clock'
 import { FakeFiles } from '#/platform/Files'
 import { FakePreferences } from '#/platform/Preferences'
-import { DatabaseFiles, type FileKey } from './DatabaseFiles'
+import { DatabaseFiles, type FileKey } from './engine/DatabaseFiles'
+import { RawFiles } from './engine/RawFiles'
+import type { Repair, Surroundings } from './engine/Surroundings'
+import { loadSqlite } from './engine/sqlite'
 import { LocalDatabases } from './LocalDatabases'
-import { RawFiles } from './RawFiles'
-import type { Repair, Surroundings } from './Surroundings'
-import { loadSqlite } from './sqlite'
 
 /** The bytes of a database that the statements make. */
 export async function makeDatabase(sql: string, password?: string): Promise<Blob> {

@@ -1,6 +1,6 @@
 import { logHandle } from '#/base/log'
+import { supportedLanguages } from '#/data/databases/dictionary/supportedLanguages'
 import type { LocalDatabases } from '#/data/databases/LocalDatabases'
-import { supportedLanguages } from '#/data/databases/supportedLanguages'
 import type { FileDownloadManager } from '#/data/downloads/FileDownloadManager'
 import type { Road } from '#/data/downloads/PartialDownloads'
 import { FileVersionInfo } from '#/model/config/FileVersionInfo'

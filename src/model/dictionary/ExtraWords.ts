@@ -1,8 +1,8 @@
 import { parseJson } from '#/base/json'
 import { logError } from '#/base/log'
-import type { Row } from '#/data/databases/Database'
+import { supportedLanguages } from '#/data/databases/dictionary/supportedLanguages'
+import type { Row } from '#/data/databases/engine/Database'
 import type { LocalDatabases } from '#/data/databases/LocalDatabases'
-import { supportedLanguages } from '#/data/databases/supportedLanguages'
 import type { Files } from '#/platform/Files'
 import type { Remote } from '#/platform/remote'
 

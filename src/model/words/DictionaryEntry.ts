@@ -1,6 +1,6 @@
 import { type JsonObject, readInteger, readList, readObject, readObjects, readRequired, readText } from '#/base/json'
-import type { Row } from '#/data/databases/Database'
-import { supportedLanguages } from '#/data/databases/supportedLanguages'
+import { supportedLanguages } from '#/data/databases/dictionary/supportedLanguages'
+import type { Row } from '#/data/databases/engine/Database'
 import { ChineseDefinitionPunctuationNormalizer } from './ChineseDefinitionPunctuationNormalizer'
 import type { DictionaryEntryTranslation } from './DictionaryEntryTranslation'
 import { type Meaning, parseDefinition } from './parseDefinition'

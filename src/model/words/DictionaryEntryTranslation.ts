@@ -1,5 +1,5 @@
 import { readInteger, readRequired, readText } from '#/base/json'
-import type { Row } from '#/data/databases/Database'
+import type { Row } from '#/data/databases/engine/Database'
 import { readRow } from './readRow'
 import { readSentenceLists, type SentenceLists } from './WordSentenceEntry'
 

@@ -1,4 +1,4 @@
-import type { TenseRow } from '#/data/databases/TenseTable'
+import type { TenseRow } from '#/data/databases/dictionary/TenseTable'
 import type { TextKey } from '#/i18n/AppLocalizations'
 
 /** What the kinds of verb forms are called. The dictionary knows more kinds of forms, which no page names. */

@@ -1,4 +1,4 @@
-import type { SearchRow } from '#/data/databases/WordTable'
+import type { SearchRow } from '#/data/databases/dictionary/WordTable'
 
 /** A word as lists show it, with a short definition in the learner's language. */
 export interface Word extends SearchRow {

@@ -1,5 +1,5 @@
 import type { JsonObject } from '#/base/json'
-import type { Row } from '#/data/databases/Database'
+import type { Row } from '#/data/databases/engine/Database'
 
 const jsonColumns = [
   'phonetic',

@@ -1,5 +1,5 @@
 import { logError } from '#/base/log'
-import type { DatabaseUser } from './DatabaseHolder'
+import type { DatabaseUser } from '#/data/databases/engine/DatabaseHolder'
 
 export interface SearchRow {
   readonly dictId: string

@@ -1,10 +1,10 @@
 import { logInfo } from '#/base/log'
-import type { Database } from './Database'
-import type { DatabaseFiles } from './DatabaseFiles'
-import { DatabaseHolder } from './DatabaseHolder'
+import type { Database } from '#/data/databases/engine/Database'
+import type { DatabaseFiles } from '#/data/databases/engine/DatabaseFiles'
+import { DatabaseHolder } from '#/data/databases/engine/DatabaseHolder'
+import type { Surroundings } from '#/data/databases/engine/Surroundings'
 import { GlossaryBookWordTable } from './GlossaryBookWordTable'
 import { StudyArticleTable } from './StudyArticleTable'
-import type { Surroundings } from './Surroundings'
 import { WordHistoryTable } from './WordHistoryTable'
 
 const schemaVersion = 12

@@ -1,6 +1,6 @@
 import { beforeAll, expect, test } from 'vitest'
-import type { LocalDatabases } from './LocalDatabases'
-import { openTestDatabases } from './testing'
+import type { LocalDatabases } from '#/data/databases/LocalDatabases'
+import { openTestDatabases } from '#/data/databases/testing'
 
 let databases: LocalDatabases
 

@@ -1,5 +1,5 @@
-import type { Database, Row } from './Database'
-import type { DatabaseUser } from './DatabaseHolder'
+import type { Database, Row } from '#/data/databases/engine/Database'
+import type { DatabaseUser } from '#/data/databases/engine/DatabaseHolder'
 
 const columns = [
   'dictId',

@@ -1,4 +1,4 @@
-import type { DatabaseUser } from './DatabaseHolder'
+import type { DatabaseUser } from '#/data/databases/engine/DatabaseHolder'
 
 export interface GlossaryBookWordRow {
   readonly id: number

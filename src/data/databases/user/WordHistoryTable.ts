@@ -1,5 +1,5 @@
-import type { DatabaseUser } from './DatabaseHolder'
-import type { SearchRow } from './WordTable'
+import type { SearchRow } from '#/data/databases/dictionary/WordTable'
+import type { DatabaseUser } from '#/data/databases/engine/DatabaseHolder'
 
 const columns = ['dictId', 'name', 'description']
 

@@ -1,7 +1,7 @@
-import type { DatabaseFiles } from './DatabaseFiles'
+import type { DatabaseFiles } from '#/data/databases/engine/DatabaseFiles'
+import type { Surroundings } from '#/data/databases/engine/Surroundings'
 import { DictionaryFile } from './DictionaryFile'
 import { DictTable } from './DictTable'
-import type { Surroundings } from './Surroundings'
 
 /** The dictionary's entries: what a word page shows. */
 export class DictWordDB extends DictionaryFile {

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
-import type { Database } from './Database'
+import type { Database } from '#/data/databases/engine/Database'
+import { openTestDatabases } from '#/data/databases/testing'
 import type { StudyArticleTable } from './StudyArticleTable'
-import { openTestDatabases } from './testing'
 
 const key = { name: 'userData.db' }
 const oldArticles = (columns: string) => (database: Database) =>

@@ -1,9 +1,9 @@
 import { log, logError } from '#/base/log'
+import type { Database } from '#/data/databases/engine/Database'
+import type { DatabaseFiles, FileKey } from '#/data/databases/engine/DatabaseFiles'
+import { DatabaseHolder } from '#/data/databases/engine/DatabaseHolder'
+import type { Surroundings } from '#/data/databases/engine/Surroundings'
 import { unzip } from '#/platform/unzip'
-import type { Database } from './Database'
-import type { DatabaseFiles, FileKey } from './DatabaseFiles'
-import { DatabaseHolder } from './DatabaseHolder'
-import type { Surroundings } from './Surroundings'
 
 interface Description extends FileKey {
   readonly tag: string

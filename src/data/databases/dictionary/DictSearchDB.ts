@@ -1,6 +1,6 @@
-import type { DatabaseFiles } from './DatabaseFiles'
+import type { DatabaseFiles } from '#/data/databases/engine/DatabaseFiles'
+import type { Surroundings } from '#/data/databases/engine/Surroundings'
 import { DictionaryFile } from './DictionaryFile'
-import type { Surroundings } from './Surroundings'
 import { TenseTable } from './TenseTable'
 import { WordTable } from './WordTable'
 

@@ -1,8 +1,8 @@
 import { logError } from '#/base/log'
-import type { DatabaseFiles } from './DatabaseFiles'
+import type { DatabaseFiles } from '#/data/databases/engine/DatabaseFiles'
+import type { Surroundings } from '#/data/databases/engine/Surroundings'
 import { DictionaryFile } from './DictionaryFile'
 import { DictTranslationTable } from './DictTranslationTable'
-import type { Surroundings } from './Surroundings'
 import { supportedLanguages } from './supportedLanguages'
 
 const ownLanguage = 'en_US'
