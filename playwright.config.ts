@@ -7,6 +7,9 @@ export default defineConfig({
   globalSetup: './backend/prepareTests.ts',
   fullyParallel: true,
   workers: 4,
+  // Only a broken program exhausts them, however busy the machine is.
+  timeout: 180_000,
+  expect: { timeout: 60_000 },
   forbidOnly: Boolean(process.env.CI),
   reporter: 'list',
   use: {

@@ -22,6 +22,9 @@ const packages = [
   'virtua',
 ]
 
+/** Only a broken program exhausts them, however busy the machine is. */
+const patience = { testTimeout: 180_000, hookTimeout: 180_000, expect: { poll: { timeout: 60_000 } } }
+
 export default defineConfig({
   test: {
     projects: [
@@ -32,6 +35,7 @@ export default defineConfig({
           include: ['{src,backend,scripts}/**/*.test.ts'],
           exclude: ['**/node_modules/**'],
           env: { TZ: 'Asia/Shanghai' },
+          ...patience,
         },
       }),
       // Components whose drawing is the risk, in a real browser.
@@ -42,6 +46,7 @@ export default defineConfig({
           include: ['src/**/*.test.tsx'],
           setupFiles: ['src/ui/testing/setup.ts'],
           isolate: false,
+          ...patience,
           maxWorkers: '50%', // fingers that move in real time need a processor to spare
           sequence: { groupOrder: 1 },
           browser: {

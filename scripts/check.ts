@@ -1,4 +1,4 @@
-/** Finds what neither the compiler nor the linter sees: texts, colours and class names. */
+/** Finds what neither the compiler nor the linter sees: texts, colours, text sizes and class names. */
 import { existsSync, readdirSync, readFileSync } from 'node:fs'
 import { dirname, join, relative } from 'node:path'
 import { isLanguageCode } from '../src/i18n/languages.ts'
@@ -37,6 +37,16 @@ for (const file of filesIn('src', /\.css$/)) {
     .matchAll(colour))
     problems.push(`${file}: ${match[0]} is written outside src/ui/theme/`)
 }
+
+// Texts follow the phone's text size. One that is fitted into a place may have a limit in pixels beside its rem.
+const textSize = /\b(?:font-size|line-height|font): *([^;]*?\b([\d.]+)px[^;]*)/g
+for (const file of filesIn('src', /\.css$/))
+  for (const [declaration, value, pixels] of read(file).matchAll(textSize))
+    if (!value?.includes('rem')) problems.push(`${file}: ${declaration}: write ${Number(pixels) / 16}rem`)
+for (const file of filesIn('src', /\.tsx$/))
+  for (const [declaration] of read(file).matchAll(/\bfontSize: *(?:\d|['"`][^'"`]*px)/g))
+    problems.push(`${file}: ${declaration}…: write it in rem`)
+
 const knownVariables = new Set(
   filesIn('src', /\.(css|tsx?)$/).flatMap((file) =>
     [...read(file).matchAll(/(--[a-z0-9-]+)['"\]]*:/g)].map((m) => m[1]),

@@ -4,13 +4,14 @@ import styles from './AutoSizeText.module.css'
 
 interface AutoSizeTextProps {
   text: string
-  /** Tried first; a long text shrinks from here, down to 16. */
+  /** Tried first; a long text shrinks from here, down to 16. In pixels at the phone's normal text size. */
   maxFontSize: number
   className?: string
 }
 
 const maxLines = 5
 const minFontSize = 16
+const toRem = (pixels: number) => `${pixels / 16}rem`
 
 /** A text as large as five lines allow, for headwords that may be whole sentences. */
 export function AutoSizeText({ text, maxFontSize, className = '' }: AutoSizeTextProps) {
@@ -23,7 +24,7 @@ export function AutoSizeText({ text, maxFontSize, className = '' }: AutoSizeText
     const resize = () => {
       if (paragraph.clientWidth === width) return
       width = paragraph.clientWidth
-      paragraph.style.fontSize = `${calculateFontSize(paragraph, text, maxFontSize)}px`
+      paragraph.style.fontSize = toRem(calculateFontSize(paragraph, text, maxFontSize))
     }
     resize()
     const observer = new ResizeObserver(resize)
@@ -32,7 +33,7 @@ export function AutoSizeText({ text, maxFontSize, className = '' }: AutoSizeText
   }, [text, maxFontSize])
 
   return (
-    <p ref={view} dir="auto" className={`${styles.text} ${className}`} style={{ fontSize: minFontSize }}>
+    <p ref={view} dir="auto" className={`${styles.text} ${className}`} style={{ fontSize: toRem(minFontSize) }}>
       {text}
     </p>
   )
@@ -46,7 +47,7 @@ function calculateFontSize(paragraph: HTMLElement, text: string, maxFontSize: nu
   log(`  字体大小范围: ${minFontSize.toFixed(1)} ~ ${maxFontSize}`)
 
   const fits = (fontSize: number) => {
-    paragraph.style.fontSize = `${fontSize}px`
+    paragraph.style.fontSize = toRem(fontSize)
     return paragraph.scrollHeight <= paragraph.clientHeight
   }
   let low = minFontSize
