@@ -3,7 +3,7 @@ import { mkdir } from 'node:fs/promises'
 import { join } from 'node:path'
 import { chromium } from 'playwright'
 import { createServer } from 'vite'
-import { TenseTable } from '#/data/databases/dictionary/TenseTable'
+import * as tables from '#/data/databases/dictionary/tables'
 import { WordTable } from '#/data/databases/dictionary/WordTable'
 import { findBrowser } from '../browser.mjs'
 import { makeHeadwords, makePrefixes } from './headwords'
@@ -18,7 +18,8 @@ const file = join(folder, 'dict_search.db')
 /** As the dictionary's own files: encrypted, the most frequent word first. */
 function makeFile(headwords: readonly string[]) {
   const database = new NativeDatabase(file, password)
-  database.execute(WordTable.createTable + TenseTable.createTable)
+  for (const { createTable, createIndexes } of [tables.search, tables.tense])
+    database.execute(createTable + createIndexes.join(''))
   database.insert(
     'INSERT INTO search (dictId, name, description, frq) VALUES (?, ?, ?, ?)',
     headwords.map((name, index) => {

@@ -3,11 +3,13 @@
 import { execFileSync } from 'node:child_process'
 import { createHash } from 'node:crypto'
 import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs'
-import { join } from 'node:path'
+import { join, relative } from 'node:path'
 import { install } from '../install.mjs'
 
 const folder = import.meta.dirname
 const root = join(folder, '../..')
+/** The tables as the app declares them. */
+const shared = ['dictionary/tables.ts', 'engine/Table.ts'].map((file) => join(root, 'src/data/databases', file))
 const outputs = ['public/assets/db', 'generated/dictionary']
 /** Says from which sources the last whole build came, and how large each of its files is. */
 const mark = join(root, 'generated/dictionary-built.json')
@@ -29,7 +31,7 @@ function passwordLines() {
 
 function hashOfSources() {
   const hash = createHash('sha1').update(passwordLines())
-  for (const file of sourceFiles()) hash.update(file.slice(folder.length)).update(readFileSync(file))
+  for (const file of [...sourceFiles(), ...shared]) hash.update(relative(root, file)).update(readFileSync(file))
   return hash.digest('hex')
 }
 

@@ -1,5 +1,6 @@
 import type { Database } from '@evolu/sqlite-wasm'
-import { RawFiles } from '../../../src/data/databases/engine/RawFiles.ts'
+import { RawFiles } from '#/data/databases/engine/RawFiles'
+import type { Table } from '#/data/databases/engine/Table'
 import { password } from '../password.ts'
 import { sqlite } from './sqlite.ts'
 
@@ -7,11 +8,10 @@ import { sqlite } from './sqlite.ts'
 const fileSystem = 'unix-none'
 const files = new RawFiles(sqlite, fileSystem)
 
-export interface Table {
-  name: string
-  /** Each with its type, as in CREATE TABLE. */
-  columns: string[]
-  rows: Record<string, string | number | null | undefined>[]
+/** A table and what goes into it. */
+export interface Filled {
+  table: Table
+  rows: object[]
 }
 
 function connect(path: string, isEncrypted: boolean) {
@@ -24,21 +24,20 @@ function connect(path: string, isEncrypted: boolean) {
   return database
 }
 
-function fill(database: Database, { name, columns, rows }: Table) {
-  database.exec(`CREATE TABLE ${name} (id INTEGER PRIMARY KEY, ${columns.join(', ')})`)
-  const keys = columns.map((column) => column.split(' ')[0] ?? '')
-  const insert = database.prepare(`INSERT INTO ${name} (${keys}) VALUES (${keys.map(() => '?')})`)
-  for (const row of rows) insert.bind(keys.map((key) => row[key] ?? null)).stepReset()
+function fill(database: Database, { table, rows }: Filled) {
+  database.exec(table.createTable)
+  const insert = database.prepare(`INSERT ${table.into}`)
+  for (const row of rows) insert.bind(table.toValues(row).map((value) => value ?? null)).stepReset()
   insert.finalize()
+  for (const statement of table.createIndexes) database.exec(statement)
 }
 
 /** The bytes of a new database file. The version is the one that the app's own tables have, so that it keeps these. */
-export function makeDatabase(tables: Table[], indexes: string[], version: number, isEncrypted: boolean) {
+export function makeDatabase(tables: Filled[], version: number, isEncrypted: boolean) {
   const path = '/new.db'
   const database = connect(path, isEncrypted)
   database.exec(`PRAGMA user_version=${version}; BEGIN`)
   for (const table of tables) fill(database, table)
-  for (const index of indexes) database.exec(`CREATE INDEX ${index}`)
   database.exec('COMMIT')
   database.close()
   const bytes = files.read(path)

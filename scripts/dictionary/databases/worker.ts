@@ -28,8 +28,8 @@ function build({ file, entriesFile, folder }: Job): Result {
   entries ??= JSON.parse(readFileSync(entriesFile, 'utf8')) as Entry[]
   const isEncrypted = file.kind !== 'language'
   const words = file.isStarter ? starterEntries(entries) : entries
-  const { tables, indexes, version } = contentsOf(file, words)
-  const database = makeDatabase(tables, indexes, version, isEncrypted)
+  const { tables, version } = contentsOf(file, words)
+  const database = makeDatabase(tables, version, isEncrypted)
   const contents = checkDatabase(file, database)
   if (file.isStarter) {
     writeFileSync(join(folder, file.file), database)

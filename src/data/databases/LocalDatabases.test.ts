@@ -1,15 +1,13 @@
 import { zipSync } from 'fflate'
 import { expect, test, vi } from 'vitest'
-import { DictTable } from './dictionary/DictTable'
-import { TenseTable } from './dictionary/TenseTable'
-import { WordTable } from './dictionary/WordTable'
+import * as tables from './dictionary/tables'
 import { makeDatabase, openTestDatabases } from './testing'
 
 const search = 'dict_search.db'
 const searchFile = (...words: string[]) =>
   makeDatabase(
-    WordTable.createTable +
-      TenseTable.createTable +
+    tables.search.createTable +
+      tables.tense.createTable +
       words.map((word) => `INSERT INTO search (dictId, name, frq) VALUES ('id-${word}', '${word}', 1);`).join(''),
   )
 const translationFile = (description: string) =>
@@ -37,7 +35,7 @@ test('installs a download and records its version', async () => {
   const { databases, files } = await openTestDatabases({ starters: { [search]: await searchFile('apple') } })
   const { dictSearchDB, dictWordDB } = databases
   await files.write('search.zip', await zip(search, await searchFile('apple', 'pear')))
-  await files.write('words.db', await makeDatabase(DictTable.createTable))
+  await files.write('words.db', await makeDatabase(tables.words.createTable))
 
   expect(await dictSearchDB.wordTable.getTotalCount()).toBe(1)
   expect(await dictSearchDB.isUpgrade(5)).toBe(true)
@@ -53,7 +51,7 @@ test('installs a download and records its version', async () => {
 test.each([
   ['no archive', async () => new Blob(['<html>'])],
   ['a damaged database', async () => zip(search, (await searchFile('pear')).slice(0, 9000))],
-  ['another database', async () => zip(search, await makeDatabase(DictTable.createTable))],
+  ['another database', async () => zip(search, await makeDatabase(tables.words.createTable))],
 ])('keeps the file in use when the download is unusable: %s', async (_, download) => {
   const { databases, files } = await openTestDatabases({ starters: { [search]: await searchFile('apple') } })
   await databases.dictSearchDB.initDB()
@@ -71,12 +69,12 @@ test.each([
 ])('replaces a file whose damage shows at %s by the one that comes with the app, and answers', async (_, from) => {
   const { databases, files, repairs, damage } = await openTestDatabases({
     starters: {
-      'dict_word.db': await makeDatabase(`${DictTable.createTable} INSERT INTO words (word) VALUES ('old')`),
+      'dict_word.db': await makeDatabase(`${tables.words.createTable} INSERT INTO words (word) VALUES ('old')`),
     },
   })
   const { dictWordDB } = databases
   const words = Array.from({ length: 500 }, (_, index) => `INSERT INTO words (word) VALUES ('word ${index}');`).join('')
-  await files.write('words.db', await makeDatabase(DictTable.createTable + words))
+  await files.write('words.db', await makeDatabase(tables.words.createTable + words))
   await dictWordDB.upgradeDB(7, 'words.db', true)
   await dictWordDB.closeDB()
   await damage('dict_word.db', from)
@@ -134,7 +132,7 @@ test('a language has the words of its download, and stays one to download when t
   // An answer from the server that was asked for before the change still goes where it belongs.
   await translationTable.insertData({ dictId: 'id-pear', description: '梨子', phrases: [{ t: 'x' }] }, 'zh_CN')
   expect(await translationTable.getTranslation('id-pear', 'ja')).toBeUndefined()
-  expect(await translationTable.getTranslation('id-pear', 'zh_CN')).toMatchObject({ phrases: '[{"t":"x"}]' })
+  expect(await translationTable.getTranslation('id-pear', 'zh_CN')).toMatchObject({ phrases: [{ t: 'x' }] })
   expect(await translationTable.getTranslation('id-apple', 'ja')).toMatchObject({
     description: 'りんご',
     updateTime: null,
@@ -165,7 +163,7 @@ test('the dictionary lies encrypted, and a file under another password is replac
   const bytes = await databaseFiles.export(search)
   expect(new TextDecoder('latin1').decode(bytes)).not.toMatch(/transparent|SQLite/)
 
-  const starter = await makeDatabase(WordTable.createTable, password)
+  const starter = await makeDatabase(tables.search.createTable, password)
   const other = await openTestDatabases({ starters: { [search]: starter }, password: 'other' })
   await expect(other.databases.dictSearchDB.initDB()).rejects.toThrow('not a database')
   expect(await other.databases.dictSearchDB.getVersion()).toBe(0)

@@ -1,9 +1,7 @@
 import { zipSync } from 'fflate'
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { success } from '#/base/Outcome'
-import { DictTable } from '#/data/databases/dictionary/DictTable'
-import { TenseTable } from '#/data/databases/dictionary/TenseTable'
-import { WordTable } from '#/data/databases/dictionary/WordTable'
+import { search, tense, translation, words } from '#/data/databases/dictionary/tables'
 import type { LocalDatabases } from '#/data/databases/LocalDatabases'
 import { makeDatabase, openTestDatabases } from '#/data/databases/testing'
 import type { DownloadOptions } from '#/data/downloads/FileDownloadManager'
@@ -20,10 +18,9 @@ const tables = {
   language: (word: string) => `INSERT INTO translation (dictId, description) VALUES ('id-${word}', '${word}的');`,
 }
 const makeTables = {
-  search: WordTable.createTable + TenseTable.createTable,
-  word: DictTable.createTable,
-  language:
-    'CREATE TABLE translation (id INTEGER PRIMARY KEY, dictId TEXT UNIQUE, description TEXT, associates TEXT, phrases TEXT, exampleSentences TEXT, nativeExampleSentences TEXT, updateTime INTEGER);',
+  search: search.createTable + tense.createTable,
+  word: words.createTable,
+  language: translation.createTable,
 }
 type Kind = keyof typeof tables
 const kinds: Kind[] = ['search', 'word', 'language']

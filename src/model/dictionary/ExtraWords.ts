@@ -1,28 +1,31 @@
 import { parseJson } from '#/base/json'
 import { logError } from '#/base/log'
+import type { WordsRow } from '#/data/databases/dictionary/DictTable'
+import type { TranslationRow } from '#/data/databases/dictionary/DictTranslationTable'
 import { supportedLanguages } from '#/data/databases/dictionary/supportedLanguages'
-import type { Row } from '#/data/databases/engine/Database'
 import type { LocalDatabases } from '#/data/databases/LocalDatabases'
 import type { Files } from '#/platform/Files'
 import type { Remote } from '#/platform/remote'
 
 /** What the three databases have on one word. */
 interface ExtraWord {
-  readonly entry: Row
+  readonly entry: WordsRow
   readonly description: string | null
   readonly frq: number
-  readonly translation?: Row
+  readonly translation?: TranslationRow
   readonly language: string
 }
 
 /** They can be more than the preferences have room for. */
 const path = 'documents/extraDictionaryEntries.json'
 
-const nothing = ['', '[]', '{"s":[],"a":[]}']
+const nothing = /^(null|"\s*"|\[\]|{"s":\[\],"a":\[\]})$/
 
 /** The values of a row that say something. */
-const withoutGaps = (row: object = {}): Row =>
-  Object.fromEntries(Object.entries(row).filter(([, value]) => !nothing.includes(String(value ?? '').trim())))
+const withoutGaps = <Row extends object>(row?: Row): Partial<Row> =>
+  Object.fromEntries(
+    Object.entries(row ?? {}).filter(([, value]) => !nothing.test(JSON.stringify(value))),
+  ) as Partial<Row>
 
 /**
  * The words that the learner looked up and the server explained one by one. No file from the server holds them, so they
@@ -64,7 +67,7 @@ export class ExtraWords {
     await this.#write([...words, ...waiting])
   }
 
-  async #collect(entry: Row, language: string): Promise<ExtraWord> {
+  async #collect(entry: WordsRow, language: string): Promise<ExtraWord> {
     const { dictSearchDB, dictLanguageDB } = this.tables
     const word = String(entry.word)
     const found = await dictSearchDB.wordTable.searchWord(word)

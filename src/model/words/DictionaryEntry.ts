@@ -1,10 +1,8 @@
 import { type JsonObject, readInteger, readList, readObject, readObjects, readRequired, readText } from '#/base/json'
 import { supportedLanguages } from '#/data/databases/dictionary/supportedLanguages'
-import type { Row } from '#/data/databases/engine/Database'
 import { ChineseDefinitionPunctuationNormalizer } from './ChineseDefinitionPunctuationNormalizer'
 import type { DictionaryEntryTranslation } from './DictionaryEntryTranslation'
 import { type Meaning, parseDefinition } from './parseDefinition'
-import { readRow } from './readRow'
 import { type TenseType, type TenseWord, tenseTypes } from './TenseType'
 import type { Word } from './Word'
 import { mapSentenceLists, readSentenceLists, type SentenceLists, type WordSentenceEntry } from './WordSentenceEntry'
@@ -81,10 +79,6 @@ export class DictionaryEntry implements SentenceLists {
       translation: readText(json, 'translation'),
       translateUpdateTime: readInteger(json, 'translateUpdateTime'),
     })
-  }
-
-  static fromDBJsonStr(row: Row): DictionaryEntry {
-    return DictionaryEntry.fromJson(readRow(row))
   }
 
   /** The same entry with other values. */

@@ -1,6 +1,4 @@
-import { readInteger, readRequired, readText } from '#/base/json'
-import type { Row } from '#/data/databases/engine/Database'
-import { readRow } from './readRow'
+import { type JsonObject, readInteger, readRequired, readText } from '#/base/json'
 import { readSentenceLists, type SentenceLists } from './WordSentenceEntry'
 
 /** A dictionary entry in one of the learners' languages. */
@@ -11,13 +9,10 @@ export interface DictionaryEntryTranslation extends SentenceLists {
 }
 
 export const DictionaryEntryTranslation = {
-  fromDBJsonStr(row: Row): DictionaryEntryTranslation {
-    const json = readRow(row)
-    return {
-      dictId: readRequired(readText, json, 'dictId'),
-      description: readText(json, 'description'),
-      ...readSentenceLists(json),
-      updateTime: readInteger(json, 'updateTime'),
-    }
-  },
+  fromJson: (json: JsonObject): DictionaryEntryTranslation => ({
+    dictId: readRequired(readText, json, 'dictId'),
+    description: readText(json, 'description'),
+    ...readSentenceLists(json),
+    updateTime: readInteger(json, 'updateTime'),
+  }),
 }

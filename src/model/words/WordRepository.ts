@@ -64,7 +64,7 @@ export class WordRepository {
       const form = await tenseTable.searchWordByTenseWord(word)
       row = form && (await dictTable.getDictionaryInfo(form.word))
     }
-    return row && DictionaryEntry.fromDBJsonStr(row)
+    return row && DictionaryEntry.fromJson(row)
   }
 
   /** Adds what the other databases know, the definitions and the forms, and tells the lists of it. */
@@ -84,7 +84,7 @@ export class WordRepository {
       tenseWords,
       highlightWords: [...new Set(forms)],
     })
-    const complete = translation ? english.translate(DictionaryEntryTranslation.fromDBJsonStr(translation)) : english
+    const complete = translation ? english.translate(DictionaryEntryTranslation.fromJson(translation)) : english
     const wordInfo = { ...complete.toShowWord(), name: lookedUp }
     this.wordDetailsUpdates.value = { word: lookedUp, dictLanguage: dbLanguage, wordInfo }
     return complete

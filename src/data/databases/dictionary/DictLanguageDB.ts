@@ -4,6 +4,7 @@ import type { Surroundings } from '#/data/databases/engine/Surroundings'
 import { DictionaryFile } from './DictionaryFile'
 import { DictTranslationTable } from './DictTranslationTable'
 import { supportedLanguages } from './supportedLanguages'
+import { translation } from './tables'
 
 const ownLanguage = 'en_US'
 const tag = 'DictLanguageDB'
@@ -67,8 +68,7 @@ export class DictLanguageDB {
         tag,
         name: `dict_language_${language}.db`,
         assetVersion: language in supportedLanguages ? 0 : undefined,
-        table: 'translation',
-        complete: DictTranslationTable.complete,
+        tables: [translation],
       },
       this.surroundings,
     )

@@ -2,6 +2,7 @@ import type { DatabaseFiles } from '#/data/databases/engine/DatabaseFiles'
 import type { Surroundings } from '#/data/databases/engine/Surroundings'
 import { DictionaryFile } from './DictionaryFile'
 import { TenseTable } from './TenseTable'
+import { search, tense } from './tables'
 import { WordTable } from './WordTable'
 
 /** The dictionary's index: what a search reads. */
@@ -17,14 +18,15 @@ export class DictSearchDB extends DictionaryFile {
         name: 'dict_search.db',
         password,
         assetVersion: 4,
-        table: 'search',
-        complete: (database) => {
-          database.execute(WordTable.createTable + TenseTable.createTable)
-          // Reads the index that every search needs once, so that the first letters typed needn't wait for it.
-          database.run('SELECT max(frq) FROM search INDEXED BY search_nocase')
-        },
+        tables: [search, tense],
       },
       surroundings,
     )
+  }
+
+  /** Reads the index that every search needs once, so that the first letters typed needn't wait for it. */
+  protected override async prepare() {
+    await super.prepare()
+    await this.files.use(this.key, (database) => database.run('SELECT max(frq) FROM search INDEXED BY search_nocase'))
   }
 }

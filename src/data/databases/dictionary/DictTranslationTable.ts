@@ -1,15 +1,8 @@
-import type { Database, Row } from '#/data/databases/engine/Database'
 import type { DatabaseUser } from '#/data/databases/engine/DatabaseHolder'
+import type { RowOf } from '#/data/databases/engine/Table'
+import { translation } from './tables'
 
-const columns = [
-  'dictId',
-  'description',
-  'associates',
-  'phrases',
-  'exampleSentences',
-  'nativeExampleSentences',
-  'updateTime',
-]
+export type TranslationRow = RowOf<typeof translation>
 
 /**
  * The entries in the learner's own language. Each question names its language, so that one asked just before the learner
@@ -18,19 +11,11 @@ const columns = [
 export class DictTranslationTable {
   constructor(private readonly fileOf: (language: string) => DatabaseUser) {}
 
-  static complete(database: Database) {
-    database.execute(
-      'CREATE TABLE IF NOT EXISTS translation (id INTEGER PRIMARY KEY, dictId TEXT UNIQUE, description TEXT, associates TEXT, phrases TEXT, exampleSentences TEXT, nativeExampleSentences TEXT, updateTime INTEGER)',
+  async getTranslation(dictId: string, language: string): Promise<TranslationRow | undefined> {
+    const [row] = await this.fileOf(language).use((database) =>
+      database.select(translation, 'WHERE dictId = ? LIMIT 1', dictId),
     )
-    // Older files lack it.
-    if (!database.rows('PRAGMA table_info(translation)').some(({ name }) => name === 'updateTime'))
-      database.execute('ALTER TABLE translation ADD COLUMN updateTime INTEGER')
-  }
-
-  getTranslation(dictId: string, language: string): Promise<Row | undefined> {
-    return this.fileOf(language).use((database) =>
-      database.row('SELECT * FROM translation WHERE dictId = ? LIMIT 1', dictId),
-    )
+    return row
   }
 
   /** The definitions of those words that have one here. */
@@ -45,20 +30,21 @@ export class DictTranslationTable {
   }
 
   /** At most 50 entries whose definition holds the text, in which "%" and "_" mean themselves. */
-  searchWordsByDescription(text: string, language: string): Promise<Row[]> {
+  searchWordsByDescription(text: string, language: string): Promise<TranslationRow[]> {
     return this.fileOf(language).use((database) =>
-      database.rows(
-        "SELECT * FROM translation WHERE description LIKE ? ESCAPE '\\' LIMIT 50",
+      database.select(
+        translation,
+        "WHERE description LIKE ? ESCAPE '\\' LIMIT 50",
         `%${text.replaceAll(/[\\%_]/g, '\\$&')}%`,
       ),
     )
   }
 
   insertData(data: object, language: string): Promise<void> {
-    return this.fileOf(language).use((database) => database.replace('translation', columns, data))
+    return this.fileOf(language).use((database) => database.replace(translation, data))
   }
 
   getTotalCount(language: string): Promise<number> {
-    return this.fileOf(language).use((database) => database.count('translation'))
+    return this.fileOf(language).use((database) => database.count(translation))
   }
 }

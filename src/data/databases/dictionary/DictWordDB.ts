@@ -2,6 +2,7 @@ import type { DatabaseFiles } from '#/data/databases/engine/DatabaseFiles'
 import type { Surroundings } from '#/data/databases/engine/Surroundings'
 import { DictionaryFile } from './DictionaryFile'
 import { DictTable } from './DictTable'
+import { words } from './tables'
 
 /** The dictionary's entries: what a word page shows. */
 export class DictWordDB extends DictionaryFile {
@@ -15,8 +16,7 @@ export class DictWordDB extends DictionaryFile {
         name: 'dict_word.db',
         password,
         assetVersion: 1,
-        table: 'words',
-        complete: (database) => database.execute(DictTable.createTable),
+        tables: [words],
       },
       surroundings,
     )

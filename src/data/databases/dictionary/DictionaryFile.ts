@@ -3,16 +3,15 @@ import type { Database } from '#/data/databases/engine/Database'
 import type { DatabaseFiles, FileKey } from '#/data/databases/engine/DatabaseFiles'
 import { DatabaseHolder } from '#/data/databases/engine/DatabaseHolder'
 import type { Surroundings } from '#/data/databases/engine/Surroundings'
+import type { Table } from '#/data/databases/engine/Table'
 import { unzip } from '#/platform/unzip'
 
 interface Description extends FileKey {
   readonly tag: string
   /** The version of the file that comes with the app; nothing when there is never any. */
   readonly assetVersion: number | undefined
-  /** Makes the tables and indexes that are missing. */
-  readonly complete: (database: Database) => void
-  /** Every file of this kind has it. */
-  readonly table: string
+  /** Every file of this kind has the first one. */
+  readonly tables: readonly [Table, ...Table[]]
 }
 
 /**
@@ -78,7 +77,9 @@ export class DictionaryFile extends DatabaseHolder {
       const isCopied = await this.#copyDbFromAssets()
       await this.surroundings.preferences.set(this.#versionKey, String(isCopied ? this.description.assetVersion : 0))
     }
-    await this.files.use(this.key, this.description.complete)
+    await this.files.use(this.key, (database) => {
+      for (const table of this.description.tables) database.complete(table)
+    })
   }
 
   protected async discard() {
@@ -105,7 +106,7 @@ export class DictionaryFile extends DatabaseHolder {
   #install(bytes: Uint8Array, check?: (database: Database) => void) {
     return this.files.install(this.key, bytes, (database) => {
       check?.(database)
-      database.row(`SELECT * FROM ${this.description.table} LIMIT 1`) // any other database would pass as one without words
+      database.select(this.description.tables[0], 'LIMIT 1') // any other database would pass as one without words
     })
   }
 }

@@ -9,11 +9,6 @@ export interface TenseRow {
 
 /** The inflected forms of the headwords. A word has one row for each form. */
 export class TenseTable {
-  static readonly createTable = `
-    CREATE TABLE IF NOT EXISTS tense (id INTEGER PRIMARY KEY, word TEXT, tenseWord TEXT, tenseType TEXT);
-    CREATE INDEX IF NOT EXISTS tense_word ON tense(word);
-    CREATE INDEX IF NOT EXISTS tense_form ON tense(tenseWord);`
-
   constructor(private readonly file: DatabaseUser) {}
 
   searchTenseWords(word: string): Promise<TenseRow[]> {

@@ -1,5 +1,6 @@
 import { logError } from '#/base/log'
 import type { DatabaseUser } from '#/data/databases/engine/DatabaseHolder'
+import { search } from './tables'
 
 export interface SearchRow {
   readonly dictId: string
@@ -7,21 +8,15 @@ export interface SearchRow {
   readonly description: string | null
 }
 
-const columns = ['dictId', 'name', 'description', 'frq']
-
 /** Follows every other text in the order of an index. */
 const end = '\u{10ffff}'
 
 /** The headwords with their short definitions and frequencies. */
 export class WordTable {
-  static readonly createTable = `
-    CREATE TABLE IF NOT EXISTS search (id INTEGER PRIMARY KEY, dictId TEXT UNIQUE, name TEXT UNIQUE, description TEXT, frq INTEGER);
-    CREATE INDEX IF NOT EXISTS search_nocase ON search(name COLLATE NOCASE, frq);`
-
   constructor(private readonly file: DatabaseUser) {}
 
   insertData(data: SearchRow & { readonly frq?: number }): Promise<void> {
-    return this.file.use((database) => database.replace('search', columns, { ...data, frq: data.frq ?? 0 }))
+    return this.file.use((database) => database.replace(search, { ...data, frq: data.frq ?? 0 }))
   }
 
   /** Capitals don't matter, but "US" and "us" are two words: what is written the same way comes first. */
@@ -87,6 +82,6 @@ export class WordTable {
   }
 
   getTotalCount(): Promise<number> {
-    return this.file.use((database) => database.count('search'))
+    return this.file.use((database) => database.count(search))
   }
 }

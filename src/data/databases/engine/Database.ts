@@ -1,9 +1,8 @@
 import type { Database as Connection, PreparedStatement, Sqlite3Static } from '@evolu/sqlite-wasm'
+import type { RowOf, Table } from './Table'
 
 export type Value = string | number | null | undefined
 export type Row = Record<string, string | number | null>
-
-const toValue = (data: unknown) => (typeof data === 'object' && data ? JSON.stringify(data) : (data as Value))
 
 interface Statement {
   readonly prepared: PreparedStatement
@@ -38,18 +37,31 @@ export class Database {
     return this.rows<Answer>(sql, ...values)[0]
   }
 
-  count(table: string): number {
-    return this.row<{ count: number }>(`SELECT count(*) AS count FROM ${table}`)?.count ?? 0
+  count({ name }: Table): number {
+    return this.row<{ count: number }>(`SELECT count(*) AS count FROM ${name}`)?.count ?? 0
+  }
+
+  /** Whole rows of a table, as they were written. What follows the table's name in the question says which. */
+  select<Declared extends Table>(table: Declared, which: string, ...values: Value[]): RowOf<Declared>[] {
+    return this.rows(`SELECT * FROM ${table.name} ${which}`, ...values).map((row) => table.read(row) as RowOf<Declared>)
   }
 
   run(sql: string, ...values: Value[]) {
     this.rows(sql, ...values)
   }
 
-  /** Writes a row in place of one with the same key. Lists and objects are written as JSON. */
-  replace(table: string, columns: readonly string[], data: object) {
-    const values = columns.map((column) => toValue((data as Record<string, unknown>)[column]))
-    this.run(`INSERT OR REPLACE INTO ${table} (${columns}) VALUES (${columns.map(() => '?')})`, ...values)
+  /** Writes a row in place of one with the same key. */
+  replace(table: Table, data: object) {
+    this.run(`INSERT OR REPLACE ${table.into}`, ...table.toValues(data))
+  }
+
+  /** Makes what the file lacks of a table: all of it, or columns and indexes that an older version hadn't. */
+  complete(table: Table) {
+    this.execute(table.createTable)
+    const known = this.rows(`PRAGMA table_info(${table.name})`).map(({ name }) => name)
+    for (const column of Object.keys(table.columns))
+      if (!known.includes(column)) this.execute(`ALTER TABLE ${table.name} ADD COLUMN ${table.declare(column)}`)
+    for (const statement of table.createIndexes) this.execute(statement)
   }
 
   /** Several statements without values, such as those that make tables. */

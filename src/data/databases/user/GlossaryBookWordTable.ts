@@ -1,4 +1,13 @@
 import type { DatabaseUser } from '#/data/databases/engine/DatabaseHolder'
+import { Table } from '#/data/databases/engine/Table'
+
+/** The words of the ready-made word books. */
+export const glossaryBookWord = new Table('glossary_book_word', {
+  id: 'INTEGER PRIMARY KEY',
+  glossaryBookId: 'TEXT',
+  word: 'TEXT',
+  addTime: 'DATETIME DEFAULT CURRENT_TIMESTAMP',
+})
 
 export interface GlossaryBookWordRow {
   readonly id: number
@@ -14,11 +23,7 @@ function addTimeOf(now: number, index: number): string {
   return local.toISOString().replace('Z', String(index % 1000).padStart(3, '0'))
 }
 
-/** The words of the ready-made word books. */
 export class GlossaryBookWordTable {
-  static readonly createTable = `
-    CREATE TABLE IF NOT EXISTS glossary_book_word (id INTEGER PRIMARY KEY, glossaryBookId TEXT, word TEXT, addTime DATETIME DEFAULT CURRENT_TIMESTAMP);`
-
   constructor(
     private readonly file: DatabaseUser,
     private readonly clock: { now(): number },
@@ -30,12 +35,7 @@ export class GlossaryBookWordTable {
     return this.file.use((database) =>
       database.transaction(() => {
         for (const [index, word] of words.entries())
-          database.run(
-            'INSERT INTO glossary_book_word (glossaryBookId, word, addTime) VALUES (?, ?, ?)',
-            glossaryBookId,
-            word,
-            addTimeOf(now, index),
-          )
+          database.replace(glossaryBookWord, { glossaryBookId, word, addTime: addTimeOf(now, index) })
       }),
     )
   }

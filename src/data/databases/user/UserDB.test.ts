@@ -6,7 +6,7 @@ import type { StudyArticleTable } from './StudyArticleTable'
 const key = { name: 'userData.db' }
 const oldArticles = (columns: string) => (database: Database) =>
   database.execute(`
-    CREATE TABLE study_articles (id TEXT UNIQUE, title TEXT, updateTime DATETIME ${columns});
+    CREATE TABLE study_articles (id TEXT UNIQUE, title TEXT, addTime DATETIME, updateTime DATETIME ${columns});
     INSERT INTO study_articles (id) VALUES ('old');
     CREATE TABLE glossary_book_word (id INTEGER PRIMARY KEY, glossaryBookId TEXT, word TEXT, addTime DATETIME);
     INSERT INTO glossary_book_word (glossaryBookId, word) VALUES ('book', 'old');`)
@@ -43,7 +43,7 @@ test('keeps articles under the names of their columns, the last changed one firs
   await table.updateData({ id: '2', updateTime: '2026-12-31', title: 'New' })
   await table.updateData({ id: 'removed meanwhile', title: 'New' })
   expect(await table.getAllData()).toMatchObject([
-    { id: '1', sourceFrom: 'site', shareInfo: '{"code":"x"}', fileTransfer: '[1]', duration: 1.5, playCount: null },
+    { id: '1', sourceFrom: 'site', shareInfo: { code: 'x' }, fileTransfer: [1], duration: 1.5, playCount: null },
     { id: '2', title: 'New' },
   ])
   await table.removeData('1')

@@ -3,19 +3,28 @@ import type { Database } from '#/data/databases/engine/Database'
 import type { DatabaseFiles } from '#/data/databases/engine/DatabaseFiles'
 import { DatabaseHolder } from '#/data/databases/engine/DatabaseHolder'
 import type { Surroundings } from '#/data/databases/engine/Surroundings'
-import { GlossaryBookWordTable } from './GlossaryBookWordTable'
-import { StudyArticleTable } from './StudyArticleTable'
-import { WordHistoryTable } from './WordHistoryTable'
+import { Table } from '#/data/databases/engine/Table'
+import { GlossaryBookWordTable, glossaryBookWord } from './GlossaryBookWordTable'
+import { StudyArticleTable, studyArticles } from './StudyArticleTable'
+import { WordHistoryTable, wordHistory } from './WordHistoryTable'
 
 const schemaVersion = 12
-const chatMessageTable =
-  'CREATE TABLE IF NOT EXISTS chat_message (id TEXT, clientId TEXT, fromUserId TEXT, toUserId TEXT, messageType TEXT, content TEXT, entities TEXT, sendTimeStr TEXT, messageStatus TEXT, mediaPath TEXT, thumbMediaPath TEXT, functionId TEXT, isHaveRead TEXT)'
-const tables = [
-  GlossaryBookWordTable.createTable,
-  StudyArticleTable.createTable,
-  WordHistoryTable.createTable,
-  chatMessageTable,
-]
+const chatMessage = new Table('chat_message', {
+  id: 'TEXT',
+  clientId: 'TEXT',
+  fromUserId: 'TEXT',
+  toUserId: 'TEXT',
+  messageType: 'TEXT',
+  content: 'TEXT',
+  entities: 'TEXT',
+  sendTimeStr: 'TEXT',
+  messageStatus: 'TEXT',
+  mediaPath: 'TEXT',
+  thumbMediaPath: 'TEXT',
+  functionId: 'TEXT',
+  isHaveRead: 'TEXT',
+})
+const tables = [glossaryBookWord, studyArticles, wordHistory, chatMessage]
 
 /** The learner's own data on this device. */
 export class UserDB extends DatabaseHolder {
@@ -47,11 +56,9 @@ export class UserDB extends DatabaseHolder {
   #migrate(database: Database) {
     const version = Number(database.row('PRAGMA user_version')?.user_version)
     if (version > 0 && version < 10)
-      for (const name of ['glossary_book_word', 'study_articles', 'chat_message'])
+      for (const { name } of [glossaryBookWord, studyArticles, chatMessage])
         database.execute(`DROP TABLE IF EXISTS ${name}`)
-    if (version === 10) database.execute('ALTER TABLE study_articles ADD COLUMN playCount INTEGER DEFAULT 0')
-    if (version === 10 || version === 11) database.execute('ALTER TABLE study_articles ADD COLUMN audioRevision TEXT')
-    for (const table of tables) database.execute(table)
+    for (const table of tables) database.complete(table)
     database.execute(`PRAGMA user_version = ${schemaVersion}`)
   }
 }
