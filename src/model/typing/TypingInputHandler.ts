@@ -43,7 +43,9 @@ export const TypingInputHandler = {
 
     const firstMistake = [...typed].findIndex((letter, at) => !isSame(letter, letters[at]))
     const blockingEnd =
-      firstMistake < 0 ? undefined : wordEndLetterCounts(target).find((end) => end > firstMistake && end <= typed.length)
+      firstMistake < 0
+        ? undefined
+        : wordEndLetterCounts(target).find((end) => end > firstMistake && end <= typed.length)
     const acceptedLetters = blockingEnd ?? typed.length
     const template = buildDisplayText(target, acceptedLetters, {
       extendToNextLetter: !isDeleting && blockingEnd === undefined,

@@ -55,7 +55,7 @@ function startSentences(mode: string) {
 
 test.each([
   // Unknown words are rare. Of five words three are hidden; of equally common ones the first.
-  ['sentence_hide_low_frequency', "The ___ sat, ______ __? 2027"],
+  ['sentence_hide_low_frequency', 'The ___ sat, ______ __? 2027'],
   ['sentence_hide_high_frequency', "___ ___ ___, didn't it? 2027"],
   ['sentence_hide_all', '___ ___ ___, ______ __? 2027'],
 ])('%s', async (mode, hidden) => {
