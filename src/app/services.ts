@@ -1,12 +1,9 @@
 import { Clock } from '#/base/Clock'
 import { Services } from '#/base/Services'
 import { settings } from '#/base/settings'
-import { EventThrottler } from '#/base/timing/EventThrottler'
 import { Databases } from '#/data/databases/Databases'
-import { supportedLanguages } from '#/data/databases/dictionary/supportedLanguages'
 import { FileDownloadManager } from '#/data/downloads/FileDownloadManager'
 import { ApiRequests } from '#/data/http/ApiRequests'
-import { DataRepository } from '#/data/http/DataRepository'
 import { FailureNotices } from '#/data/http/FailureNotices'
 import { HttpManager } from '#/data/http/HttpManager'
 import { NetworkAPIHeader } from '#/data/http/NetworkAPIHeader'
@@ -14,29 +11,22 @@ import { DomainTester } from '#/data/network/DomainTester'
 import { domainConfigs } from '#/data/network/domains'
 import { NetworkManager } from '#/data/network/NetworkManager'
 import { SmartHostService } from '#/data/network/SmartHostService'
-import { YouTubeReachabilityService } from '#/data/network/YouTubeReachabilityService'
 import { SocketManager } from '#/data/socket/SocketManager'
 import { WebSocketBootstrap } from '#/data/socket/WebSocketBootstrap'
 import { AppLocalizations } from '#/i18n/AppLocalizations'
 import { LocaleProvider } from '#/i18n/LocaleProvider'
 import { AppConfig } from '#/model/config/AppConfig'
+import { AppConfigRepository } from '#/model/config/AppConfigRepository'
 import { AppDeviceInfo } from '#/model/config/AppDeviceInfo'
 import { AppPackageInfo } from '#/model/config/AppPackageInfo'
-import { FeatureSwitchConfig } from '#/model/config/FeatureSwitchConfig'
 import { RemoteConfig } from '#/model/config/RemoteConfig'
 import { DictDownloadService } from '#/model/dictionary/DictDownloadService'
 import { DictUpgrade } from '#/model/dictionary/DictUpgrade'
-import { ExtraWords } from '#/model/dictionary/ExtraWords'
 import { startInChinese } from '#/model/dictionary/startInChinese'
-import { AppResetService } from '#/model/profile/AppResetService'
-import { AppThemeProvider } from '#/model/profile/AppThemeProvider'
 import { DevMode } from '#/model/profile/DevMode'
 import { DictMode } from '#/model/profile/DictMode'
 import { ProfileStore } from '#/model/profile/ProfileStore'
 import { UserProvider } from '#/model/session/UserProvider'
-import { UserRepository } from '#/model/session/UserRepository'
-import { WordHistoryProvider } from '#/model/words/WordHistoryProvider'
-import { WordRepository } from '#/model/words/WordRepository'
 import { BackKey, BrowserBackKey } from '#/platform/BackKey'
 import { BrowserClock } from '#/platform/BrowserClock'
 import { BrowserClipboard, Clipboard } from '#/platform/Clipboard'
@@ -66,7 +56,6 @@ export function createServices(): Services {
       .add(Clock, () => new BrowserClock())
       .add(Clipboard, () => new BrowserClipboard())
       .add(Device, () => new BrowserDevice())
-      .add(EventThrottler, () => new EventThrottler(get(Clock)))
       .add(Files, () => new BrowserFiles())
       .add(Preferences, () => new BrowserPreferences())
       .add(Secrets, () => new BrowserSecrets())
@@ -80,7 +69,6 @@ export function createServices(): Services {
       .add(FailureNotices, () => new FailureNotices(apiSession(services), get(AppLocalizations), get(Toasts).showToast))
       .add(ApiRequests, () => new ApiRequests(get(AppConfig), get(NetworkAPIHeader), apiSession(services)))
       .add(HttpManager, () => new HttpManager(get(ApiRequests), get(FailureNotices), get(Device), get(Clock)))
-      .add(DataRepository, () => new DataRepository(get(HttpManager), get(Files), get(Clock), readAsset))
       .add(WebSocketBootstrap, () => {
         return new WebSocketBootstrap(get(AppConfig), get(NetworkAPIHeader), get(Device), get(Clock))
       })
@@ -96,18 +84,6 @@ export function createServices(): Services {
           (host) => get(RemoteConfig).refreshSmartHost(host),
         )
       })
-      .add(YouTubeReachabilityService, () => new YouTubeReachabilityService(get(Clock)))
-      .add(
-        NetworkManager,
-        () =>
-          new NetworkManager(
-            get(Device),
-            get(Clock),
-            get(WebSocketBootstrap),
-            get(YouTubeReachabilityService),
-            get(SmartHostService),
-          ),
-      )
       .add(
         FileDownloadManager,
         () =>
@@ -134,46 +110,10 @@ export function createServices(): Services {
       )
 
       // What the app knows.
-      .add(
-        AppResetService,
-        () =>
-          new AppResetService(
-            get(Preferences),
-            get(Secrets),
-            get(ProfileStore),
-            get(Databases),
-            get(Files),
-            get(Device),
-          ),
-      )
       .add(ProfileStore, () => new ProfileStore(get(Preferences), get(Secrets), site()))
-      .add(DevMode, () => new DevMode(get(ProfileStore)))
-      .add(DictMode, () => new DictMode(get(ProfileStore), supportedLanguages))
-      .add(AppThemeProvider, () => new AppThemeProvider(get(ProfileStore)))
       .add(AppConfig, () => new AppConfig(site(), get(ProfileStore), get(DevMode)))
-      .add(AppDeviceInfo, () => new AppDeviceInfo(get(Device), get(Preferences)))
-      .add(FeatureSwitchConfig, () => new FeatureSwitchConfig(readAsset))
-      .add(RemoteConfig, () => new RemoteConfig(get(ProfileStore), get(DataRepository), site(), get(Clock)))
-      .add(WordRepository, () => new WordRepository(get(Databases).tables, get(DictMode)))
-      .add(
-        WordHistoryProvider,
-        () => new WordHistoryProvider(get(Databases).tables.userDB.wordHistoryTable, get(WordRepository)),
-      )
-      .add(
-        DictUpgrade,
-        () =>
-          new DictUpgrade({
-            tables: get(Databases).tables,
-            dictionary: get(DictMode),
-            extraWords: new ExtraWords(get(Databases).tables, get(Files)),
-            downloads: get(FileDownloadManager),
-            http: get(HttpManager),
-            changed() {
-              void get(WordHistoryProvider).refreshItems()
-              void get(RemoteConfig).pullRemoteConfigData()
-            },
-          }),
-      )
+      .add(AppConfigRepository, () => new AppConfigRepository(get(HttpManager), site(), readAsset))
+      .add(RemoteConfig, () => new RemoteConfig(get(ProfileStore), get(AppConfigRepository), site(), get(Clock)))
       .add(
         DictDownloadService,
         () =>
@@ -188,8 +128,6 @@ export function createServices(): Services {
             showToast: get(Toasts).showToast,
           }),
       )
-      .add(UserRepository, () => new UserRepository(get(HttpManager)))
-      .add(UserProvider, () => new UserProvider(get(ProfileStore), get(UserRepository)))
 
       // What the learner sees.
       .add(GlobalRouteObserver, () => new GlobalRouteObserver())

@@ -1,8 +1,11 @@
-import type { Clock } from '#/base/Clock'
+import { Clock } from '#/base/Clock'
+import type { Services } from '#/base/Services'
 import type { Off } from '#/base/Store'
 
 /** Keeps hasty fingers from doing a thing twice. One for the whole app, whatever the actions are. */
 export class EventThrottler {
+  static make = ({ get }: Services) => new EventThrottler(get(Clock))
+
   #lastRun = Number.NEGATIVE_INFINITY
   #callOff: Off | undefined
 

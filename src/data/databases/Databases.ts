@@ -8,6 +8,8 @@ import { classifyInitFailure, type FailureKind } from './engine/classifyInitFail
 import type { Repair, Surroundings } from './engine/Surroundings'
 import type { LocalDatabases } from './LocalDatabases'
 
+export type { FailureKind }
+
 interface State {
   readonly status: 'opening' | 'ready' | 'inUse' | 'failed'
   /** Why it failed. */

@@ -1,4 +1,6 @@
-import { isJsonObject, readTextForm } from '#/base/json'
+import { read, record, textForm } from '#/base/schema'
+
+const metadataSchema = record({ etag: textForm, lastModified: textForm })
 
 /** Tags made of a digest, which some servers write in capitals or without quotation marks. */
 const digest = /^[0-9a-f]{16,128}(-\d+)?$/i
@@ -15,8 +17,8 @@ export class FileMetadata {
   }
 
   static fromJson(json: unknown): FileMetadata | undefined {
-    if (!isJsonObject(json)) return undefined
-    return new FileMetadata(readTextForm(json, 'etag'), readTextForm(json, 'lastModified'))
+    const metadata = read(metadataSchema, json)
+    return metadata.ok ? new FileMetadata(metadata.value.etag, metadata.value.lastModified) : undefined
   }
 
   /** The tag in the one form in which tags are compared; empty when there is none. */

@@ -1,6 +1,7 @@
 import { createHash } from 'node:crypto'
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
+import { string } from 'valibot'
 import { afterAll, beforeAll, beforeEach, describe, expect, test } from 'vitest'
 import { FakeClock } from '#/base/Clock'
 import { appLogger } from '#/base/log'
@@ -146,7 +147,7 @@ describe('a request', () => {
     form.append('file', new Blob(['sound']), 'a.mp3')
     form.append('a', 'an old one')
     form.append('a', '1\n')
-    expect(await http.uploadFile('/v1/upload', form)).toMatchObject({ code: 200, result: 'fine' })
+    expect(await http.uploadFile('/v1/upload', string(), form)).toEqual({ ok: true, value: 'fine' })
 
     const [upload] = received
     expect(upload?.request.url).toBe('/api/v1/upload?fileType=file')
@@ -302,17 +303,17 @@ describe('the network', () => {
         return new Promise((_, reject) => signal.addEventListener('abort', () => reject(signal.reason)))
       },
     })
-    for (const [sent, limitMs, failureKind] of [
-      [1, 300_000, 'sendTimeout'],
-      [2, 60_000, 'receiveTimeout'],
+    for (const [sent, limitMs] of [
+      [1, 300_000],
+      [2, 60_000],
     ] as const) {
-      const result = http.uploadFile('/v1/upload', new FormData())
+      const result = http.uploadFile('/v1/upload', string(), new FormData())
       await clock.advance(89_000)
       progress(sent, 2)
       await clock.advance(limitMs - 1)
       await expect(Promise.race([result, 'still waiting'])).resolves.toBe('still waiting')
       await clock.advance(1)
-      expect(await result).toMatchObject({ code: -2, failureKind })
+      expect(await result).toMatchObject({ error: { kind: 'unreached', code: -2 } })
     }
   })
 

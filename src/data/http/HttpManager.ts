@@ -1,8 +1,10 @@
+import type { GenericSchema } from 'valibot'
 import type { Clock } from '#/base/Clock'
 import type { JsonObject } from '#/base/json'
 import { logError, logInfo } from '#/base/log'
 import { type Outcome, refusal, success } from '#/base/Outcome'
 import { isPage } from '#/platform/isPage'
+import { readRecord } from './ApiFailure'
 import { type ApiRequests, isDeviceSignIn, type Outgoing, type RequestContent } from './ApiRequests'
 import { countBytes } from './countBytes'
 import { Exchange } from './Exchange'
@@ -48,7 +50,16 @@ export class HttpManager {
     private readonly roads = { fetch: (url: URL, init: RequestInit) => fetch(url, init), upload: sendWithProgress },
   ) {}
 
-  /** @param path behind the API's address, or a whole address. */
+  /**
+   * The road from a call to a typed record: `const user = await http.ask('/v2/user/info', userSchema)`.
+   *
+   * @param path behind the API's address, or a whole address.
+   */
+  async ask<Schema extends GenericSchema>(path: string, schema: Schema, options?: RequestOptions & ResultOptions) {
+    return readRecord(await this.request(path, options), schema)
+  }
+
+  /** The bare answer, as the methods below give it. */
   get(path: string, options: { params?: FormFields } & ResultOptions = {}): Promise<ResultData> {
     return this.request(path, options)
   }
@@ -75,7 +86,12 @@ export class HttpManager {
     return isDeviceSignIn(path) ? this.notices.renewSession(work) : work()
   }
 
-  async uploadFile(path: string, form: FormData, options: { showError?: boolean } = {}): Promise<ResultData> {
+  async uploadFile<Schema extends GenericSchema>(
+    path: string,
+    schema: Schema,
+    form: FormData,
+    options: { showError?: boolean } = {},
+  ) {
     const { connectMs, sendMs, receiveMs } = uploadTimeouts
     const outgoing = await this.requests.prepare(path, { method: 'POST', params: { fileType: 'file' } }, form)
     const exchange = new Exchange(this.clock)
@@ -93,7 +109,7 @@ export class HttpManager {
         },
       })
     const answer = await this.#send(outgoing, exchange, { connectMs, receiveMs }, upload)
-    return this.#read(outgoing, exchange, answer, options)
+    return readRecord(await this.#read(outgoing, exchange, answer, options), schema)
   }
 
   /**

@@ -1,4 +1,4 @@
-import { isJsonObject, type JsonObject } from '#/base/json'
+import { isJsonObject } from '#/base/json'
 
 /** How a request failed on its way. The first kind never left the phone. */
 export type HttpTransportFailureKind =
@@ -30,17 +30,6 @@ export interface ResultData {
   readonly failureKind?: HttpTransportFailureKind
 }
 
-export interface DataPage {
-  readonly isHaveNext: boolean
-}
-
-/** One page of a list API. */
-export interface DataList<Item> {
-  readonly records: readonly Item[]
-  readonly page?: DataPage
-  readonly totalCount?: number
-}
-
 /** The envelope around the API's answers; nothing when the value is none. */
 export function readResultData(json: unknown): ResultData | undefined {
   if (!isJsonObject(json) || !Number.isInteger(json.code)) return undefined
@@ -49,15 +38,5 @@ export function readResultData(json: unknown): ResultData | undefined {
     code: code as number,
     message: typeof message === 'string' ? message : undefined,
     result: result ?? undefined,
-  }
-}
-
-/** A page of records out of a result; what is missing is left out. */
-export function readDataList<Item>(json: unknown, readItem: (record: JsonObject) => Item): DataList<Item> {
-  const { records, page, totalCount } = isJsonObject(json) ? json : {}
-  return {
-    records: Array.isArray(records) ? records.filter(isJsonObject).map(readItem) : [],
-    page: isJsonObject(page) ? { isHaveNext: page.isHaveNext === true } : undefined,
-    totalCount: typeof totalCount === 'number' ? totalCount : undefined,
   }
 }

@@ -1,13 +1,25 @@
-import type { Clock } from '#/base/Clock'
+import { Clock } from '#/base/Clock'
 import { log } from '#/base/log'
+import type { Services } from '#/base/Services'
 import type { Off } from '#/base/Store'
-import type { AppState, Device, NetworkKind } from '#/platform/Device'
-import type { YouTubeReachabilityService } from './YouTubeReachabilityService'
+import { WebSocketBootstrap } from '#/data/socket/WebSocketBootstrap'
+import { type AppState, Device, type NetworkKind } from '#/platform/Device'
+import { SmartHostService } from './SmartHostService'
+import { YouTubeReachabilityService } from './YouTubeReachabilityService'
 
 const settleMs = 1000
 
 /** Follows the phone's network. Once a change has settled, all that hangs on the old network starts anew. */
 export class NetworkManager {
+  static make = ({ get }: Services) =>
+    new NetworkManager(
+      get(Device),
+      get(Clock),
+      get(WebSocketBootstrap),
+      get(YouTubeReachabilityService),
+      get(SmartHostService),
+    )
+
   #known: NetworkKind | undefined
   #changes = 0
   #isSuspended = false

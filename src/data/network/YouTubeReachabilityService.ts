@@ -1,6 +1,7 @@
-import type { Clock } from '#/base/Clock'
+import { Clock } from '#/base/Clock'
 import { log } from '#/base/log'
 import { type Outcome, refusal, success } from '#/base/Outcome'
+import type { Services } from '#/base/Services'
 import { Exchange } from '#/data/http/Exchange'
 
 export interface YouTubeReachabilityResult {
@@ -22,6 +23,8 @@ const degradedMs = 600_000
 
 /** Whether videos of YouTube can be played from here, found out without keeping the learner waiting. */
 export class YouTubeReachabilityService {
+  static make = ({ get }: Services) => new YouTubeReachabilityService(get(Clock))
+
   #cached: YouTubeReachabilityResult | undefined
   #pending: Promise<YouTubeReachabilityResult> | undefined
   #degradedSince: number | undefined

@@ -1,25 +1,21 @@
-import { isJsonObject, parseJson, readIntegerForm, readTextForm } from '#/base/json'
+import { type InferOutput, unknown } from 'valibot'
+import { parseJson } from '#/base/json'
+import { maybe, read, record, textForm, wholeNumberForm } from '#/base/schema'
 
 /** The envelope of every text that goes over the socket, in both directions. */
-export interface SocketDataPacket {
+export type SocketDataPacket = InferOutput<typeof packetSchema>
+const packetSchema = record({
   /** A request and its answer have the same one. */
-  readonly requestId: string | null
+  requestId: textForm,
   /** "ping", "message" or "ack". */
-  readonly type: string | null
-  readonly token: string | null
-  readonly timestamp: number | null
-  readonly dataBody: unknown
-}
+  type: textForm,
+  token: textForm,
+  timestamp: wholeNumberForm,
+  dataBody: maybe(unknown()),
+})
 
 /** Nothing when the frame is no packet, as with bytes. */
 export function readSocketDataPacket(frame: unknown): SocketDataPacket | undefined {
-  const json = typeof frame === 'string' ? parseJson(frame) : undefined
-  if (!isJsonObject(json)) return undefined
-  return {
-    requestId: readTextForm(json, 'requestId'),
-    type: readTextForm(json, 'type'),
-    token: readTextForm(json, 'token'),
-    timestamp: readIntegerForm(json, 'timestamp'),
-    dataBody: json.dataBody ?? null,
-  }
+  const packet = read(packetSchema, typeof frame === 'string' ? parseJson(frame) : undefined)
+  return packet.ok ? packet.value : undefined
 }

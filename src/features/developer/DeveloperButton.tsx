@@ -3,7 +3,6 @@ import { useState } from 'react'
 import { useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { DevMode } from '#/model/profile/DevMode'
-import { ProfileStore } from '#/model/profile/ProfileStore'
 import { Icon } from '#/ui/icon'
 import { Navigator } from '#/ui/navigator'
 import styles from './DeveloperButton.module.css'
@@ -15,7 +14,7 @@ export function DeveloperButton() {
   const devMode = useService(DevMode)
   const navigator = useService(Navigator)
   const sprintf = useSprintf()
-  const isShown = useStore(useService(ProfileStore), () => devMode.showFloatingButton)
+  const isShown = useStore(devMode, () => devMode.showFloatingButton)
   const [isLogOpen, setIsLogOpen] = useState(false)
   const [position, setPosition] = useState(() => ({ x: window.innerWidth - 70, y: window.innerHeight - 200 }))
 

@@ -1,7 +1,7 @@
 import { useLayoutEffect, useRef } from 'react'
 import { useService, useStore } from '#/base/react'
 import { Databases } from '#/data/databases/Databases'
-import { ProfileStore } from '#/model/profile/ProfileStore'
+import { DictMode } from '#/model/profile/DictMode'
 import type { WordSearch } from '#/model/words/WordSearch'
 import { DatabasesView } from '#/views/databases/DatabasesView'
 import { HistoryView } from './HistoryView'
@@ -24,7 +24,7 @@ export function WordLists({ search, ...options }: WordListsProps) {
 
   // Answers from before may be missing, or in another language.
   const isOpen = databases === 'opening' || databases === 'ready'
-  const language = useStore(useService(ProfileStore), (profile) => profile.dictModeProfile.dbLanguage)
+  const language = useStore(useService(DictMode), (mode) => mode.dbLanguage)
   // biome-ignore lint/correctness/useExhaustiveDependencies: the search reads the language itself
   useLayoutEffect(() => {
     if (isOpen) void search.refresh()

@@ -1,14 +1,13 @@
 import { formatSize } from '#/base/fileSizes'
 import { useIsMounted, useService, useStore } from '#/base/react'
-import { Databases } from '#/data/databases/Databases'
 import { LocaleProvider } from '#/i18n/LocaleProvider'
 import { isLanguageCode, type LanguageCode, languages } from '#/i18n/languages'
 import { useSprintf } from '#/i18n/react'
 import { DictDownloadService } from '#/model/dictionary/DictDownloadService'
 import { DictUpgrade } from '#/model/dictionary/DictUpgrade'
+import { InstalledDictionary } from '#/model/dictionary/InstalledDictionary'
 import { DevMode } from '#/model/profile/DevMode'
 import { DictMode } from '#/model/profile/DictMode'
-import { ProfileStore } from '#/model/profile/ProfileStore'
 import { Dialogs, LoadingDialogTextNotifier } from '#/ui/dialog'
 import { GroupPanel, GroupView, ItemTile } from '#/ui/panel'
 import { OptionsList, Sheets } from '#/ui/sheet'
@@ -29,7 +28,7 @@ const describeSize = (bytes: number) => {
 /** The language in which the dictionary explains. */
 export function DictionaryLanguage() {
   const sprintf = useSprintf()
-  const databases = useService(Databases)
+  const installed = useService(InstalledDictionary)
   const devMode = useService(DevMode)
   const dialogs = useService(Dialogs)
   const dictMode = useService(DictMode)
@@ -40,17 +39,13 @@ export function DictionaryLanguage() {
   const upgrader = useService(DictUpgrade)
   const isOpen = useIsMounted()
   const isDownloading = useStore(download, (state) => state.status === 'downloading')
-  const dbLanguage = useStore(useService(ProfileStore), (profile) => profile.dictModeProfile.dbLanguage)
+  const dbLanguage = useStore(dictMode, (mode) => mode.dbLanguage)
   const current = toLanguage(dbLanguage)
 
   /** A further line for developers. */
   const describeFile = async (code: string) => {
-    const { dictLanguageDB, dictSearchDB } = databases.tables
-    const version = await dictLanguageDB.getVersion(code)
-    if (code !== current) return `\nversion: ${version}`
-    const count = await (code === 'en'
-      ? dictSearchDB.wordTable.getTotalCount()
-      : dictLanguageDB.translationTable.getTotalCount(code))
+    if (code !== current) return `\nversion: ${await installed.getLanguageVersion(code)}`
+    const { version, count } = await installed.getLanguageFile(code)
     return `\nversion: ${version}, count: ${count}`
   }
 

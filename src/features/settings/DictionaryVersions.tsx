@@ -1,30 +1,27 @@
 import { useEffect, useState } from 'react'
 import { useService, useStore } from '#/base/react'
-import { Databases } from '#/data/databases/Databases'
 import { DictDownloadService } from '#/model/dictionary/DictDownloadService'
+import { InstalledDictionary, type InstalledFile } from '#/model/dictionary/InstalledDictionary'
 import { Spinner } from '#/ui/loading'
 import { GroupPanel, GroupView, ItemTile } from '#/ui/panel'
 
 /** For developers: which files of the dictionary are installed. A tap looks for newer ones. */
 export function DictionaryVersions() {
-  const { tables } = useService(Databases)
+  const installed = useService(InstalledDictionary)
   const download = useService(DictDownloadService)
   const status = useStore(download, (state) => state.status)
-  const [info, setInfo] = useState({ search: [] as number[], word: [] as number[] })
+  const [info, setInfo] = useState<{ search?: InstalledFile; word?: InstalledFile }>({})
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: the numbers change with each download
   useEffect(() => {
-    const { dictSearchDB, dictWordDB } = tables
     const read = async () => {
-      // Counting comes first: it waits until the files are installed.
-      const counts = await Promise.all([dictSearchDB.wordTable.getTotalCount(), dictWordDB.dictTable.getTotalCount()])
-      const versions = await Promise.all([dictSearchDB.getVersion(), dictWordDB.getVersion()])
-      setInfo({ search: [versions[0], counts[0]], word: [versions[1], counts[1]] })
+      const [search, word] = await Promise.all([installed.getSearchFile(), installed.getWordFile()])
+      setInfo({ search, word })
     }
     read().catch(() => {}) // in use by another tab
-  }, [tables, status])
+  }, [installed, status])
 
-  const describe = ([version, count]: readonly number[]) => `${version ?? null}, count:${count ?? null} `
+  const describe = (file?: InstalledFile) => `${file?.version ?? null}, count:${file?.count ?? null} `
   return (
     <GroupView>
       <GroupPanel padding={0}>

@@ -2,7 +2,6 @@ import { useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { DictMode } from '#/model/profile/DictMode'
 import { pronunciationModes } from '#/model/profile/DictModeProfile'
-import { ProfileStore } from '#/model/profile/ProfileStore'
 import { BackIconPanel, BasePage } from '#/ui/page'
 import { GroupPanel, GroupView } from '#/ui/panel'
 import { ChoiceRow } from './ChoiceRow'
@@ -11,7 +10,7 @@ import { ChoiceRow } from './ChoiceRow'
 export function PronunciationSettingsPage() {
   const sprintf = useSprintf()
   const dictMode = useService(DictMode)
-  const current = useStore(useService(ProfileStore), (profile) => profile.dictModeProfile.pronunciationMode)
+  const current = useStore(dictMode, (mode) => mode.pronunciationMode)
 
   return (
     <BasePage title={sprintf('Voice Settings')} leading={<BackIconPanel />}>

@@ -1,14 +1,15 @@
 import { readFileSync } from 'node:fs'
+import { parse } from 'valibot'
 import { describe, expect, test } from 'vitest'
-import { AppConfigInfoData } from './AppConfigInfoData'
-import { Feedback } from './Feedback'
-import { FileVersionInfo } from './FileVersionInfo'
+import { appConfigInfoSchema, usualConfigInfo } from './AppConfigInfoData'
+import { Feedback, feedbackSchema } from './Feedback'
+import { FileVersionInfo, fileVersionInfoSchema } from './FileVersionInfo'
 
 const site = { domain: '', origin: 'https://app.test' }
-const read = (json: object) => AppConfigInfoData.fromJson({ ...json }, site)
+const read = (json: object) => parse(appConfigInfoSchema(site), { ...json })
 
 test('a fresh installation knows where everything lies, on hosts of their own or on the own origin', () => {
-  const { serverConfig, fileVersionInfo, ...rest } = AppConfigInfoData.fromDef(site)
+  const { serverConfig, fileVersionInfo, ...rest } = usualConfigInfo(site)
   expect(rest).toEqual({
     userProtocolUrl: 'https://app.test/assets-host/user_protocol.html',
     privacyPolicyUrl: 'https://app.test/assets-host/privacy.html',
@@ -23,7 +24,7 @@ test('a fresh installation knows where everything lies, on hosts of their own or
     version: 3,
   })
 
-  const apart = AppConfigInfoData.fromDef({ ...site, domain: 'example.com' })
+  const apart = usualConfigInfo({ ...site, domain: 'example.com' })
   expect(apart.serverConfig.audioUrl).toBe('https://assets.example.com')
   expect(apart.privacyPolicyUrl).toBe('https://example.com/privacy.html')
 })
@@ -54,23 +55,28 @@ test.each([
   { feedBack: ['mail'] },
   { privacyPolicyUrl: 1 },
 ])('refuses %j as a whole', (json) => {
-  expect(() => read(json)).toThrow(TypeError)
+  expect(() => read(json)).toThrow('Invalid')
 })
 
 test('takes numbers and texts for each other where servers mix them up', () => {
   const { appVersionInfo } = read({ appVersionInfo: { buildNumber: 1180, upgradeType: '2', title: null } })
   expect(appVersionInfo).toMatchObject({ buildNumber: '1180', upgradeType: 2, title: null })
-  expect([7, '7', '3a', null].map((version) => FileVersionInfo.fromJson({ version }).version)).toEqual([7, 7, 0, 0])
+  expect([7, '7', '3a', null].map((version) => parse(fileVersionInfoSchema, { version }).version)).toEqual([7, 7, 0, 0])
 })
 
 test('has an address for the full archive also when there is only one', () => {
-  const file = FileVersionInfo.fromJson({ url: 'a.zip', fullUrl: '' })
+  const file = parse(fileVersionInfoSchema, { url: 'a.zip', fullUrl: '' })
   expect([file.fullUrl, FileVersionInfo.getFullUrl(file)]).toEqual(['', 'a.zip'])
 })
 
 describe('a contact channel', () => {
   test('reads what it can and leaves out the rest', () => {
-    const channel = Feedback.fromJson({ title: 'Chat', enabled: 'yes', order: 1.5, children: ['x', { name: 'Inner' }] })
+    const channel = parse(feedbackSchema, {
+      title: 'Chat',
+      enabled: 'yes',
+      order: 1.5,
+      children: ['x', { name: 'Inner' }],
+    })
     expect(channel).toMatchObject({ name: 'Chat', title: 'Chat', url: '', enabled: null, order: null })
     expect(channel.children?.map((child) => child.name)).toEqual(['Inner'])
   })
@@ -82,7 +88,7 @@ describe('a contact channel', () => {
     [{ name: 'Help  Centre!', url: 'https://link.test', type: ' ' }, false, 'help_centre_'],
     [{ name: 'Any', url: ' ', qrUrl: ' ', type: 'wechat' }, false, 'wechat'],
   ])('%o has something to show: %s; its kind is %s', (json, hasPayload, kind) => {
-    const channel = Feedback.fromJson(json)
+    const channel = parse(feedbackSchema, json)
     expect([Feedback.hasContactPayload(channel), Feedback.contactTypeOrName(channel)]).toEqual([hasPayload, kind])
   })
 })

@@ -1,43 +1,33 @@
-import { type JsonObject, readObject, readObjects, readText } from '#/base/json'
-import { AppVersionInfoModel } from './AppVersionInfoModel'
-import { Feedback } from './Feedback'
-import { FileVersionInfoConfig } from './FileVersionInfo'
-import { ServerConfig } from './ServerConfig'
+import { type InferOutput, nullish, parse, pipe, string, transform } from 'valibot'
+import type { JsonObject } from '#/base/json'
+import { jsonObject, list, maybe, record } from '#/base/schema'
+import { appVersionInfoSchema } from './AppVersionInfoModel'
+import { feedbackSchema } from './Feedback'
+import { fileVersionInfoConfigSchema, usualFiles } from './FileVersionInfo'
+import { serverConfigSchema } from './ServerConfig'
 import { getFileHosts, type Site } from './Site'
 
 /** What the server tells every installation: its settings, the newest versions, and how to reach the makers. */
-export interface AppConfigInfoData {
-  readonly userProtocolUrl: string
-  readonly privacyPolicyUrl: string
-  readonly appVersionInfo: AppVersionInfoModel | null
-  readonly serverConfig: ServerConfig
-  readonly fileVersionInfo: FileVersionInfoConfig
-  readonly feedBack: readonly Feedback[] | null
+export type AppConfigInfoData = InferOutput<ReturnType<typeof appConfigInfoSchema>>
+export function appConfigInfoSchema(site: Site) {
+  const hosts = getFileHosts(site)
+  const places = { '/assets-host/dictionary': hosts.resources, '/assets-host': hosts.assets, '': site.origin }
+  return pipe(
+    jsonObject,
+    transform((json) => completeAddresses(json, places)),
+    record({
+      userProtocolUrl: nullish(string(), `${hosts.pages}/user_protocol.html`),
+      privacyPolicyUrl: nullish(string(), `${hosts.pages}/privacy.html`),
+      appVersionInfo: maybe(appVersionInfoSchema),
+      serverConfig: nullish(serverConfigSchema, { audioUrl: hosts.assets }),
+      fileVersionInfo: nullish(fileVersionInfoConfigSchema, usualFiles(hosts.resources)),
+      feedBack: maybe(list(feedbackSchema)),
+    }),
+  )
 }
 
-export const AppConfigInfoData = {
-  /** Fails when a value is of the wrong kind. */
-  fromJson(json: JsonObject, site: Site): AppConfigInfoData {
-    const hosts = getFileHosts(site)
-    const config = completeAddresses(json, {
-      '/assets-host/dictionary': hosts.resources,
-      '/assets-host': hosts.assets,
-      '': site.origin,
-    })
-    const version = readObject(config, 'appVersionInfo')
-    const files = readObject(config, 'fileVersionInfo')
-    return {
-      userProtocolUrl: readText(config, 'userProtocolUrl') ?? `${hosts.pages}/user_protocol.html`,
-      privacyPolicyUrl: readText(config, 'privacyPolicyUrl') ?? `${hosts.pages}/privacy.html`,
-      appVersionInfo: version && AppVersionInfoModel.fromJson(version),
-      serverConfig: ServerConfig.fromJson(readObject(config, 'serverConfig') ?? { audioUrl: hosts.assets }),
-      fileVersionInfo: files ? FileVersionInfoConfig.fromJson(files) : FileVersionInfoConfig.fromDef(hosts.resources),
-      feedBack: readObjects(config, 'feedBack')?.map(Feedback.fromJson) ?? null,
-    }
-  },
-
-  fromDef: (site: Site): AppConfigInfoData => AppConfigInfoData.fromJson({}, site),
-}
+/** What holds as long as no server has told anything. */
+export const usualConfigInfo = (site: Site): AppConfigInfoData => parse(appConfigInfoSchema(site), {})
 
 /** All but `giftButtonUrl`, which may be a route of the app. */
 const addressKeys = [

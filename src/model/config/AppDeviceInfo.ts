@@ -1,9 +1,12 @@
 import { log, logWarning } from '#/base/log'
-import type { Device } from '#/platform/Device'
-import type { Preferences } from '#/platform/Preferences'
+import type { Services } from '#/base/Services'
+import { Device } from '#/platform/Device'
+import { Preferences } from '#/platform/Preferences'
 
 /** The device as the services know it. */
 export class AppDeviceInfo {
+  static make = ({ get }: Services) => new AppDeviceInfo(get(Device), get(Preferences))
+
   platform = 'android'
   platformVersion = ''
   model = ''

@@ -1,6 +1,8 @@
-import { isJsonObject, readBoolean, readList } from '#/base/json'
+import { array, boolean, nullish, parse, unknown } from 'valibot'
 import { logWarning } from '#/base/log'
 import { Store } from '#/base/Store'
+import { jsonObject } from '#/base/schema'
+import { readAsset } from '#/platform/readAsset'
 
 interface State {
   readonly dictionary: boolean
@@ -26,6 +28,8 @@ const switches = {
 
 /** Which parts of the app this build shows: "data/functions.json" among its files can turn some off. */
 export class FeatureSwitchConfig extends Store<State> {
+  static make = () => new FeatureSwitchConfig(readAsset)
+
   /** @param readAsset gives the text of a file that comes with the app, or fails. */
   constructor(private readonly readAsset: (name: string) => Promise<string>) {
     super({
@@ -43,14 +47,13 @@ export class FeatureSwitchConfig extends Store<State> {
   /** What comes before an unreadable value holds, the rest stays as it is. */
   async init(): Promise<void> {
     try {
-      const json: unknown = JSON.parse(await this.readAsset('data/functions.json'))
-      if (!isJsonObject(json)) throw new TypeError('not a JSON object')
+      const json = parse(jsonObject, JSON.parse(await this.readAsset('data/functions.json')))
       for (const [name, key] of Object.entries(switches)) {
-        const isOn = readBoolean(json, key)
-        if (isOn !== null) this.update({ [name]: isOn })
+        const isOn = parse(nullish(boolean()), json[key]) ?? undefined
+        if (isOn !== undefined) this.update({ [name]: isOn })
       }
-      const defaultTabOrder = readList(json, 'default_tab_order')?.map(String)
-      if (defaultTabOrder) this.update({ defaultTabOrder })
+      const defaultTabOrder = parse(nullish(array(unknown())), json.default_tab_order)
+      if (defaultTabOrder) this.update({ defaultTabOrder: defaultTabOrder.map(String) })
     } catch (exception) {
       logWarning(`Failed to load functions config: ${exception}`)
     }

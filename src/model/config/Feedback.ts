@@ -1,4 +1,18 @@
-import { isJsonObject, type JsonObject, readList, readText } from '#/base/json'
+import {
+  array,
+  boolean,
+  fallback,
+  type GenericSchema,
+  lazy,
+  nullish,
+  object,
+  pipe,
+  string,
+  transform,
+  unknown,
+} from 'valibot'
+import { isJsonObject } from '#/base/json'
+import { maybe, wholeNumber } from '#/base/schema'
 
 /** A way to reach the makers of the app, or a group of them. */
 export interface Feedback {
@@ -16,25 +30,39 @@ export interface Feedback {
   readonly order: number | null
 }
 
+export const feedbackSchema: GenericSchema<unknown, Feedback> = pipe(
+  object({
+    name: maybe(string()),
+    title: maybe(string()),
+    description: nullish(string(), ''),
+    url: nullish(string(), ''),
+    method: maybe(string()),
+    type: maybe(string()),
+    qrUrl: maybe(string()),
+    qr_url: maybe(string()),
+    children: maybe(
+      pipe(
+        array(unknown()),
+        transform((children) => children.filter(isJsonObject)),
+        array(lazy(() => feedbackSchema)),
+      ),
+    ),
+    enabled: fallback(maybe(boolean()), null),
+    order: fallback(maybe(wholeNumber), null),
+  }),
+  transform(({ qr_url, ...channel }) => ({
+    ...channel,
+    name: channel.name ?? channel.title ?? '',
+    qrUrl: channel.qrUrl ?? qr_url,
+  })),
+)
+
 const contactTypes = ['wechat', 'telegram', 'x', 'twitter', 'contact']
 const contactMethods = ['qr', 'link_or_qr', ...contactTypes]
 
 const plain = (text: string | null) => (text ?? '').trim().toLowerCase()
 
 export const Feedback = {
-  fromJson: (json: JsonObject): Feedback => ({
-    name: readText(json, 'name') ?? readText(json, 'title') ?? '',
-    title: readText(json, 'title'),
-    description: readText(json, 'description') ?? '',
-    url: readText(json, 'url') ?? '',
-    method: readText(json, 'method'),
-    type: readText(json, 'type'),
-    qrUrl: readText(json, 'qrUrl') ?? readText(json, 'qr_url'),
-    children: readList(json, 'children')?.filter(isJsonObject).map(Feedback.fromJson) ?? null,
-    enabled: typeof json.enabled === 'boolean' ? json.enabled : null,
-    order: Number.isInteger(json.order) ? (json.order as number) : null,
-  }),
-
   /** Whether there is anything to show on the contact page: a QR code, or a link of a known kind. */
   hasContactPayload({ qrUrl, url, method, type }: Feedback): boolean {
     if (plain(qrUrl)) return true

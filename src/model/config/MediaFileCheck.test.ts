@@ -1,8 +1,9 @@
+import { parse } from 'valibot'
 import { expect, test } from 'vitest'
 import { MediaFileCheck } from './MediaFileCheck'
-import { ServerConfig } from './ServerConfig'
+import { serverConfigSchema } from './ServerConfig'
 
-const serverConfig = ServerConfig.fromJson({ audioUrl: '', supportAudioMaxLength: 1024 ** 2 })
+const serverConfig = parse(serverConfigSchema, { audioUrl: '', supportAudioMaxLength: 1024 ** 2 })
 const localizations = { state: { sprintf: (key: string, ...values: unknown[]) => [key, ...values].join('|') } }
 
 test.each([

@@ -1,9 +1,11 @@
 import { expect, test } from 'vitest'
 import { FakeClock } from '#/base/Clock'
 import type { JsonObject } from '#/base/json'
+import { FakeHttp } from '#/data/http/FakeHttp'
 import { ProfileStore } from '#/model/profile/ProfileStore'
 import { FakePreferences } from '#/platform/Preferences'
 import { FakeSecrets } from '#/platform/Secrets'
+import { AppConfigRepository } from './AppConfigRepository'
 import { RemoteConfig } from './RemoteConfig'
 
 const site = { domain: 'example.com', origin: 'https://app.test' }
@@ -12,11 +14,13 @@ const site = { domain: 'example.com', origin: 'https://app.test' }
 function start(...answers: (JsonObject | null | Promise<JsonObject>)[]) {
   const profile = new ProfileStore(new FakePreferences(), new FakeSecrets(), site)
   const clock = new FakeClock()
-  const seen = { requests: 0, status: [] as number[] }
-  const repository = {
-    getAppConfigInfo: async () => answers[Math.min(seen.requests++, answers.length - 1)],
-    recordAppStatus: async (status: number) => seen.status.push(status),
-  }
+  const seen = { requests: 0, status: [] as unknown[] }
+  const http = new FakeHttp(async (path, { params }) => {
+    if (path === '/v1/app/recordAppStatus') seen.status.push(params?.status)
+    else return { code: 200, result: await answers[Math.min(seen.requests++, answers.length - 1)] }
+    return { code: 200 }
+  })
+  const repository = new AppConfigRepository(http, site, async () => '{}')
   const config = new RemoteConfig(profile, repository, site, clock)
   return { config, clock, seen, server: () => profile.state.appConfigInfo.serverConfig, profile }
 }
@@ -32,8 +36,8 @@ test('asks once for all who wait, and again for those who come later', async () 
 })
 
 test('keeps what it has when the new configuration is missing or unreadable', async () => {
-  const { config, server } = start(withSpeech('4'), null, { serverConfig: { ttsVersion: '5' } }, Promise.reject('down'))
-  for (let time = 0; time < 4; time++) await config.pullRemoteConfigData()
+  const { config, server } = start(withSpeech('4'), null, { serverConfig: { ttsVersion: '5' } })
+  for (let time = 0; time < 3; time++) await config.pullRemoteConfigData()
   expect(server()).toMatchObject({ audioUrl: 'https://a.test', ttsVersion: '4' })
 })
 

@@ -1,16 +1,10 @@
 import type { Clock } from '#/base/Clock'
-import type { JsonObject } from '#/base/json'
-import { log, logWarning } from '#/base/log'
+import { log } from '#/base/log'
 import type { ProfileStore } from '#/model/profile/ProfileStore'
 import type { SmartHost } from '#/model/profile/SmartHost'
-import { AppConfigInfoData } from './AppConfigInfoData'
+import { type AppConfigInfoData, usualConfigInfo } from './AppConfigInfoData'
+import type { AppConfigRepository } from './AppConfigRepository'
 import type { Site } from './Site'
-
-interface DataRepository {
-  /** The configuration as the server wrote it; nothing when there is none. */
-  getAppConfigInfo(options: { hasEarlier: boolean }): Promise<JsonObject | null | undefined>
-  recordAppStatus(status: number): Promise<unknown>
-}
 
 /** Longer than the client waits for any answer: only a request that got lost takes so long. */
 const patienceMs = 45_000
@@ -21,7 +15,7 @@ export class RemoteConfig {
 
   constructor(
     private readonly profile: ProfileStore,
-    private readonly repository: DataRepository,
+    private readonly repository: Pick<AppConfigRepository, 'getAppConfigInfo' | 'recordAppStatus'>,
     private readonly site: Site,
     private readonly clock: Clock,
   ) {}
@@ -67,13 +61,9 @@ export class RemoteConfig {
   }
 
   async #fetch(): Promise<void> {
-    try {
-      const unset = JSON.stringify(AppConfigInfoData.fromDef(this.site))
-      const hasEarlier = JSON.stringify(this.profile.state.appConfigInfo) !== unset
-      const json = await Promise.race([this.repository.getAppConfigInfo({ hasEarlier }), this.clock.wait(patienceMs)])
-      if (json) await this.saveConfigInfo(AppConfigInfoData.fromJson(json, this.site))
-    } catch (exception) {
-      logWarning('The new configuration is unreadable, the old one stays', { exception })
-    }
+    const unset = JSON.stringify(usualConfigInfo(this.site))
+    const hasEarlier = JSON.stringify(this.profile.state.appConfigInfo) !== unset
+    const info = await Promise.race([this.repository.getAppConfigInfo({ hasEarlier }), this.clock.wait(patienceMs)])
+    if (info) await this.saveConfigInfo(info)
   }
 }

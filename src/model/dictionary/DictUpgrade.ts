@@ -1,12 +1,18 @@
 import { logHandle } from '#/base/log'
+import type { Services } from '#/base/Services'
+import { Databases } from '#/data/databases/Databases'
 import { supportedLanguages } from '#/data/databases/dictionary/supportedLanguages'
 import type { LocalDatabases } from '#/data/databases/LocalDatabases'
-import type { FileDownloadManager } from '#/data/downloads/FileDownloadManager'
+import { FileDownloadManager } from '#/data/downloads/FileDownloadManager'
 import type { Road } from '#/data/downloads/PartialDownloads'
+import { HttpManager } from '#/data/http/HttpManager'
 import { FileVersionInfo } from '#/model/config/FileVersionInfo'
-import type { DictMode } from '#/model/profile/DictMode'
+import { RemoteConfig } from '#/model/config/RemoteConfig'
+import { DictMode } from '#/model/profile/DictMode'
+import { WordHistoryProvider } from '#/model/words/WordHistoryProvider'
+import { Files } from '#/platform/Files'
 import type { Remote } from '#/platform/remote'
-import type { ExtraWords } from './ExtraWords'
+import { ExtraWords } from './ExtraWords'
 
 interface App {
   readonly tables: Pick<Remote<LocalDatabases>, 'dictSearchDB' | 'dictWordDB' | 'dictLanguageDB'>
@@ -41,6 +47,19 @@ interface Offer {
  * Its files hold the same words, so they come together.
  */
 export class DictUpgrade {
+  static make = ({ get }: Services) =>
+    new DictUpgrade({
+      tables: get(Databases).tables,
+      dictionary: get(DictMode),
+      extraWords: new ExtraWords(get(Databases).tables, get(Files)),
+      downloads: get(FileDownloadManager),
+      http: get(HttpManager),
+      changed() {
+        void get(WordHistoryProvider).refreshItems()
+        void get(RemoteConfig).pullRemoteConfigData()
+      },
+    })
+
   #isBusy = false
 
   constructor(private readonly app: App) {}

@@ -1,16 +1,22 @@
 import { formatSize } from '#/base/fileSizes'
 import { log, logHandle } from '#/base/log'
+import type { Services } from '#/base/Services'
+import { Databases } from '#/data/databases/Databases'
 import { documents, temporary } from '#/platform/cachePaths'
-import type { Files } from '#/platform/Files'
-import type { Preferences } from '#/platform/Preferences'
-import type { Secrets } from '#/platform/Secrets'
-import type { ProfileStore } from './ProfileStore'
+import { Device } from '#/platform/Device'
+import { Files } from '#/platform/Files'
+import { Preferences } from '#/platform/Preferences'
+import { Secrets } from '#/platform/Secrets'
+import { ProfileStore } from './ProfileStore'
 
 /** What the app keeps in files; a reset empties all of it. */
 const folders = [documents, temporary]
 
 /** Takes the app back to its first launch without installing it anew. */
 export class AppResetService {
+  static make = ({ get }: Services) =>
+    new AppResetService(get(Preferences), get(Secrets), get(ProfileStore), get(Databases), get(Files), get(Device))
+
   constructor(
     private readonly preferences: Pick<Preferences, 'keys' | 'remove'>,
     private readonly secrets: Pick<Secrets, 'clear'>,

@@ -1,6 +1,7 @@
-import { Store } from '#/base/Store'
+import type { Services } from '#/base/Services'
 import type { TextKey } from '#/i18n/AppLocalizations'
-import type { ProfileStore } from './ProfileStore'
+import { ProfileSlice } from './ProfileSlice'
+import { ProfileStore } from './ProfileStore'
 
 /** The labels of the looks. "Classic" is a light one with some green and pictures. */
 export const themeModes = {
@@ -23,11 +24,11 @@ export const AppThemeModeUtils = {
 } as const
 
 /** The look that the learner chose. */
-export class AppThemeProvider extends Store<{ readonly appThemeMode: AppThemeMode }> {
-  constructor(private readonly profile: ProfileStore) {
-    const read = () => ({ appThemeMode: AppThemeModeUtils.fromString(profile.state.themeMode) })
-    super(read())
-    profile.subscribe(() => this.update(read()))
+export class AppThemeProvider extends ProfileSlice<{ readonly appThemeMode: AppThemeMode }> {
+  static make = ({ get }: Services) => new AppThemeProvider(get(ProfileStore))
+
+  constructor(profile: ProfileStore) {
+    super(profile, ({ themeMode }) => ({ appThemeMode: AppThemeModeUtils.fromString(themeMode) }))
   }
 
   async setThemeModeEnum(mode: AppThemeMode): Promise<void> {

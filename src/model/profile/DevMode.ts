@@ -1,20 +1,22 @@
-import { DevModeProfile } from './DevModeProfile'
-import type { ProfileStore } from './ProfileStore'
+import type { Services } from '#/base/Services'
+import type { DevModeProfile } from './DevModeProfile'
+import { ProfileSlice } from './ProfileSlice'
+import { ProfileStore } from './ProfileStore'
 
 /** The developer's switches. All of them rest while developer mode is off, whatever is stored. */
-export class DevMode {
-  constructor(private readonly profileStore: ProfileStore) {}
+export class DevMode extends ProfileSlice<DevModeProfile> {
+  static make = ({ get }: Services) => new DevMode(get(ProfileStore))
 
-  get profile(): DevModeProfile {
-    return this.profileStore.state.devModeProfile ?? DevModeProfile.fromJson({})
+  constructor(profile: ProfileStore) {
+    super(profile, ({ devModeProfile }) => devModeProfile)
   }
 
   get devModeEnable(): boolean {
-    return this.profile.devModeEnable
+    return this.state.devModeEnable
   }
 
   get testServerEnable(): boolean {
-    return this.devModeEnable && this.profile.testServerEnable
+    return this.devModeEnable && this.state.testServerEnable
   }
 
   /** Takes the place of all addresses but that of uploads. */
@@ -31,17 +33,17 @@ export class DevMode {
   }
 
   get proxyEnable(): boolean {
-    return this.devModeEnable && this.profile.proxyEnable
+    return this.devModeEnable && this.state.proxyEnable
   }
 
   get proxy(): string | null {
-    const { proxyHostname, proxyPort } = this.profile
+    const { proxyHostname, proxyPort } = this.state
     return this.proxyEnable && proxyHostname && proxyPort ? `PROXY ${proxyHostname}:${proxyPort}` : null
   }
 
   /** The button over every page that opens the log. */
   get showFloatingButton(): boolean {
-    return this.devModeEnable && this.profile.showFloatingButton
+    return this.devModeEnable && this.state.showFloatingButton
   }
 
   /** Also shows or hides the button; switching off forgets the test server. */
@@ -52,12 +54,12 @@ export class DevMode {
 
   /** Without `enable`, the switch stays as it is. */
   async setTestServer({ enable, server }: { enable?: boolean; server?: string | null }): Promise<void> {
-    const testServerEnable = enable ?? this.profile.testServerEnable
+    const testServerEnable = enable ?? this.state.testServerEnable
     await this.#change({ testServerEnable, testServer: emptyToNull(server) })
   }
 
   async setProxy(host: string | null, port: string | null, { enable }: { enable?: boolean } = {}): Promise<void> {
-    const proxyEnable = enable ?? this.profile.proxyEnable
+    const proxyEnable = enable ?? this.state.proxyEnable
     await this.#change({ proxyEnable, proxyHostname: emptyToNull(host), proxyPort: emptyToNull(port) })
   }
 
@@ -66,11 +68,11 @@ export class DevMode {
   }
 
   get #testServer(): string | null {
-    return this.testServerEnable ? this.profile.testServer : null
+    return this.testServerEnable ? this.state.testServer : null
   }
 
   #change(change: Partial<DevModeProfile>): Promise<boolean> {
-    return this.profileStore.change({ devModeProfile: { ...this.profile, ...change } })
+    return this.profile.change({ devModeProfile: { ...this.state, ...change } })
   }
 }
 

@@ -1,25 +1,17 @@
-import { type JsonObject, readBoolean, readTextForm } from '#/base/json'
+import { boolean, type InferOutput, nullish } from 'valibot'
+import { record, textForm } from '#/base/schema'
+
+const off = nullish(boolean(), false)
 
 /** The developer's switches as they are kept. What they amount to, `DevMode` says. */
-export interface DevModeProfile {
-  readonly devModeEnable: boolean
-  readonly proxyEnable: boolean
-  readonly proxyHostname: string | null
-  readonly proxyPort: string | null
-  readonly testServerEnable: boolean
+export type DevModeProfile = InferOutput<typeof devModeProfileSchema>
+export const devModeProfileSchema = record({
+  devModeEnable: off,
+  proxyEnable: off,
+  proxyHostname: textForm,
+  proxyPort: textForm,
+  testServerEnable: off,
   /** A bare host or a whole address. */
-  readonly testServer: string | null
-  readonly showFloatingButton: boolean
-}
-
-export const DevModeProfile = {
-  fromJson: (json: JsonObject): DevModeProfile => ({
-    devModeEnable: readBoolean(json, 'devModeEnable') ?? false,
-    proxyEnable: readBoolean(json, 'proxyEnable') ?? false,
-    proxyHostname: readTextForm(json, 'proxyHostname'),
-    proxyPort: readTextForm(json, 'proxyPort'),
-    testServerEnable: readBoolean(json, 'testServerEnable') ?? false,
-    testServer: readTextForm(json, 'testServer'),
-    showFloatingButton: readBoolean(json, 'showFloatingButton') ?? false,
-  }),
-}
+  testServer: textForm,
+  showFloatingButton: off,
+})

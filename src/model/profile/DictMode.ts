@@ -1,25 +1,28 @@
+import type { Services } from '#/base/Services'
+import { supportedLanguages } from '#/data/databases/dictionary/supportedLanguages'
 import type { FileVersionInfo } from '#/model/config/FileVersionInfo'
 import type { DictModeProfile } from './DictModeProfile'
-import type { ProfileStore } from './ProfileStore'
+import { ProfileSlice } from './ProfileSlice'
+import { ProfileStore } from './ProfileStore'
 
 /** The language and the voice of the dictionary, and what the server offers for them. */
-export class DictMode {
+export class DictMode extends ProfileSlice<DictModeProfile> {
+  static make = ({ get }: Services) => new DictMode(get(ProfileStore), supportedLanguages)
+
   /** @param supportedLanguages the languages that the dictionary can be had in: code and own name, in their order. */
   constructor(
-    private readonly profileStore: ProfileStore,
+    profile: ProfileStore,
     private readonly supportedLanguages: Readonly<Record<string, string>>,
-  ) {}
-
-  get profile(): DictModeProfile {
-    return this.profileStore.state.dictModeProfile
+  ) {
+    super(profile, ({ dictModeProfile }) => dictModeProfile)
   }
 
   get dbLanguage(): string {
-    return this.profile.dbLanguage
+    return this.state.dbLanguage
   }
 
   get pronunciationMode(): string {
-    return this.profile.pronunciationMode
+    return this.state.pronunciationMode
   }
 
   /** False until the learner has chosen a language. */
@@ -50,10 +53,10 @@ export class DictMode {
   }
 
   get #files() {
-    return this.profileStore.state.appConfigInfo.fileVersionInfo
+    return this.profile.state.appConfigInfo.fileVersionInfo
   }
 
   #change(change: Partial<DictModeProfile>): Promise<boolean> {
-    return this.profileStore.change({ dictModeProfile: { ...this.profile, ...change } })
+    return this.profile.change({ dictModeProfile: { ...this.state, ...change } })
   }
 }

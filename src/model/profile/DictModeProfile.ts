@@ -1,20 +1,15 @@
-import { type JsonObject, readText } from '#/base/json'
+import { type InferOutput, nullish, string } from 'valibot'
+import { record } from '#/base/schema'
 import type { TextKey } from '#/i18n/AppLocalizations'
 
 /** How the dictionary explains and speaks. */
-export interface DictModeProfile {
+export type DictModeProfile = InferOutput<typeof dictModeProfileSchema>
+export const dictModeProfileSchema = record({
   /** The language of its translations, for example "zh_CN". */
-  readonly dbLanguage: string
+  dbLanguage: nullish(string(), 'en_US'),
   /** "male", "female" or, for the device's own speech, "LocalPronunciationMode". */
-  readonly pronunciationMode: string
-}
-
-export const DictModeProfile = {
-  fromJson: (json: JsonObject): DictModeProfile => ({
-    dbLanguage: readText(json, 'dbLanguage') ?? 'en_US',
-    pronunciationMode: readText(json, 'pronunciationMode') ?? 'female',
-  }),
-}
+  pronunciationMode: nullish(string(), 'female'),
+})
 
 /** The voices on offer, in their order. */
 export const pronunciationModes = { male: 'Male Voice', female: 'Female Voice' } as const satisfies Record<

@@ -1,72 +1,63 @@
-import { isJsonObject, type JsonObject, readBoolean, readIntegerForm, readTextForm } from '#/base/json'
+import {
+  boolean,
+  fallback,
+  type GenericSchema,
+  type InferInput,
+  type InferOutput,
+  nullish,
+  parse,
+  pipe,
+  transform,
+} from 'valibot'
 import { logWarning } from '#/base/log'
-import { AppConfigInfoData } from '#/model/config/AppConfigInfoData'
+import { record, textForm, wholeNumberForm } from '#/base/schema'
+import { appConfigInfoSchema } from '#/model/config/AppConfigInfoData'
 import type { Site } from '#/model/config/Site'
-import { User } from '#/model/session/User'
-import { DevModeProfile } from './DevModeProfile'
-import { DictModeProfile } from './DictModeProfile'
-import { SmartHost } from './SmartHost'
+import { userSchema } from '#/model/session/User'
+import { devModeProfileSchema } from './DevModeProfile'
+import { dictModeProfileSchema } from './DictModeProfile'
+import { smartHostSchema } from './SmartHost'
 
 /** The form in which a profile is stored. Older ones are read as well, and keep their number. */
 export const storageVersion = 3
 
+/** A damaged value costs only itself: it counts as missing. */
+function part<Schema extends GenericSchema, Missing extends InferInput<Schema> | null>(
+  schema: Schema,
+  missing: Missing,
+) {
+  const complete = nullish(schema, missing)
+  return fallback(complete, (dataset) => {
+    logWarning(`A value of the profile is unreadable: no ${dataset?.issues?.[0]?.expected}`)
+    return parse(complete, undefined)
+  })
+}
+
 /** What this installation remembers of itself, apart from the learner's work. */
-export interface Profile {
-  readonly storageVersionCode: number
-  /** The key to the API: the learner's or, while nobody is signed in, the device's own. */
-  readonly token: string | null
-  /** True until the first run has been gone through. */
-  readonly isFirstOpen: boolean
-  readonly user: User | null
-  readonly appConfigInfo: AppConfigInfoData
-  /** The version of the app in which the first run ended. */
-  readonly version: string | null
-  /** When an upgrade was last offered, in milliseconds since 1970. */
-  readonly showUpdateAppTime: number | null
-  readonly pushTagId: string | null
-  /** The last sign-in, remembered beyond the sign-out. */
-  readonly latestLoggedInUsername: string | null
-  readonly latestLoggedInEmail: string | null
-  readonly themeMode: string | null
-  readonly devModeProfile: DevModeProfile | null
-  readonly dictModeProfile: DictModeProfile
-  /** Null until a host was chosen for its speed. */
-  readonly smartHost: SmartHost | null
-}
-
-export const Profile = {
-  /** A damaged value costs only itself: it counts as missing. */
-  fromJson(json: JsonObject, site: Site): Profile {
-    function attempt<Value>(key: string, read: () => Value): Value | null {
-      try {
-        return read()
-      } catch (exception) {
-        logWarning(`The profile's "${key}" is unreadable`, { exception })
-        return null
-      }
-    }
-    function readPart<Part>(key: string, fromJson: (json: JsonObject) => Part): Part | null {
-      const part = json[key]
-      return isJsonObject(part) ? attempt(key, () => fromJson(part)) : null
-    }
-    return {
-      storageVersionCode: readIntegerForm(json, 'storageVersionCode') ?? storageVersion,
-      token: readTextForm(json, 'token'),
-      isFirstOpen: attempt('isFirstOpen', () => readBoolean(json, 'isFirstOpen')) ?? true,
-      user: readPart('user', User.fromJson),
-      appConfigInfo:
-        readPart('appConfigInfo', (part) => AppConfigInfoData.fromJson(part, site)) ?? AppConfigInfoData.fromDef(site),
-      version: readTextForm(json, 'version'),
-      showUpdateAppTime: readIntegerForm(json, 'showUpdateAppTime'),
-      pushTagId: readTextForm(json, 'pushTagId'),
-      latestLoggedInUsername: readTextForm(json, 'latestLoggedInUsername'),
-      latestLoggedInEmail: readTextForm(json, 'latestLoggedInEmail'),
-      themeMode: readTextForm(json, 'themeMode'),
-      devModeProfile: readPart('devModeProfile', DevModeProfile.fromJson),
-      dictModeProfile: readPart('dictModeProfile', DictModeProfile.fromJson) ?? DictModeProfile.fromJson({}),
-      smartHost: readPart('smartHost', SmartHost.fromJson),
-    }
-  },
-
-  fromDef: (site: Site): Profile => Profile.fromJson({}, site),
-}
+export type Profile = InferOutput<ReturnType<typeof profileSchema>>
+export const profileSchema = (site: Site) =>
+  record({
+    storageVersionCode: pipe(
+      wholeNumberForm,
+      transform((code) => code ?? storageVersion),
+    ),
+    /** The key to the API: the learner's or, while nobody is signed in, the device's own. */
+    token: textForm,
+    /** True until the first run has been gone through. */
+    isFirstOpen: part(boolean(), true),
+    user: part(userSchema, null),
+    appConfigInfo: part(appConfigInfoSchema(site), {}),
+    /** The version of the app in which the first run ended. */
+    version: textForm,
+    /** When an upgrade was last offered, in milliseconds since 1970. */
+    showUpdateAppTime: wholeNumberForm,
+    pushTagId: textForm,
+    /** The last sign-in, remembered beyond the sign-out. */
+    latestLoggedInUsername: textForm,
+    latestLoggedInEmail: textForm,
+    themeMode: textForm,
+    devModeProfile: part(devModeProfileSchema, {}),
+    dictModeProfile: part(dictModeProfileSchema, {}),
+    /** Null until a host was chosen for its speed. */
+    smartHost: part(smartHostSchema, null),
+  })

@@ -1,13 +1,14 @@
+import { parse } from 'valibot'
 import { afterEach, describe, expect, test } from 'vitest'
 import { appLogger } from '#/base/log'
-import { User } from '#/model/session/User'
+import { userSchema } from '#/model/session/User'
 import { FakePreferences } from '#/platform/Preferences'
 import { FakeSecrets } from '#/platform/Secrets'
 import { ProfileStore } from './ProfileStore'
 
 const site = { domain: '', origin: 'https://app.test' }
 const session = btoa('{"refresh_token":"s3ssion"}')
-const anna = User.fromJson({
+const anna = parse(userSchema, {
   id: 'u1',
   username: 'anna',
   email: 'anna@example.com',
@@ -168,7 +169,7 @@ test.each([
   async (user, isUser, isHosted) => {
     const profile = await load(new FakePreferences())
     expect(profile.isLogin).toBe(false)
-    await profile.change({ user: User.fromJson(user) })
+    await profile.change({ user: parse(userSchema, user) })
     expect([profile.isLogin, profile.isUserLogin, profile.isSupabaseLogin]).toEqual([true, isUser, isHosted])
   },
 )

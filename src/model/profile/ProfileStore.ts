@@ -1,16 +1,20 @@
+import { type InferOutput, parse, string } from 'valibot'
 import { compareVersion } from '#/base/compareVersion'
-import { isJsonObject, type JsonObject, readText } from '#/base/json'
 import { log, logError } from '#/base/log'
 import { Store } from '#/base/Store'
+import { jsonObject, maybe, record } from '#/base/schema'
 import { version as appVersion } from '#/base/settings'
 import type { Site } from '#/model/config/Site'
 import { User } from '#/model/session/User'
 import type { Preferences } from '#/platform/Preferences'
 import type { Secrets } from '#/platform/Secrets'
-import { Profile, storageVersion } from './Profile'
+import { type Profile, profileSchema, storageVersion } from './Profile'
 
 /** The name of both the readable part among the preferences and the rest among the secrets. */
 const name = 'profile'
+
+type Keys = InferOutput<typeof keysSchema>
+const keysSchema = record({ userId: maybe(string()), token: maybe(string()), supabaseToken: maybe(string()) })
 
 /**
  * The profile, in memory and stored. It lies among the preferences as one readable text, except for what opens the
@@ -25,7 +29,7 @@ export class ProfileStore extends Store<Profile> {
     private readonly secrets: Pick<Secrets, 'getItem' | 'setItem'>,
     private readonly site: Site,
   ) {
-    super(Profile.fromDef(site))
+    super(parse(profileSchema(site), {}))
   }
 
   get isLogin(): boolean {
@@ -63,9 +67,8 @@ export class ProfileStore extends Store<Profile> {
     const text = this.preferences.get(name)
     if (text === undefined) return
     try {
-      const json: unknown = JSON.parse(text)
-      if (!isJsonObject(json)) throw new TypeError('not a JSON object')
-      const profile = await this.#addKeys(Profile.fromJson(json, this.site), json.user === null)
+      const json = parse(jsonObject, JSON.parse(text))
+      const profile = await this.#addKeys(parse(profileSchema(this.site), json), json.user === null)
       if (this.state !== before) return // what was changed meanwhile is newer
       this.update(profile)
       log(`profile:${this.#getReadableText()}`)
@@ -83,7 +86,7 @@ export class ProfileStore extends Store<Profile> {
 
   /** Back to what it was before the first launch. */
   reset(): Promise<boolean> {
-    return this.change(Profile.fromDef(this.site))
+    return this.change(parse(profileSchema(this.site), {}))
   }
 
   saveProfile(): Promise<boolean> {
@@ -115,21 +118,17 @@ export class ProfileStore extends Store<Profile> {
    */
   async #addKeys(profile: Profile, isSignedOut: boolean): Promise<Profile> {
     const keys = await this.#readKeys()
-    if (isSignedOut && readText(keys, 'userId')) return profile
+    if (isSignedOut && keys.userId) return profile
     const user = profile.user?.id === keys.userId ? profile.user : null
-    return {
-      ...profile,
-      token: readText(keys, 'token'),
-      user: user && { ...user, supabaseToken: readText(keys, 'supabaseToken') },
-    }
+    return { ...profile, token: keys.token, user: user && { ...user, supabaseToken: keys.supabaseToken } }
   }
 
-  async #readKeys(): Promise<JsonObject> {
+  async #readKeys(): Promise<Keys> {
     try {
-      return JSON.parse((await this.secrets.getItem(name)) ?? '{}')
+      return parse(keysSchema, JSON.parse((await this.secrets.getItem(name)) ?? '{}'))
     } catch (exception) {
-      logError("The profile's keys are unreadable", { exception })
-      return {}
+      logError("The profile's keys are unreadable", { exception: exception instanceof Error && exception.name })
+      return parse(keysSchema, {})
     }
   }
 }

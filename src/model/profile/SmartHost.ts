@@ -1,15 +1,15 @@
-import { type JsonObject, readText } from '#/base/json'
+import { type InferOutput, pipe, string, transform } from 'valibot'
+import { maybe, record } from '#/base/schema'
 
 /** The domain whose services answer fastest from here. */
-export interface SmartHost {
+export type SmartHost = InferOutput<typeof smartHostSchema>
+export const smartHostSchema = record({
   /** "CN" or "US". */
-  readonly country: string | null
-  readonly host: string | null
-}
-
-export const SmartHost = {
-  fromJson: (json: JsonObject): SmartHost => ({
-    country: readText(json, 'country'),
-    host: readText(json, 'host')?.replace(/^api\./, '') ?? null, // earlier versions kept the API's whole host
-  }),
-}
+  country: maybe(string()),
+  host: maybe(
+    pipe(
+      string(),
+      transform((host) => host.replace(/^api\./, '')), // earlier versions kept the API's whole host
+    ),
+  ),
+})

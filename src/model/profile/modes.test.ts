@@ -71,7 +71,7 @@ describe('developer mode', () => {
     await mode.setDevModeEnable(false)
     expect([mode.showFloatingButton, mode.proxy, mode.testBaseUrl]).toEqual([false, null, null])
     await mode.setDevModeEnable(true)
-    expect([mode.testServerEnable, mode.profile.testServer, mode.proxy]).toEqual([false, null, 'PROXY 10.0.0.3:8888'])
+    expect([mode.testServerEnable, mode.state.testServer, mode.proxy]).toEqual([false, null, 'PROXY 10.0.0.3:8888'])
   })
 
   test('leaves the switch of the proxy alone when only its address changes', async () => {

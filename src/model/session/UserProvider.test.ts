@@ -1,27 +1,27 @@
+import { parse } from 'valibot'
 import { expect, test } from 'vitest'
+import { FakeHttp } from '#/data/http/FakeHttp'
 import type { ResultData } from '#/data/http/ResultData'
 import { ProfileStore } from '#/model/profile/ProfileStore'
 import { FakePreferences } from '#/platform/Preferences'
 import { FakeSecrets } from '#/platform/Secrets'
-import { User } from './User'
+import { User, userSchema } from './User'
 import { UserProvider } from './UserProvider'
 import { UserRepository } from './UserRepository'
 
-const anna = User.fromJson({ id: 'u1', username: 'anna', email: 'anna@example.com' })
+const anna = parse(userSchema, { id: 'u1', username: 'anna', email: 'anna@example.com' })
 const deviceAnswer = { code: 200, result: { token: 'of-device', user: { id: 'd1' } } }
 
 /** A server that is asked by path; a 401 calls for a sign-out, unless it refuses the device, as with the API's client. */
 function start(answer: (path: string) => ResultData | Promise<ResultData>) {
   const profile = new ProfileStore(new FakePreferences(), new FakeSecrets(), { domain: '', origin: 'https://app.test' })
-  const requests: string[] = []
-  const request = async (path: string) => {
-    requests.push(path)
+  const http = new FakeHttp(async (path) => {
     const result = await answer(path)
     if (result.code === 401 && path !== '/v1/user/deviceLogin') await provider.signOut()
     return result
-  }
-  const provider: UserProvider = new UserProvider(profile, new UserRepository({ get: request, post: request }))
-  return { profile, provider, requests }
+  })
+  const provider: UserProvider = new UserProvider(profile, new UserRepository(http))
+  return { profile, provider, requests: http.paths }
 }
 
 test('signs the device in when there is no account, once for all who ask', async () => {
@@ -104,6 +104,6 @@ test.each([
   [{ username: 'anna', email: 'a@b.c', loginType: 'google,password' }, 'a@b.c', true],
   [{ username: 'anna', loginType: 'no-password, password' }, 'anna', false],
 ])('shows %o as "%s"; signs in with a password: %s', (json, name, hasPassword) => {
-  const user = User.fromJson(json)
+  const user = parse(userSchema, json)
   expect([User.getDisplayName(user), User.isSupportPasswordLogin(user)]).toEqual([name, hasPassword])
 })

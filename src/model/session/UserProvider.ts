@@ -1,8 +1,11 @@
-import type { ProfileStore } from '#/model/profile/ProfileStore'
-import type { UserRepository } from './UserRepository'
+import type { Services } from '#/base/Services'
+import { ProfileStore } from '#/model/profile/ProfileStore'
+import { UserRepository } from './UserRepository'
 
 /** Who uses the app. Somebody always does: while no learner is signed in, the device has an account of its own. */
 export class UserProvider {
+  static make = ({ get }: Services) => new UserProvider(get(ProfileStore), get(UserRepository))
+
   #deviceLogin: Promise<void> | undefined
 
   constructor(
@@ -26,7 +29,7 @@ export class UserProvider {
   async checkToken(): Promise<void> {
     const { token } = this.profile.state
     const user = await this.repository.getUserInfo()
-    if (user && token === this.profile.state.token) await this.profile.change({ user })
+    if (user.ok && token === this.profile.state.token) await this.profile.change({ user: user.value })
   }
 
   /** For the learner's own wish and for a token that the server refuses. It leaves the device signed in. */
@@ -38,6 +41,6 @@ export class UserProvider {
   async #signInDevice(): Promise<void> {
     const login = await this.repository.deviceLogin()
     // A learner may have signed in meanwhile.
-    if (login && !this.profile.state.token) await this.profile.change(login)
+    if (login.ok && !this.profile.state.token) await this.profile.change(login.value)
   }
 }

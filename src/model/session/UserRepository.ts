@@ -1,39 +1,25 @@
-import { isJsonObject, type JsonObject, readObject, readRequired, readText } from '#/base/json'
-import { logError } from '#/base/log'
-import type { HttpManager } from '#/data/http/HttpManager'
-import type { ResultData } from '#/data/http/ResultData'
-import { User } from './User'
+import { type InferOutput, string } from 'valibot'
+import type { Services } from '#/base/Services'
+import { maybe, record } from '#/base/schema'
+import { HttpManager } from '#/data/http/HttpManager'
+import { userSchema } from './User'
 
 /** An account and the token that opens it. */
-export interface Login {
-  readonly token: string
-  readonly user: User | null
-}
+export type Login = InferOutput<typeof loginSchema>
+const loginSchema = record({ token: string(), user: maybe(userSchema) })
 
-/** The accounts at the server. A refusal is null; the client has then shown it. */
+/** The accounts at the server. */
 export class UserRepository {
-  constructor(private readonly http: Pick<HttpManager, 'get' | 'post'>) {}
+  static make = ({ get }: Services) => new UserRepository(get(HttpManager))
+
+  constructor(private readonly http: Pick<HttpManager, 'ask'>) {}
 
   /** Creates or resumes the device's own account. */
-  async deviceLogin(): Promise<Login | null> {
-    return read(await this.http.post('/v1/user/deviceLogin'), (result) => {
-      const user = readObject(result, 'user')
-      return { token: readRequired(readText, result, 'token'), user: user && User.fromJson(user) }
-    })
+  deviceLogin() {
+    return this.http.ask('/v1/user/deviceLogin', loginSchema, { method: 'POST', form: {} })
   }
 
-  async getUserInfo(): Promise<User | null> {
-    return read(await this.http.get('/v2/user/info'), User.fromJson)
-  }
-}
-
-function read<Value>({ code, result }: ResultData, fromJson: (json: JsonObject) => Value): Value | null {
-  if (code !== 200) return null
-  try {
-    if (!isJsonObject(result)) throw new TypeError('not a JSON object')
-    return fromJson(result)
-  } catch (exception) {
-    logError("The server's account is unreadable", { exception })
-    return null
+  getUserInfo() {
+    return this.http.ask('/v2/user/info', userSchema)
   }
 }

@@ -70,5 +70,5 @@ test.each([
   { dictId: '1', word: 'apple', phrases: ['an apple'] },
   { dictId: '1', word: 'apple', relatedWords: { s: [{ w: 'fruit' }] } },
 ])('refuses the damaged answer %j', (json) => {
-  expect(() => DictionaryEntry.fromJson(json)).toThrow(TypeError)
+  expect(() => DictionaryEntry.fromJson(json)).toThrow('Invalid')
 })

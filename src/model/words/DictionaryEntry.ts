@@ -1,22 +1,19 @@
-import { type JsonObject, readInteger, readList, readObject, readObjects, readRequired, readText } from '#/base/json'
+import { type InferOutput, nullish, parse, pipe, string, transform, unknown } from 'valibot'
+import type { JsonObject } from '#/base/json'
+import { list, maybe, record, wholeNumber } from '#/base/schema'
 import { supportedLanguages } from '#/data/databases/dictionary/supportedLanguages'
 import { ChineseDefinitionPunctuationNormalizer } from './ChineseDefinitionPunctuationNormalizer'
 import type { DictionaryEntryTranslation } from './DictionaryEntryTranslation'
 import { type Meaning, parseDefinition } from './parseDefinition'
 import { type TenseType, type TenseWord, tenseTypes } from './TenseType'
 import type { Word } from './Word'
-import { mapSentenceLists, readSentenceLists, type SentenceLists, type WordSentenceEntry } from './WordSentenceEntry'
+import { mapSentenceLists, type SentenceLists, sentenceListEntries, type WordSentenceEntry } from './WordSentenceEntry'
 
-export interface WordTypeEntry {
-  readonly w: string
-  readonly t: string
-}
+const wordTypes = nullish(list(record({ w: string(), t: string() })), [])
 
 /** Synonyms and antonyms. */
-export interface RelatedWordEntry {
-  readonly s: readonly WordTypeEntry[]
-  readonly a: readonly WordTypeEntry[]
-}
+export type RelatedWordEntry = InferOutput<typeof relatedWordsSchema>
+const relatedWordsSchema = record({ s: wordTypes, a: wordTypes })
 
 /** The parts of an entry as the word page shows them. */
 export type EntrySection = 'definition' | 'relatedWords' | Exclude<keyof SentenceLists, 'associates'>
@@ -59,26 +56,7 @@ export class DictionaryEntry implements SentenceLists {
 
   /** Fails when a value is of the wrong kind. */
   static fromJson(json: JsonObject): DictionaryEntry {
-    const relatedWords = readObject(json, 'relatedWords') ?? {}
-    const readWords = (key: string) =>
-      (readObjects(relatedWords, key) ?? []).map((word) => ({
-        w: readRequired(readText, word, 'w'),
-        t: readRequired(readText, word, 't'),
-      }))
-    return new DictionaryEntry(readRequired(readText, json, 'word'), {
-      dictId: readRequired(readText, json, 'dictId'),
-      syllable: readText(json, 'syllable'),
-      phonetic: (readList(json, 'phonetic') ?? []).map(String),
-      tags: (readList(json, 'tags') ?? []).map(String),
-      relatedWords: { s: readWords('s'), a: readWords('a') },
-      ...readSentenceLists(json),
-      status: readText(json, 'status'),
-      updateTime: readInteger(json, 'updateTime'),
-      frq: readInteger(json, 'frq') ?? 0,
-      definition: readText(json, 'definition'),
-      translation: readText(json, 'translation'),
-      translateUpdateTime: readInteger(json, 'translateUpdateTime'),
-    })
+    return parse(dictionaryEntrySchema, json)
   }
 
   /** The same entry with other values. */
@@ -177,3 +155,25 @@ export class DictionaryEntry implements SentenceLists {
     return this.dbLanguage.startsWith('zh')
   }
 }
+
+const texts = nullish(list(pipe(unknown(), transform(String))), [])
+
+/** An entry as the server writes it. */
+export const dictionaryEntrySchema = pipe(
+  record({
+    word: string(),
+    dictId: string(),
+    syllable: maybe(string()),
+    phonetic: texts,
+    tags: texts,
+    relatedWords: nullish(relatedWordsSchema, {}),
+    ...sentenceListEntries,
+    status: maybe(string()),
+    updateTime: maybe(wholeNumber),
+    frq: nullish(wholeNumber, 0),
+    definition: maybe(string()),
+    translation: maybe(string()),
+    translateUpdateTime: maybe(wholeNumber),
+  }),
+  transform(({ word, ...fields }) => new DictionaryEntry(word, fields)),
+)

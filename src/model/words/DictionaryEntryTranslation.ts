@@ -1,18 +1,17 @@
-import { type JsonObject, readInteger, readRequired, readText } from '#/base/json'
-import { readSentenceLists, type SentenceLists } from './WordSentenceEntry'
+import { type InferOutput, parse, string } from 'valibot'
+import type { JsonObject } from '#/base/json'
+import { maybe, record, wholeNumber } from '#/base/schema'
+import { sentenceListEntries } from './WordSentenceEntry'
 
 /** A dictionary entry in one of the learners' languages. */
-export interface DictionaryEntryTranslation extends SentenceLists {
-  readonly dictId: string
-  readonly description: string | null
-  readonly updateTime: number | null
-}
+export type DictionaryEntryTranslation = InferOutput<typeof translationSchema>
+const translationSchema = record({
+  dictId: string(),
+  description: maybe(string()),
+  ...sentenceListEntries,
+  updateTime: maybe(wholeNumber),
+})
 
 export const DictionaryEntryTranslation = {
-  fromJson: (json: JsonObject): DictionaryEntryTranslation => ({
-    dictId: readRequired(readText, json, 'dictId'),
-    description: readText(json, 'description'),
-    ...readSentenceLists(json),
-    updateTime: readInteger(json, 'updateTime'),
-  }),
+  fromJson: (json: JsonObject): DictionaryEntryTranslation => parse(translationSchema, json),
 }

@@ -1,5 +1,7 @@
+import { parse, string } from 'valibot'
 import { formatDate } from '#/base/dates/formatDate'
-import { type JsonObject, readText, readTextForm } from '#/base/json'
+import type { JsonObject } from '#/base/json'
+import { maybe, record, textForm } from '#/base/schema'
 import type { Word } from './Word'
 
 /** A word in a word book. */
@@ -16,6 +18,8 @@ export interface GlossaryWord {
 
 const formatTime = (time: Date) => `${formatDate(time)}.${String(time.getMilliseconds()).padStart(3, '0')}`
 
+const storedSchema = record({ id: textForm, word: maybe(string()), addTime: maybe(string()) })
+
 export const GlossaryWord = {
   /** A word that is being added. */
   create: (word: string, clock: { now(): number }): GlossaryWord => ({
@@ -25,8 +29,9 @@ export const GlossaryWord = {
   }),
 
   fromJson(json: JsonObject, clock: { now(): number }): GlossaryWord {
-    const word = GlossaryWord.create(readText(json, 'word') ?? '', clock)
-    return { ...word, id: readTextForm(json, 'id') ?? '', addTime: readText(json, 'addTime') ?? word.addTime }
+    const { id, word, addTime } = parse(storedSchema, json)
+    const created = GlossaryWord.create(word ?? '', clock)
+    return { ...created, id: id ?? '', addTime: addTime ?? created.addTime }
   },
 
   getLearningStatus: ({ status }: GlossaryWord): string => status?.learningStatus ?? 'unseen',

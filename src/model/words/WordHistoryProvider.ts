@@ -1,7 +1,10 @@
 import { logHandle } from '#/base/log'
+import type { Services } from '#/base/Services'
 import { Store } from '#/base/Store'
 import { inTurn } from '#/base/timing/inTurn'
+import { Databases } from '#/data/databases/Databases'
 import type { Word } from './Word'
+import { WordRepository } from './WordRepository'
 
 interface State {
   readonly status: 'loading' | 'ready' | 'failed'
@@ -22,6 +25,9 @@ interface Dictionary {
 
 /** The words that the learner has looked up. They are read when somebody first looks at them. */
 export class WordHistoryProvider extends Store<State> {
+  static make = ({ get }: Services) =>
+    new WordHistoryProvider(get(Databases).tables.userDB.wordHistoryTable, get(WordRepository))
+
   /** A late answer must not overwrite a newer one. */
   readonly #inTurn = inTurn()
 

@@ -1,8 +1,11 @@
+import type { Services } from '#/base/Services'
 import { ValueStore } from '#/base/Store'
 import { normalizeENPunctuation } from '#/base/text/normalizeENPunctuation'
 import { isEnglish } from '#/base/text/patterns'
+import { Databases } from '#/data/databases/Databases'
 import { supportedLanguages } from '#/data/databases/dictionary/supportedLanguages'
 import type { LocalDatabases } from '#/data/databases/LocalDatabases'
+import { DictMode } from '#/model/profile/DictMode'
 import type { Remote } from '#/platform/remote'
 import { DictionaryEntry } from './DictionaryEntry'
 import { DictionaryEntryTranslation } from './DictionaryEntryTranslation'
@@ -21,6 +24,8 @@ export interface WordDetailsUpdate {
 
 /** Looks words up, in the language that the dictionary has at that moment. */
 export class WordRepository {
+  static make = ({ get }: Services) => new WordRepository(get(Databases).tables, get(DictMode))
+
   /** The latest word that was found, for lists that show it too. */
   readonly wordDetailsUpdates = new ValueStore<WordDetailsUpdate | undefined>(undefined)
 

@@ -1,16 +1,18 @@
-import { type JsonObject, readObjects, readText } from '#/base/json'
+import { type InferOutput, nullish, string } from 'valibot'
+import { list, maybe, record } from '#/base/schema'
 
 /** A sentence, phrase or word that goes with a dictionary entry. Its short names are those of the stored texts. */
-export interface WordSentenceEntry {
+export type WordSentenceEntry = InferOutput<typeof wordSentenceSchema>
+const wordSentenceSchema = record({
   /** Names its recording. */
-  readonly i: string | null
+  i: maybe(string()),
   /** The English text. */
-  readonly s: string | null
+  s: maybe(string()),
   /** A note, shown small under the text. */
-  readonly q: string | null
+  q: maybe(string()),
   /** The translation, when the dictionary's language has any. */
-  readonly t: string | null
-}
+  t: maybe(string()),
+})
 
 /** What an entry and its translation both have, in the same order. */
 export interface SentenceLists {
@@ -29,12 +31,4 @@ export const mapSentenceLists = <Answer>(change: (list: keyof SentenceLists) => 
   nativeExampleSentences: change('nativeExampleSentences'),
 })
 
-export const readSentenceLists = (json: JsonObject): SentenceLists =>
-  mapSentenceLists((list) =>
-    (readObjects(json, list) ?? []).map((sentence) => ({
-      i: readText(sentence, 'i'),
-      s: readText(sentence, 's'),
-      q: readText(sentence, 'q'),
-      t: readText(sentence, 't'),
-    })),
-  )
+export const sentenceListEntries = mapSentenceLists(() => nullish(list(wordSentenceSchema), []))

@@ -1,7 +1,6 @@
 import { type ReactNode, useEffect, useState } from 'react'
 import { useService, useStore } from '#/base/react'
-import { Databases } from '#/data/databases/Databases'
-import type { FailureKind } from '#/data/databases/engine/classifyInitFailure'
+import { Databases, type FailureKind } from '#/data/databases/Databases'
 import type { TextKey } from '#/i18n/AppLocalizations'
 import { useSprintf } from '#/i18n/react'
 import { Device } from '#/platform/Device'

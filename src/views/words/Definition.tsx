@@ -1,5 +1,5 @@
 import { useMemo } from 'react'
-import { useService } from '#/base/react'
+import { useService, useStore } from '#/base/react'
 import { toLanguageTag } from '#/base/text/toLanguageTag'
 import { AppConfig } from '#/model/config/AppConfig'
 import { DictMode } from '#/model/profile/DictMode'
@@ -13,7 +13,7 @@ const partOfSpeech = /^([a-z]+\.(?: *& *[a-z]+\.)*)/gim
 /** A short definition in at most two lines, set as in a printed dictionary. */
 export function Definition({ text }: { text: string }) {
   const pattern = useService(AppConfig).serverConfig.wordDescriptionFormatPattern
-  const { dbLanguage } = useService(DictMode)
+  const dbLanguage = useStore(useService(DictMode), (mode) => mode.dbLanguage)
   const pieces = useMemo(
     () => ChineseDefinitionPunctuationNormalizer.normalize(text).split(partOfSpeech), // every second one is a part of speech
     [text],

@@ -1,0 +1,29 @@
+import { expect, test } from 'vitest'
+import { success } from '#/base/Outcome'
+import { FakeFiles } from '#/platform/Files'
+import { FakeHttp } from './FakeHttp'
+import { FileUploads } from './FileUploads'
+import type { HttpManager } from './HttpManager'
+
+test('uploads name their files as the server knows them', async () => {
+  const files = new FakeFiles()
+  const uploads: [string, string, unknown][] = []
+  let last: File | undefined
+  const uploadFile: HttpManager['uploadFile'] = async (path, _, form) => {
+    last = form.get('file') as File
+    uploads.push([path, last.name, form.get('startBytes')])
+    return success(undefined)
+  }
+  const fileUploads = new FileUploads(Object.assign(new FakeHttp(() => ({ code: 200 })), { uploadFile }), files)
+
+  await files.write('voice/b.M4A', 'sound')
+  await fileUploads.uploadFile('voice/b.M4A')
+  await fileUploads.uploadImage(new File(['picture'], 'C.JPG'))
+  await fileUploads.uploadRecording('voice/b.M4A')
+  expect(uploads).toEqual([
+    ['/v1/upload', '/b.M4A', null],
+    ['/v1/app/image/upload', 'C.JPG', '0'],
+    ['/v1/app/recording/upload', '0ba43136f5fbc8f4d1edafe695bb2de6.M4A', '0'],
+  ])
+  expect(await last?.text()).toBe('sound')
+})

@@ -1,0 +1,59 @@
+import { unknown } from 'valibot'
+import { generateMd5 } from '#/base/digests'
+import { log, logDebug } from '#/base/log'
+import type { Services } from '#/base/Services'
+import { jsonObject } from '#/base/schema'
+import { Files } from '#/platform/Files'
+import { HttpManager } from './HttpManager'
+
+const fileName = (path: string) => path.slice(path.lastIndexOf('/') + 1)
+const fileExtension = (name: string) => (name.includes('.') ? name.slice(name.lastIndexOf('.')) : '')
+
+/** Sends files to the API. A source is one of the app's own files by its path, or a file at hand. */
+export class FileUploads {
+  static make = ({ get }: Services) => new FileUploads(get(HttpManager), get(Files))
+
+  constructor(
+    private readonly http: Pick<HttpManager, 'ask' | 'uploadFile'>,
+    private readonly files: Pick<Files, 'read'>,
+  ) {}
+
+  /** The leave to put a file into the object storage. */
+  getUploadCredential(fileExt: string, hash: string, type: string) {
+    const form = { type, fileExt, hash }
+    return this.http.ask('/v1/app/upload/credential', jsonObject, { method: 'POST', form })
+  }
+
+  async uploadFile(source: string | File) {
+    const file = await this.#open(source)
+    const name = `/${file.name}` // the server stores it under this name, slash included
+    logDebug(`uploadFile----filePath:${file.name},fileName:${name}`)
+    const form = new FormData()
+    form.append('file', file, name)
+    return this.http.uploadFile('/v1/upload', unknown(), form)
+  }
+
+  async uploadImage(source: string | File, { showError = true } = {}) {
+    const file = await this.#open(source)
+    log(`uploadImage----extension:${fileExtension(file.name).toLowerCase()},startBytes:0`)
+    return this.http.uploadFile('/v1/app/image/upload', unknown(), wholeFile(file, file.name), { showError })
+  }
+
+  async uploadRecording(source: string | File) {
+    const file = await this.#open(source)
+    const name = generateMd5(file.name) + fileExtension(file.name)
+    log(`uploadRecording----filePath:${file.name},fileName:${name},startBytes:0`)
+    return this.http.uploadFile('/v1/app/recording/upload', unknown(), wholeFile(file, name))
+  }
+
+  async #open(source: string | File): Promise<File> {
+    return typeof source === 'string' ? new File([await this.files.read(source)], fileName(source)) : source
+  }
+}
+
+function wholeFile(file: File, name: string): FormData {
+  const form = new FormData()
+  form.append('file', file, name)
+  form.append('startBytes', '0')
+  return form
+}
