@@ -19,7 +19,7 @@ const readEntries = (file: string): HandWritten[] =>
 /** What was written for this app, by word in lower case. A later file changes what an earlier one says. */
 function readHandWritten() {
   const words = new Map<string, HandWritten>()
-  for (const file of ['entries.jsonl', 'places.jsonl', 'expressions.jsonl']) {
+  for (const file of ['entries.jsonl', 'places.jsonl', 'expressions.jsonl', 'forms.jsonl']) {
     for (const entry of readEntries(file)) {
       const key = entry.word.toLowerCase()
       words.set(key, { ...words.get(key), ...entry })

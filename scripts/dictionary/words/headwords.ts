@@ -29,6 +29,9 @@ function isOnlyAForm(form: string, type: Form[1], base: string) {
   return type === 's' || isRareAlone || ((type === 'r' || type === 't') && isAdjective)
 }
 
+/** Nobody looks for a trouser or a specie. */
+const isRareSingular = (word: string, form: string) => form.startsWith(word) && frequency(form) > 10 * frequency(word)
+
 /**
  * An expression is no more frequent than the rarest of its words. Those that nobody has written are often terms that a
  * single one of WordNet's texts repeats, such as "shipping fever"; and in none of its texts somebody goes to Las Vegas.
@@ -73,9 +76,9 @@ export function findHeadwords(): Headword[] {
     const total = word.includes(' ') ? frequencyOfExpression(word) : sum
     const chinese = chineseFor(word)
     // "Italians", as it stands in texts
-    const written = list.map(
-      ([form, type]): Form => [form.startsWith(word) ? name + form.slice(word.length) : form, type],
-    )
+    const written = list
+      .filter(([form, type]) => type !== 's' || !names.has(form) || !isRareSingular(word, form))
+      .map(([form, type]): Form => [form.startsWith(word) ? name + form.slice(word.length) : form, type])
     if (handWritten.has(word) || chinese || (total && name === word && !isNumeral(word)))
       headwords.push({ word, name, frequency: total, forms: written, chinese })
   }
