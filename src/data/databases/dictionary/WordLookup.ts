@@ -9,19 +9,20 @@ import type { SearchRow } from './WordTable'
  */
 export class WordLookup {
   constructor(
-    private readonly search: Pick<DictSearchDB, 'wordTable' | 'tenseTable'>,
+    private readonly search: Pick<DictSearchDB, 'wordTable'>,
     private readonly translations: DictTranslationTable,
   ) {}
 
-  /** The base word of an inflected form comes first: "made" is no headword, but madeira and others begin with it. */
+  /**
+   * First the word that the text is, then every word that it is a form of: "leaves" is a word of its own and belongs to
+   * leaf and to leave; "made" is none, but madeira and others begin with it.
+   */
   async searchWordsByName(prefix: string, language: string): Promise<SearchRow[]> {
-    const { wordTable, tenseTable } = this.search
-    const words = await wordTable.searchWordsByName(prefix)
-    const isHeadword = words[0]?.name.toLowerCase() === prefix.toLowerCase()
-    const form = isHeadword ? undefined : await tenseTable.searchWordByTenseWord(prefix)
-    const baseWord = form && (await wordTable.searchWord(form.word))
-    const others = words.filter(({ dictId }) => dictId !== baseWord?.dictId)
-    return this.#translate(baseWord ? [baseWord, ...others] : words, language)
+    const { wordTable } = this.search
+    const found = await wordTable.searchWordsByName(prefix)
+    const own = found.filter(({ name }) => name.toLowerCase() === prefix.toLowerCase())
+    const words = [...own, ...(await wordTable.searchBaseWords(prefix)), ...found]
+    return this.#translate([...new Map(words.map((word) => [word.dictId, word])).values()], language)
   }
 
   /** Nothing for a language without a translation database. */

@@ -15,6 +15,7 @@ beforeAll(async () => {
     go: 90,
     goner: 2,
     leave: 60,
+    leaf: 30,
     left: 40,
     US: 5,
     us: 80,
@@ -69,9 +70,10 @@ test('a base word has all of its forms', async () => {
 test.each([
   ['went', ['go']],
   ['Gone', ['go', 'goner']],
-  ['left', ['left']],
+  ['left', ['left', 'leave', 'leaf']],
+  ['Left', ['left', 'leave', 'leaf']],
   ['go', ['go', 'goner']],
-])('a search for "%s" finds the base word of a form that is no headword', async (prefix, expected) => {
+])('a search for "%s" finds the word itself and every word that it is a form of', async (prefix, expected) => {
   const rows = await databases.wordLookup.searchWordsByName(prefix, 'zh_CN')
   expect(rows.map(({ name }) => name)).toEqual(expected)
 })

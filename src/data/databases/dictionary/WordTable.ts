@@ -46,6 +46,17 @@ export class WordTable {
     )
   }
 
+  /** Those that have the text as an inflected form, the most frequent first. A sentence may begin with it. */
+  searchBaseWords(form: string): Promise<SearchRow[]> {
+    return this.file.use((database) =>
+      database.rows<SearchRow>(
+        `SELECT dictId, name, description FROM search
+         WHERE name IN (SELECT word FROM tense WHERE tenseWord IN (?1, lower(?1))) ORDER BY frq DESC`,
+        form,
+      ),
+    )
+  }
+
   /** At most 20, the most frequent first. */
   searchWordsByDicts(dictIds: readonly string[]): Promise<SearchRow[]> {
     return this.file.use((database) =>
