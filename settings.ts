@@ -9,6 +9,8 @@ const defaults = {
   TAVRINO_DOMAIN: '',
   /** The second domain that the app may choose when it answers faster. Only read when a domain is set. */
   TAVRINO_ALTERNATIVE_DOMAIN: '',
+  /** The public key of the hosted backend, which goes with every request to it. */
+  TAVRINO_DATA_KEY: 'sb_publishable_tavrino',
   /** Signs every request, so that the server notices one that was changed on its way. */
   TAVRINO_SIGNING_SECRET: 'kV3x+TavrinoQ8s/',
   TAVRINO_RELEASE_CHANNEL: 'web',

@@ -27,6 +27,7 @@ const patience = { testTimeout: 180_000, hookTimeout: 180_000, expect: { poll: {
 
 export default defineConfig({
   test: {
+    globalSetup: 'backend/hosted/shareProject.ts',
     projects: [
       // Rules and state holders, in plain Node. Calendar rules must hold on both sides of the world.
       mergeConfig(viteConfig, {

@@ -11,8 +11,6 @@ export interface Account {
   learningGoal: string | null
   uuid: string | null
   passkeys: object[] | null
-  supabaseToken: string | null
-  supabaseUserId: string | null
   /** The ways to sign in, separated by commas. */
   loginType: string | null
 }
@@ -49,8 +47,6 @@ export class Accounts {
       learningGoal: null,
       uuid: id,
       passkeys: null,
-      supabaseToken: null,
-      supabaseUserId: null,
       loginType: null,
     }
     this.#saved.accounts[id] = account

@@ -2,6 +2,7 @@ import { cpSync, mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { builtFolder, ensureApp } from './build'
+import shareProject from './hosted/shareProject'
 
 /** Runs before all browser tests. They get a copy of the app, since somebody may build it anew while they run. */
 export default async function prepareTests() {
@@ -9,5 +10,9 @@ export default async function prepareTests() {
   const copy = mkdtempSync(join(tmpdir(), 'tavrino-app-'))
   cpSync(builtFolder, copy, { recursive: true })
   process.env.APP_UNDER_TEST = copy
-  return () => rmSync(copy, { recursive: true, force: true })
+  const endProject = await shareProject()
+  return async () => {
+    await endProject()
+    rmSync(copy, { recursive: true, force: true })
+  }
 }

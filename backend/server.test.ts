@@ -31,14 +31,15 @@ describe('accounts', () => {
     const options = { app, folder: join(folder, 'data') }
     const before = await startBackend(options)
     const token = await signIn(before)
-    const { result: account } = await ask(before, 'GET', '/v2/user/info', { token })
+    const { result } = await ask(before, 'GET', '/v2/user/info', { token })
+    const { supabaseToken: _, ...account } = result as Record<string, unknown> // a session is new each time
     await before.close()
 
     const after = await startBackend(options)
     expect(await ask(after, 'GET', '/v2/user/info', { token })).toMatchObject({ code: 200, result: account })
     expect(await ask(after, 'POST', '/v1/user/deviceLogin')).toMatchObject({ code: 200, result: { user: account } })
     const { result: other } = await ask(after, 'GET', '/v2/user/info', { token: await signIn(after, 'device-2') })
-    expect(other).not.toMatchObject({ id: (account as { id: string }).id })
+    expect(other).not.toMatchObject({ id: account.id })
     await after.close()
   })
 

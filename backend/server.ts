@@ -16,8 +16,10 @@ import { Accounts } from './Accounts'
 import { type Env, refuse } from './answers'
 import { builtApp, liveApp } from './app'
 import { getCertificate } from './certificate'
+import { Hosted } from './hosted/Hosted'
+import { startProject } from './hosted/startProject'
 import { rest } from './rest'
-import { root, settings } from './settings'
+import { hostedProject, root, settings } from './settings'
 import { needsSignature } from './signature'
 import { socket } from './socket'
 import { type Behaviour, type Received, TestControl } from './TestControl'
@@ -85,12 +87,15 @@ export async function startBackend({
   const { port: actualPort } = server.address() as AddressInfo
   const accounts = new Accounts(join(data, 'accounts.json'))
   const uploads = new Uploads(join(data, 'uploads'))
+  const project = hostedProject() ?? startProject(folder && join(folder, 'database'))
+  const hosted = new Hosted(project)
 
   routes.use(compress())
   routes.use(async (c, next) => {
     const { protocol, host } = new URL(c.req.url)
     c.set('origin', `${c.req.header('x-forwarded-proto') ?? protocol.slice(0, -1)}://${host}`)
     c.set('accounts', accounts)
+    c.set('hosted', hosted)
     c.set('uploads', uploads)
     return next()
   })
@@ -138,6 +143,7 @@ export async function startBackend({
       server.close()
       server.closeAllConnections()
       await closed
+      await hosted.close()
       if (!folder) rmSync(data, { recursive: true, force: true })
     },
   }

@@ -1,20 +1,32 @@
-import { Hono } from 'hono'
+import { type Context, Hono } from 'hono'
+import type { Account } from '../Accounts'
 import { answer, type Env, needsAccount, refuse } from '../answers'
+import { pause } from '../TestControl'
+
+/** The account with a new session of the hosted project; without one while the project doesn't answer. */
+async function describe(c: Context<Env>, account: Account, patienceMs: number) {
+  const opening = c.var.hosted.openSession(account.id).catch((error) => console.warn('No session for the data:', error))
+  const session = await Promise.race([opening, pause(patienceMs)])
+  return {
+    ...account,
+    supabaseToken: session ? Buffer.from(JSON.stringify(session)).toString('base64') : null,
+    supabaseUserId: session?.user.id ?? null,
+  }
+}
 
 /** Signing in, and who the learner is. */
 export const accounts = new Hono<Env>()
-  .post('/v1/user/deviceLogin', (c) => {
+  .post('/v1/user/deviceLogin', async (c) => {
     const deviceId = c.req.header('device-id')
     if (!deviceId) return refuse(c, 400, 'The device id is missing.')
     const account = c.var.accounts.ofDevice(deviceId)
-    return answer(c, {
-      user: account,
-      token: c.var.accounts.signIn(account),
-      supabaseToken: account.supabaseToken,
-    })
+    const token = c.var.accounts.signIn(account)
+    // A new database takes seconds to open. The app needn't wait: it asks for the rest with the user's information.
+    const user = await describe(c, account, 1000)
+    return answer(c, { user, token, supabaseToken: user.supabaseToken })
   })
-  .post('/v1/user/autoLogin', needsAccount, (c) => {
-    const { account } = c.var
-    return answer(c, { user: account, token: c.req.header('token'), supabaseToken: account.supabaseToken })
+  .post('/v1/user/autoLogin', needsAccount, async (c) => {
+    const user = await describe(c, c.var.account, 1000)
+    return answer(c, { user, token: c.req.header('token'), supabaseToken: user.supabaseToken })
   })
-  .get('/v2/user/info', needsAccount, (c) => answer(c, c.var.account))
+  .get('/v2/user/info', needsAccount, async (c) => answer(c, await describe(c, c.var.account, 25_000)))

@@ -3,6 +3,7 @@ import type { Env } from '../answers'
 import { accounts } from './accounts'
 import { assets } from './assets'
 import { configurations } from './configurations'
+import { data } from './data'
 import { ping } from './ping'
 import { uploads } from './uploads'
 
@@ -13,3 +14,4 @@ export const rest = new Hono<Env>()
   .route('/api', accounts)
   .route('/api', uploads)
   .route('/assets-host', assets)
+  .route('/data', data)

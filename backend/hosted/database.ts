@@ -1,0 +1,50 @@
+import { readdirSync, readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { PGlite, type Transaction } from '@electric-sql/pglite'
+import { root } from '../settings'
+
+/** Who asks, as the token of the request says. */
+export interface Claims {
+  role: 'anon' | 'authenticated' | 'service_role'
+  /** The learner. */
+  sub?: string
+  session_id?: string
+}
+
+const migrations = join(root, 'supabase/migrations')
+
+/** Opens the database and brings it up to the newest migration. Without a folder it lives in memory. */
+export async function openDatabase(folder?: string): Promise<PGlite> {
+  const db = await PGlite.create({ dataDir: folder, relaxedDurability: true })
+  const { rows } = await db.query("select from pg_namespace where nspname = 'supabase_migrations'")
+  if (rows.length === 0) await db.exec(readFileSync(join(import.meta.dirname, 'platform.sql'), 'utf8'))
+
+  const done = await db.query<{ version: string }>('select version from supabase_migrations.schema_migrations')
+  const applied = new Set(done.rows.map(({ version }) => version))
+  for (const file of readdirSync(migrations).sort()) {
+    const [, version, name] = /^(\d+)_(.+)\.sql$/.exec(file) ?? []
+    if (!version || applied.has(version)) continue
+    await db.transaction(async (tx) => {
+      await tx.exec(readFileSync(join(migrations, file), 'utf8'))
+      await tx.query('insert into supabase_migrations.schema_migrations (version, name) values ($1, $2)', [
+        version,
+        name,
+      ])
+    })
+  }
+  return db
+}
+
+/** Runs in one transaction in which the access rules see the caller. */
+export function asCaller<Result>(db: PGlite, claims: Claims, run: (tx: Transaction) => Promise<Result>) {
+  return db.transaction(async (tx) => {
+    await tx.query("select set_config('request.jwt.claims', $1, true), set_config('role', $2, true)", [
+      JSON.stringify(claims),
+      claims.role,
+    ])
+    return run(tx)
+  })
+}
+
+/** Parameters go to Postgres as texts, which it turns into each column's type itself. */
+export const asText = { serializers: new Proxy({}, { get: () => String }) }
