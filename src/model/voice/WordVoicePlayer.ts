@@ -1,0 +1,99 @@
+import { logHandle, logWarning } from '#/base/log'
+import type { Services } from '#/base/Services'
+import { Store } from '#/base/Store'
+import { DictMode } from '#/model/profile/DictMode'
+import { DeviceSpeech } from '#/platform/DeviceSpeech'
+import { BrowserSoundPlayer, SoundError, type SoundPlayer } from '#/platform/SoundPlayer'
+import { VoiceFiles } from './VoiceFiles'
+import type { VoiceSource } from './VoiceSource'
+
+/** BUFFERING until it can be heard; the last four are silent. */
+export type SmartVoicePlayerState = 'BUFFERING' | 'PLAYING' | 'PAUSED' | 'STOPPED' | 'COMPLETED' | 'ERROR'
+
+interface State {
+  readonly status: SmartVoicePlayerState
+  /** What plays, or played last. */
+  readonly voiceSource?: VoiceSource
+}
+
+/**
+ * The app's voice, through which nearly every word and sentence is heard. One sound at a time: a new one ends the one
+ * before. What neither the phone nor the server has, the device's own voice says.
+ */
+export class WordVoicePlayer extends Store<State> {
+  static make = ({ get }: Services) =>
+    new WordVoicePlayer(new BrowserSoundPlayer(), get(DeviceSpeech), get(VoiceFiles), get(DictMode))
+
+  /** Ends with whatever is asked next; what comes later for it is dropped. */
+  #turn = new AbortController()
+
+  constructor(
+    private readonly player: SoundPlayer,
+    private readonly speech: DeviceSpeech,
+    private readonly files: Pick<VoiceFiles, 'open' | 'drop'>,
+    private readonly dictionary: { readonly pronunciationMode: string },
+  ) {
+    super({ status: 'STOPPED' })
+  }
+
+  /** Ends with the sound, or as soon as something else is asked for. Failures show in the state alone. */
+  async play(voiceSource: VoiceSource): Promise<void> {
+    this.#silence()
+    const { signal } = this.#turn
+    const report = (status: SmartVoicePlayerState) => {
+      if (!signal.aborted) this.update({ status, voiceSource })
+    }
+    report('BUFFERING')
+    try {
+      const isWhole = await this.#sound(voiceSource, signal, () => report('PLAYING'))
+      report(isWhole ? 'COMPLETED' : 'STOPPED')
+    } catch (exception) {
+      logHandle(exception, 'Error playing voice')
+      report('ERROR')
+    }
+  }
+
+  stop() {
+    this.#end('STOPPED')
+  }
+
+  /** Nothing goes on from here: to play again is to begin anew. */
+  pause() {
+    this.#end('PAUSED')
+  }
+
+  #end(status: SmartVoicePlayerState) {
+    const isActive = ['BUFFERING', 'PLAYING', 'PAUSED'].includes(this.state.status)
+    this.#silence()
+    if (isActive) this.update({ status })
+  }
+
+  #silence() {
+    this.#turn.abort()
+    this.#turn = new AbortController()
+    this.player.stop()
+    this.speech.stop()
+  }
+
+  async #sound(source: VoiceSource, signal: AbortSignal, onStart: () => void): Promise<boolean> {
+    const { content, rawContent, routePolicy, language = 'en-US', rateMultiplier: speed } = source
+    const isSpoken = routePolicy !== 'direct'
+    const wantsDevice = isSpoken && this.dictionary.pronunciationMode === 'LocalPronunciationMode'
+    for (let attempt = 1; attempt <= 2 && !wantsDevice; attempt++) {
+      const sound = await this.files.open(source)
+      if (signal.aborted) return false
+      if (!sound) break
+      try {
+        return await this.player.play(sound.data, { speed, onStart })
+      } catch (exception) {
+        if (!(exception instanceof SoundError) || exception.code !== 'unreadable') throw exception
+        logWarning(`Sound that can't be played: ${sound.path}`, { exception })
+        if (sound.path) await this.files.drop(sound.path)
+      }
+    }
+    if (signal.aborted) return false
+    const text = rawContent ?? (isSpoken ? content : undefined)
+    if (text === undefined) throw new SoundError('unreadable', `No sound for ${content}`)
+    return this.speech.speak(text, { language, speed, onStart })
+  }
+}
