@@ -6,6 +6,7 @@ import { AppDeviceInfo } from '#/model/config/AppDeviceInfo'
 import { RemoteConfig } from '#/model/config/RemoteConfig'
 import { ProfileStore } from '#/model/profile/ProfileStore'
 import { UserProvider } from '#/model/session/UserProvider'
+import { StudySessionService } from '#/model/study/StudySessionService'
 import { Device } from '#/platform/Device'
 
 /** Starts what follows the learner and the network, and tells it when the learner comes to the app and leaves it. */
@@ -30,5 +31,6 @@ export function followLifecycle(services: Services) {
       remoteConfig.onSwitchToForeground()
     }
     if (state === 'paused') remoteConfig.onSwitchToBackground()
+    if (state === 'detached') services.get(StudySessionService).endSession() // a player may have gone on until now
   })
 }

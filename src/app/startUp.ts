@@ -6,6 +6,7 @@ import { FeatureSwitchConfig } from '#/model/config/FeatureSwitchConfig'
 import { DictDownloadService } from '#/model/dictionary/DictDownloadService'
 import { ProfileStore } from '#/model/profile/ProfileStore'
 import { UserProvider } from '#/model/session/UserProvider'
+import { StudyReports } from '#/model/study/StudyReports'
 import { Navigator } from '#/ui/navigator'
 import { followAppearance } from './appearance'
 import { followLifecycle } from './lifecycle'
@@ -32,6 +33,7 @@ export function openFirstPage(services: Services, address: string) {
 /** What nobody waits for. */
 export function startServices(services: Services) {
   followLifecycle(services)
-  void services.get(UserProvider).refreshToken()
+  const session = services.get(UserProvider).refreshToken()
+  void session.then(() => services.get(StudyReports).init())
   void services.get(DictDownloadService).check()
 }

@@ -1,0 +1,90 @@
+import { Clock } from '#/base/Clock'
+import { log } from '#/base/log'
+import type { Services } from '#/base/Services'
+import { ProfileStore } from '#/model/profile/ProfileStore'
+import { StudyReports } from './StudyReports'
+import { studyUtcDateKey } from './studyUtcDateKey'
+
+export type StudyResourceType = 'article' | 'word' | 'sentence' | 'chat'
+
+export type StudyActivityType =
+  | 'article_read'
+  | 'article_shadow'
+  | 'article_knowledge_sentence'
+  | 'article_knowledge_word'
+  | 'article_intensive'
+  | 'word_player'
+  | 'word_memorize'
+  | 'word_typing'
+  | 'word_dictation'
+  | 'sentence_player'
+  | 'sentence_dictation'
+  | 'chat'
+
+const shortestMs = 3000
+
+interface StudySession {
+  readonly sessionId: string
+  readonly activityType: StudyActivityType
+  readonly resourceId: string
+  readonly resourceType: StudyResourceType
+  /** Whose time it is, also when another learner has signed in by its end. */
+  readonly userId: string | null
+  readonly date: string
+  readonly startTicks: number
+}
+
+/**
+ * Counts the time that the learner studies, wherever that is: whatever begins ends what ran before, so that no minute
+ * counts twice. Pages use it through `useStudySession`, players call it themselves.
+ */
+export class StudySessionService {
+  static make = ({ get }: Services) => new StudySessionService(get(StudyReports), get(ProfileStore), get(Clock))
+
+  #session: StudySession | undefined
+
+  constructor(
+    private readonly reports: Pick<StudyReports, 'add'>,
+    private readonly profile: { readonly state: { readonly user: { readonly id: string } | null } },
+    private readonly clock: Pick<Clock, 'now' | 'ticks'>,
+  ) {}
+
+  /** Undefined while nobody studies. By it a player knows whether the session that runs is its own. */
+  get currentSessionId(): string | undefined {
+    return this.#session?.sessionId
+  }
+
+  /** Gives the id of the new session. */
+  startSession(activityType: StudyActivityType, resourceId: string, resourceType: StudyResourceType): string {
+    this.endSession()
+    const sessionId = crypto.randomUUID()
+    this.#session = {
+      sessionId,
+      activityType,
+      resourceId,
+      resourceType,
+      userId: this.profile.state.user?.id ?? null,
+      date: studyUtcDateKey(this.clock.now()),
+      startTicks: this.clock.ticks(), // learners set their clocks, and phones correct them
+    }
+    const resource = `resourceType=${resourceType} resourceId=${resourceId}`
+    log(`[StudySession] start sessionId=${sessionId} ${resource} activityType=${activityType}`)
+    return sessionId
+  }
+
+  /** Ends whatever runs and has it reported, unless it was too short to count. */
+  endSession(): void {
+    if (!this.#session) return
+    const { startTicks, ...session } = this.#session
+    this.#session = undefined
+    const durationMs = Math.floor(this.clock.ticks() - startTicks)
+    if (durationMs < shortestMs) {
+      log(`[StudySession] skip too short: ${durationMs}ms`)
+      return
+    }
+    const { sessionId, resourceType, activityType, date } = session
+    const activity = `resourceType=${resourceType} activityType=${activityType} date=${date}`
+    log(`[StudySession] end sessionId=${sessionId} durationMs=${durationMs} ${activity}`)
+    void this.reports.add({ ...session, durationMs })
+  }
+}
