@@ -19,6 +19,7 @@ const packages = [
   '@noble/hashes/utils.js',
   '@use-gesture/react',
   'fflate',
+  'valibot',
   'virtua',
 ]
 
@@ -41,6 +42,7 @@ export default defineConfig({
       }),
       // Components whose drawing is the risk, in a real browser.
       mergeConfig(viteConfig, {
+        define: { ...viteConfig.define }, // each project takes its own apart
         optimizeDeps: { include: packages },
         test: {
           name: 'components',
