@@ -2,6 +2,7 @@ import type { HttpBindings } from '@hono/node-server'
 import type { Context, MiddlewareHandler } from 'hono'
 import type { Account, Accounts } from './Accounts'
 import type { Hosted } from './hosted/Hosted'
+import type { Reports } from './Reports'
 import type { Uploads } from './Uploads'
 
 /** What a route finds in its context besides the request. */
@@ -10,6 +11,7 @@ export interface Env {
   Variables: {
     accounts: Accounts
     hosted: Hosted
+    reports: Reports
     uploads: Uploads
     /** The address by which the caller reached this backend; what an answer points to lies under it. */
     origin: string

@@ -18,6 +18,7 @@ import { builtApp, liveApp } from './app'
 import { getCertificate } from './certificate'
 import { Hosted } from './hosted/Hosted'
 import { startProject } from './hosted/startProject'
+import { Reports } from './Reports'
 import { rest } from './rest'
 import { hostedProject, root, settings } from './settings'
 import { needsSignature } from './signature'
@@ -86,6 +87,7 @@ export async function startBackend({
   await once(server, 'listening')
   const { port: actualPort } = server.address() as AddressInfo
   const accounts = new Accounts(join(data, 'accounts.json'))
+  const reports = new Reports(join(data, 'reports.jsonl'))
   const uploads = new Uploads(join(data, 'uploads'))
   const project = hostedProject() ?? startProject(folder && join(folder, 'database'))
   const hosted = new Hosted(project)
@@ -96,6 +98,7 @@ export async function startBackend({
     c.set('origin', `${c.req.header('x-forwarded-proto') ?? protocol.slice(0, -1)}://${host}`)
     c.set('accounts', accounts)
     c.set('hosted', hosted)
+    c.set('reports', reports)
     c.set('uploads', uploads)
     return next()
   })

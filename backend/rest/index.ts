@@ -6,6 +6,7 @@ import { configurations } from './configurations'
 import { data } from './data'
 import { ping } from './ping'
 import { uploads } from './uploads'
+import { words } from './words'
 
 /** Which subject answers under which service. A new subject gets a file beside this one and a line here. */
 export const rest = new Hono<Env>()
@@ -13,5 +14,6 @@ export const rest = new Hono<Env>()
   .route('/api', configurations)
   .route('/api', accounts)
   .route('/api', uploads)
+  .route('/api', words)
   .route('/assets-host', assets)
   .route('/data', data)

@@ -45,6 +45,7 @@ let server: Map<string, Blob>
 let fetched: string[]
 let dictionary: { dbLanguage: string }
 let version: number
+let extraWords: ExtraWords
 let upgrader: DictUpgrade
 let changes: number
 
@@ -65,6 +66,7 @@ beforeEach(async () => {
     if (archive) await files.write(path, archive)
     return archive && path
   }
+  extraWords = new ExtraWords(databases, files)
   upgrader = new DictUpgrade({
     tables: databases,
     dictionary: {
@@ -77,7 +79,7 @@ beforeEach(async () => {
       getDictFileVersionInfo: (kind, language) =>
         language === 'es' ? null : { url: 'standard', fullUrl: kind, version },
     },
-    extraWords: new ExtraWords(databases, files),
+    extraWords,
     downloads: { downloadFile, deleteFile: (path) => files.remove(path) },
     http: { open: async () => success(new Response(null, { headers: { 'content-length': '100' } })) },
     changed: () => {
@@ -86,9 +88,10 @@ beforeEach(async () => {
   })
 })
 
+const repository = () => new WordRepository(databases, dictionary, { request: async () => success(undefined) })
 const look = async (word: string) => {
-  const [found] = await new WordRepository(databases, dictionary).getWords([word])
-  const entry = await new WordRepository(databases, dictionary).getWordInfo(word)
+  const [found] = await repository().getWords([word])
+  const entry = await repository().getWordInfo(word)
   return { isFound: found !== undefined, definition: entry.definition, translation: entry.translation }
 }
 const versions = async () => {
@@ -96,13 +99,8 @@ const versions = async () => {
   return Promise.all([dictSearchDB.getVersion(), dictWordDB.getVersion(), dictLanguageDB.getVersion('zh_CN')])
 }
 
-/** As an answer of the server is kept. */
-async function lookUpOnline(word: string, more: object) {
-  const entry = DictionaryEntry.fromJson({ dictId: `id-${word}`, word, status: 'extra', frq: 5, ...more })
-  await databases.dictSearchDB.wordTable.insertData(entry.toWord())
-  await databases.dictWordDB.dictTable.insertData(entry.toDBJson())
-  await databases.dictLanguageDB.translationTable.insertData(entry.toTranslationEntry(), 'zh_CN')
-}
+const lookUpOnline = (word: string, more: object) =>
+  extraWords.add(DictionaryEntry.fromJson({ dictId: `id-${word}`, word, status: 'extra', frq: 5, ...more }), 'zh_CN')
 
 test('brings all files together, each once, and leaves nothing behind', async () => {
   const progress: number[] = []
@@ -164,11 +162,11 @@ test('words of their own come through every upgrade, and gaps of the new files a
   await lookUpOnline('pear', { dictId: 'other', definition: 'old', translation: 'old', syllable: 'pear' })
   for (version of [7, 8]) {
     await upgrader.upgrade()
-    const yuzu = await new WordRepository(databases, dictionary).getWordInfo('yuzu')
+    const yuzu = await repository().getWordInfo('yuzu')
     expect(yuzu).toMatchObject({ definition: 'n. yuzu', translation: '柚子', phrases, status: 'extra' })
     const frequencies = await databases.dictSearchDB.wordTable.getWordFrequencies(['yuzu', 'pear'])
     expect(Object.fromEntries(frequencies)).toEqual({ yuzu: 5, pear: 9 })
-    const pear = await new WordRepository(databases, dictionary).getWordInfo('pear')
+    const pear = await repository().getWordInfo('pear')
     expect(pear).toMatchObject({ dictId: 'id-pear', definition: 'n. pear', translation: 'pear的', syllable: 'pear' })
   }
 })
@@ -186,6 +184,16 @@ test('words of their own are put back when the app ended in the middle', async (
   insert.mockRestore()
   server.clear() // nor does it take a connection
   await upgrader.upgrade()
+  expect(await look('yuzu')).toEqual({ isFound: true, definition: 'n. yuzu', translation: '柚子' })
+})
+
+test('a word that is looked up while a file is being replaced stays', async () => {
+  let lookUp: Promise<void> | undefined
+  await extraWords.keep('zh_CN', async () => {
+    lookUp = lookUpOnline('yuzu', { definition: 'n. yuzu', translation: '柚子' })
+    for (const file of ['dictWordDB', 'dictSearchDB', 'dictLanguageDB'] as const) await databases[file].clearDB()
+  })
+  await lookUp
   expect(await look('yuzu')).toEqual({ isFound: true, definition: 'n. yuzu', translation: '柚子' })
 })
 

@@ -10,7 +10,6 @@ import { FileVersionInfo } from '#/model/config/FileVersionInfo'
 import { RemoteConfig } from '#/model/config/RemoteConfig'
 import { DictMode } from '#/model/profile/DictMode'
 import { WordHistoryProvider } from '#/model/words/WordHistoryProvider'
-import { Files } from '#/platform/Files'
 import type { Remote } from '#/platform/remote'
 import { ExtraWords } from './ExtraWords'
 
@@ -51,7 +50,7 @@ export class DictUpgrade {
     new DictUpgrade({
       tables: get(Databases).tables,
       dictionary: get(DictMode),
-      extraWords: new ExtraWords(get(Databases).tables, get(Files)),
+      extraWords: get(ExtraWords),
       downloads: get(FileDownloadManager),
       http: get(HttpManager),
       changed() {

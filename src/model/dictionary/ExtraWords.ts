@@ -1,10 +1,14 @@
 import { parseJson } from '#/base/json'
 import { logError } from '#/base/log'
+import type { Services } from '#/base/Services'
+import { inTurn } from '#/base/timing/inTurn'
+import { Databases } from '#/data/databases/Databases'
 import type { WordsRow } from '#/data/databases/dictionary/DictTable'
 import type { TranslationRow } from '#/data/databases/dictionary/DictTranslationTable'
 import { supportedLanguages } from '#/data/databases/dictionary/supportedLanguages'
 import type { LocalDatabases } from '#/data/databases/LocalDatabases'
-import type { Files } from '#/platform/Files'
+import type { DictionaryEntry } from '#/model/words/DictionaryEntry'
+import { Files } from '#/platform/Files'
 import type { Remote } from '#/platform/remote'
 
 /** What the three databases have on one word. */
@@ -32,23 +36,46 @@ const withoutGaps = <Row extends object>(row?: Row): Partial<Row> =>
  * are carried over whenever one is replaced. Meanwhile they lie in a file of their own, should the app end just then.
  */
 export class ExtraWords {
+  static make = ({ get }: Services) => new ExtraWords(get(Databases).tables, get(Files))
+
+  /** What is written into a file while another one takes its place would be lost. */
+  readonly #inTurn = inTurn()
+
   constructor(
     private readonly tables: Pick<Remote<LocalDatabases>, 'dictSearchDB' | 'dictWordDB' | 'dictLanguageDB'>,
     private readonly files: Pick<Files, 'info' | 'read' | 'write' | 'remove'>,
   ) {}
 
+  /** Writes down what the server says of a word. Its frequency stays known when the server leaves it out. */
+  add(entry: DictionaryEntry, language: string): Promise<void> {
+    const { dictSearchDB, dictWordDB, dictLanguageDB } = this.tables
+    return this.#inTurn(async () => {
+      const frq = entry.frq || (await this.#getFrequency(entry.word))
+      await dictSearchDB.wordTable.insertData({ ...entry.toWord(), frq })
+      await dictWordDB.dictTable.insertData(entry.toDBJson())
+      if (language in supportedLanguages)
+        await dictLanguageDB.translationTable.insertData(entry.toTranslationEntry(), language)
+    })
+  }
+
   /** Does work that replaces files; the words are there again afterwards, whatever came of it. */
-  async keep(language: string, replaceFiles: () => Promise<void>): Promise<void> {
-    await this.#save(language)
-    try {
-      await replaceFiles()
-    } finally {
-      await this.restore()
-    }
+  keep(language: string, replaceFiles: () => Promise<void>): Promise<void> {
+    return this.#inTurn(async () => {
+      await this.#save(language)
+      try {
+        await replaceFiles()
+      } finally {
+        await this.#restore()
+      }
+    })
   }
 
   /** Puts back what lies in the file. A word that can't be put back stays there for the next time. */
-  async restore(): Promise<void> {
+  restore(): Promise<void> {
+    return this.#inTurn(() => this.#restore())
+  }
+
+  async #restore() {
     const failed: ExtraWord[] = []
     for (const word of await this.#read())
       try {

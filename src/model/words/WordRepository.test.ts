@@ -1,11 +1,18 @@
 import { beforeEach, expect, test } from 'vitest'
 import type { LocalDatabases } from '#/data/databases/LocalDatabases'
 import { openTestDatabases } from '#/data/databases/testing'
+import { FakeHttp } from '#/data/http/FakeHttp'
+import type { ResultData } from '#/data/http/ResultData'
+import { ExtraWords } from '#/model/dictionary/ExtraWords'
+import { FakeFiles } from '#/platform/Files'
 import { DictionaryEntry } from './DictionaryEntry'
+import { OnlineWords } from './OnlineWords'
 import { WordRepository } from './WordRepository'
 
 let databases: LocalDatabases
 let dictionary: { dbLanguage: string }
+let http: FakeHttp
+let answers: Record<string, ResultData>
 let repository: WordRepository
 
 const go = DictionaryEntry.fromJson({
@@ -28,18 +35,15 @@ const go = DictionaryEntry.fromJson({
   frq: 90,
 })
 
-/** As an answer of the server is kept. */
-async function save(entry: DictionaryEntry, language = 'zh_CN') {
-  const { dictSearchDB, dictWordDB, dictLanguageDB } = databases
-  await dictSearchDB.wordTable.insertData(entry.toWord())
-  await dictWordDB.dictTable.insertData(entry.toDBJson())
-  await dictLanguageDB.translationTable.insertData(entry.toTranslationEntry(), language)
-}
+const save = (entry: DictionaryEntry) => new ExtraWords(databases, new FakeFiles()).add(entry, 'zh_CN')
 
 beforeEach(async () => {
   ;({ databases } = await openTestDatabases())
   dictionary = { dbLanguage: 'zh_CN' }
-  repository = new WordRepository(databases, dictionary)
+  answers = {}
+  http = new FakeHttp((path) => answers[path] ?? { code: 200 })
+  const online = new OnlineWords(http, new ExtraWords(databases, new FakeFiles()))
+  repository = new WordRepository(databases, dictionary, online)
   await save(go)
   await databases.dictSearchDB.use((database) =>
     database.execute(`INSERT INTO tense (word, tenseWord, tenseType) VALUES
@@ -101,6 +105,44 @@ test('a sentence never gets the translation of another one', async () => {
   const entry = await repository.getWordInfo('go')
   expect(entry.phrases.map(({ t }) => t)).toEqual(['继续', null])
   expect(entry.exampleSentences.map(({ t }) => t)).toEqual([null, null])
+})
+
+test('asks the server for what the phone lacks, and keeps the answer with the frequency that was known', async () => {
+  const path = '/v2/word/result?word=ice%20cream&lang=zh-CN'
+  const iceCream = { dictId: 'id-ice', word: 'ice cream', definition: 'n. a frozen food', translation: 'n. 冰淇淋' }
+  answers[path] = { code: 200, result: iceCream }
+  await databases.dictSearchDB.wordTable.insertData({ dictId: 'id-ice', name: 'ice cream', description: '', frq: 70 })
+  expect((await repository.getWordInfo('ice cream', { isRequest: false })).dictId).toBe('')
+  expect(http.paths).toEqual([])
+  for (let count = 1; count <= 2; count++)
+    expect((await repository.getWordInfo('ice cream')).getDefinition()).toBe('n. 冰淇淋')
+  expect(http.paths).toEqual([path])
+  expect(repository.wordDetailsUpdates.value).toMatchObject({ word: 'ice cream', wordInfo: { dictId: 'id-ice' } })
+  expect(await databases.dictSearchDB.wordTable.getWordFrequencies(['ice cream'])).toEqual(new Map([['ice cream', 70]]))
+
+  expect(await repository.requestWordInfo('ice cream', { updateTime: 7 })).toEqual({ ok: true, value: undefined })
+  expect(http.paths[1]).toBe(`${path}&updateTime=7`)
+})
+
+test.each<[string, ResultData]>([
+  ['nobody knows', { code: 200 }],
+  ['comes without an id', { code: 200, result: { dictId: '', word: 'blorft' } }],
+  ['comes damaged', { code: 200, result: { dictId: 'id', word: 'blorft', phrases: 'none' } }],
+  ['can not be asked for', { code: -1, failureKind: 'offlineBeforeRequest' }],
+])('a word that %s has an empty entry, and leaves no trace', async (_, answer) => {
+  answers['/v2/word/result?word=blorft&lang=zh-CN'] = answer
+  expect(await repository.getWordInfo('blorft')).toEqual(new DictionaryEntry('blorft'))
+  expect(await repository.getWord('blorft')).toBeUndefined()
+  expect(repository.wordDetailsUpdates.value).toBeUndefined()
+})
+
+test('an answer is shown also when there is no room to keep it', async () => {
+  answers['/v2/word/result?word=zorb&lang=zh-CN'] = {
+    code: 200,
+    result: { dictId: 'z', word: 'zorb', translation: '球' },
+  }
+  databases.dictWordDB.dictTable.insertData = () => Promise.reject(new Error('disk full'))
+  expect((await repository.getWordInfo('zorb')).getDefinition()).toBe('球')
 })
 
 test.each([

@@ -1,3 +1,4 @@
+import { type Outcome, success } from '#/base/Outcome'
 import type { Services } from '#/base/Services'
 import { ValueStore } from '#/base/Store'
 import { normalizeENPunctuation } from '#/base/text/normalizeENPunctuation'
@@ -5,10 +6,12 @@ import { isEnglish } from '#/base/text/patterns'
 import { Databases } from '#/data/databases/Databases'
 import { supportedLanguages } from '#/data/databases/dictionary/supportedLanguages'
 import type { LocalDatabases } from '#/data/databases/LocalDatabases'
+import type { ApiFailure } from '#/data/http/ApiFailure'
 import { DictMode } from '#/model/profile/DictMode'
 import type { Remote } from '#/platform/remote'
 import { DictionaryEntry } from './DictionaryEntry'
 import { DictionaryEntryTranslation } from './DictionaryEntryTranslation'
+import { OnlineWords } from './OnlineWords'
 import type { Word } from './Word'
 
 type Tables = Pick<Remote<LocalDatabases>, 'dictSearchDB' | 'dictWordDB' | 'dictLanguageDB' | 'wordLookup'>
@@ -24,7 +27,7 @@ export interface WordDetailsUpdate {
 
 /** Looks words up, in the language that the dictionary has at that moment. */
 export class WordRepository {
-  static make = ({ get }: Services) => new WordRepository(get(Databases).tables, get(DictMode))
+  static make = ({ get }: Services) => new WordRepository(get(Databases).tables, get(DictMode), get(OnlineWords))
 
   /** The latest word that was found, for lists that show it too. */
   readonly wordDetailsUpdates = new ValueStore<WordDetailsUpdate | undefined>(undefined)
@@ -32,13 +35,34 @@ export class WordRepository {
   constructor(
     private readonly tables: Tables,
     private readonly dictionary: { readonly dbLanguage: string },
+    private readonly online: Pick<OnlineWords, 'request'>,
   ) {}
 
-  /** An inflected form has the entry of its base word ("went" that of "go"), an unknown word an empty one. */
-  async getWordInfo(word: string): Promise<DictionaryEntry> {
+  /**
+   * An inflected form has the entry of its base word ("went" that of "go"), an unknown word an empty one.
+   *
+   * @param isRequest whether to ask the server for what the phone doesn't have.
+   */
+  async getWordInfo(word: string, { isRequest = true } = {}): Promise<DictionaryEntry> {
     const { dbLanguage } = this.dictionary
     const entry = await this.#findEntry(word)
-    return entry ? this.#complete(entry, word, dbLanguage) : new DictionaryEntry(word)
+    if (entry) return this.#complete(entry, word, dbLanguage)
+    const answer = isRequest ? await this.requestWordInfo(word) : undefined
+    return (answer?.ok && answer.value) || new DictionaryEntry(word)
+  }
+
+  /**
+   * What the server knows of a word. Nothing for one that it doesn't know either.
+   *
+   * @param updateTime of the translation that the phone has: then only a newer one is an answer.
+   */
+  async requestWordInfo(
+    word: string,
+    { updateTime }: { updateTime?: number | null } = {},
+  ): Promise<Outcome<DictionaryEntry | undefined, ApiFailure>> {
+    const { dbLanguage } = this.dictionary
+    const answer = await this.online.request(word, dbLanguage, updateTime)
+    return answer.ok && answer.value ? success(await this.#complete(answer.value, word, dbLanguage)) : answer
   }
 
   async getWord(word: string): Promise<Word | undefined> {
