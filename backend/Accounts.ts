@@ -28,6 +28,7 @@ const digest = (token: string) => createHash('sha256').update(token).digest('hex
 /** The accounts and who is signed in to them, in one small file. */
 export class Accounts {
   readonly #saved: Saved
+  #shared: Account | undefined
 
   constructor(private readonly file: string) {
     this.#saved = existsSync(file) ? JSON.parse(readFileSync(file, 'utf8')) : { accounts: {}, devices: {}, tokens: {} }
@@ -37,6 +38,19 @@ export class Accounts {
   ofDevice(deviceId: string): Account {
     const known = this.#saved.accounts[this.#saved.devices[deviceId] ?? '']
     if (known) return known
+    const account = this.#shared ?? this.#add()
+    this.#saved.devices[deviceId] = account.id
+    this.#save()
+    return account
+  }
+
+  /** For tests: from now on every new device belongs to the oldest account, or to one that is made for them. */
+  share(): Account {
+    this.#shared ??= Object.values(this.#saved.accounts)[0] ?? this.#add()
+    return this.#shared
+  }
+
+  #add(): Account {
     const id = randomUUID()
     const account: Account = {
       id,
@@ -50,8 +64,6 @@ export class Accounts {
       loginType: null,
     }
     this.#saved.accounts[id] = account
-    this.#saved.devices[deviceId] = id
-    this.#save()
     return account
   }
 

@@ -18,6 +18,7 @@ import { builtApp, liveApp } from './app'
 import { getCertificate } from './certificate'
 import { Hosted } from './hosted/Hosted'
 import { startProject } from './hosted/startProject'
+import { type Seed, TestLearner } from './hosted/TestLearner'
 import { Reports } from './Reports'
 import { rest } from './rest'
 import { hostedProject, root, settings } from './settings'
@@ -52,6 +53,11 @@ export interface Backend {
   send(packet: { type: string; requestId?: string; dataBody: unknown }): void
   /** Breaks every open chat socket. */
   dropSockets(): void
+  /**
+   * The learner of the test, who gets what is given here. Every browser that comes to this backend for the first time from
+   * now on is signed in as this learner, and so is the one that came first before.
+   */
+  seed(seed?: Seed): Promise<TestLearner>
   /** Makes every token invalid. */
   expireSessions(): void
   close(): Promise<void>
@@ -137,6 +143,12 @@ export async function startBackend({
     },
     dropSockets: () => {
       for (const chat of chats()) chat.terminate()
+    },
+    async seed(seed = {}) {
+      const { user } = await hosted.openSession(accounts.share().id)
+      const learner = new TestLearner(hosted, user.id)
+      await learner.add(seed)
+      return learner
     },
     expireSessions: () => accounts.signOutEverybody(),
     async close() {

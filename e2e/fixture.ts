@@ -7,6 +7,8 @@ export { expect }
 interface Fixtures {
   /** This test's own backend, which serves the page too: ask it what it received, tell it how to behave. */
   backend: Backend
+  /** A page on another phone of the same learner. */
+  secondPage: Page
   /** What the pages threw and nobody caught. The test fails for it, unless it empties the list. */
   uncaughtErrors: string[]
 }
@@ -20,6 +22,12 @@ export const test = base.extend<Fixtures>({
     await backend.close()
   },
   baseURL: ({ backend }, use) => use(backend.url),
+  secondPage: async ({ backend, browser }, use) => {
+    await backend.seed()
+    const phone = await browser.newContext()
+    await use(await phone.newPage())
+    await phone.close()
+  },
   uncaughtErrors: [
     async ({ context }, use) => {
       const errors: string[] = []

@@ -11,10 +11,25 @@ interface Session {
 export class Hosted {
   constructor(private readonly project: HostedProject | Promise<HostedProject>) {}
 
-  /** Opens a session for an account, which needs an address of its own there. Nobody writes to it. */
+  /** Opens a session for an account, which needs an e-mail address there. Nobody writes to it. */
   async openSession(accountId: string): Promise<Session> {
-    const link = await this.#ask('admin/generate_link', { type: 'magiclink', email: `${accountId}@learners.invalid` })
-    return this.#ask('verify', { type: link.verification_type, token_hash: link.hashed_token })
+    const question = { type: 'magiclink', email: `${accountId}@learners.invalid` }
+    const link = await this.ask('/auth/v1/admin/generate_link', question)
+    return this.ask('/auth/v1/verify', { type: link.verification_type, token_hash: link.hashed_token })
+  }
+
+  /** Asks with the right to everything. With a body it's a POST. */
+  // biome-ignore lint/suspicious/noExplicitAny: each service answers in its own way
+  async ask(path: string, body?: object): Promise<any> {
+    const { url, secretKey } = await this.project
+    const response = await fetch(url + path, {
+      method: body ? 'POST' : 'GET',
+      headers: { apikey: secretKey, authorization: `Bearer ${secretKey}`, 'content-type': 'application/json' },
+      body: body && JSON.stringify(body),
+    })
+    const text = await response.text()
+    if (!response.ok) throw new Error(`${path}: ${response.status} ${text}`)
+    return text && JSON.parse(text)
   }
 
   /** Passes a request on. */
@@ -24,17 +39,5 @@ export class Hosted {
 
   async close() {
     await (await this.project).close?.()
-  }
-
-  // biome-ignore lint/suspicious/noExplicitAny: each service answers in its own way
-  async #ask(service: string, question: object): Promise<any> {
-    const { url, secretKey } = await this.project
-    const response = await fetch(`${url}/auth/v1/${service}`, {
-      method: 'POST',
-      headers: { apikey: secretKey, authorization: `Bearer ${secretKey}`, 'content-type': 'application/json' },
-      body: JSON.stringify(question),
-    })
-    if (!response.ok) throw new Error(`${service}: ${response.status} ${await response.text()}`)
-    return response.json()
   }
 }

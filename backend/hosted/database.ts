@@ -1,3 +1,4 @@
+import { createHash } from 'node:crypto'
 import { readdirSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { PGlite, type Transaction } from '@electric-sql/pglite'
@@ -35,13 +36,35 @@ export async function openDatabase(folder?: string): Promise<PGlite> {
   return db
 }
 
-/** Runs in one transaction in which the access rules see the caller. */
-export function asCaller<Result>(db: PGlite, claims: Claims, run: (tx: Transaction) => Promise<Result>) {
+/** Fills the tables that are the same for everybody, when what they should hold has changed. */
+export async function seed(db: PGlite, sql: string) {
+  const hash = createHash('sha256').update(sql).digest('hex')
+  await db.exec('create table if not exists supabase_migrations.seed_files (path text primary key, hash text not null)')
+  const { rows } = await db.query('select from supabase_migrations.seed_files where hash = $1', [hash])
+  if (rows.length > 0) return
+  await db.transaction(async (tx) => {
+    await tx.exec(sql)
+    await tx.query(
+      `insert into supabase_migrations.seed_files values ('supabase/seed.sql', $1)
+       on conflict (path) do update set hash = excluded.hash`,
+      [hash],
+    )
+  })
+}
+
+/** Runs in one transaction in which the access rules see the caller, and procedures the headers of the request. */
+export function asCaller<Result>(
+  db: PGlite,
+  claims: Claims,
+  headers: Headers,
+  run: (tx: Transaction) => Promise<Result>,
+) {
   return db.transaction(async (tx) => {
-    await tx.query("select set_config('request.jwt.claims', $1, true), set_config('role', $2, true)", [
-      JSON.stringify(claims),
-      claims.role,
-    ])
+    await tx.query(
+      `select set_config('request.jwt.claims', $1, true), set_config('request.headers', $2, true),
+         set_config('role', $3, true)`,
+      [JSON.stringify(claims), JSON.stringify(Object.fromEntries(headers)), claims.role],
+    )
     return run(tx)
   })
 }

@@ -7,8 +7,7 @@ import { connect } from './connect'
 let backend: Backend
 beforeAll(async () => {
   backend = await startBackend()
-  await connect(backend) // opens the database
-}, 60_000)
+})
 afterAll(() => backend.close())
 
 describe('a session', () => {

@@ -3,66 +3,65 @@ import { asCaller, asText, type Claims } from './database'
 import { columns, orderAndLimit, quoted, quotedList, where } from './query'
 import { Refusal } from './Refusal'
 
-/** What gives the rows of an answer. */
-interface Rows {
-  /** Comes before the "select" that counts and joins them. */
-  readonly leading?: string
-  readonly select: string
-  /** What of each row is told. */
-  readonly item?: '_result'
-  /** One value in place of a list. */
-  readonly isValue?: boolean
+interface Statement {
+  readonly sql: string
+  /** Its values: $1, $2 ... */
+  readonly parameters: string[]
+  readonly answers: 'nothing' | 'list' | 'value'
 }
 
 const table = (name: string) => `public.${quoted(name)}`
+
+/** Postgres writes the JSON itself, with dates and numbers as clients of a hosted project get them. */
+const asJson = (select: string, item = '_row') =>
+  `select count(*)::int as count, json_agg(${item})::text as list from (${select}) as _row`
 
 /** Answers requests for rows of tables and views, and calls of procedures, as PostgREST would. */
 export class Rest {
   constructor(private readonly db: PGlite) {}
 
   async answer(request: Request, name: string, claims: Claims): Promise<Response> {
-    const query = new URL(request.url).searchParams
-    const parameters: string[] = []
-    const read = async (rows: Rows, status = 200) => {
-      const isSingle = request.headers.get('accept')?.includes('vnd.pgrst.object') ?? false
-      const list = await this.#read(claims, rows, parameters, isSingle)
-      const body = isSingle || rows.isValue ? list.slice(1, -1) : list
-      return new Response(body, { status, headers: { 'content-type': 'application/json; charset=utf-8' } })
-    }
+    const procedure = /^rpc\/(.+)$/.exec(name)?.[1]
+    const isCreating = request.method === 'POST' && !procedure
+    const { sql, parameters, answers } = procedure
+      ? await this.#call(procedure, await request.text())
+      : await this.#translate(request, name)
+    const isSingle = request.headers.get('accept')?.includes('vnd.pgrst.object')
 
-    if (name.startsWith('rpc/')) return read(await this.#call(name.slice(4), await request.text(), parameters))
-    if (request.method === 'GET') {
-      const found = `select ${columns(query)} from ${table(name)}${where(query, parameters)}`
-      return read({ select: found + orderAndLimit(query) })
-    }
-
-    const write = await this.#write(request, name, query, parameters)
-    const status = request.method === 'POST' ? 201 : 200
-    if (request.headers.get('prefer')?.includes('return=representation')) {
-      const leading = `with written as (${write} returning *) `
-      return read({ leading, select: `select ${columns(query)} from written` }, status)
-    }
-    // Without "returning", which needs the right to read.
-    await asCaller(this.db, claims, (tx) => tx.query(write, parameters, asText))
-    return new Response(null, { status: status === 201 ? 201 : 204 })
-  }
-
-  /** The JSON text of a list. Postgres writes it, with dates and numbers as clients of a hosted project get them. */
-  #read(claims: Claims, { leading = '', select, item }: Rows, parameters: string[], isSingle: boolean) {
-    const sql = `${leading}select count(*)::int as count, json_agg(${item ?? '_row'})::text as list from (${select}) as _row`
-    return asCaller(this.db, claims, async (tx) => {
+    const list = await asCaller(this.db, claims, request.headers, async (tx) => {
       const { rows } = await tx.query<{ count: number; list: string | null }>(sql, parameters, asText)
       const { count = 0, list } = rows[0] ?? {}
-      if (isSingle && count !== 1) {
+      // Refused in here, so that nothing stays written.
+      if (isSingle && answers === 'list' && count !== 1) {
         const details = `The result contains ${count} rows`
         throw new Refusal(406, 'PGRST116', 'Cannot coerce the result to a single JSON object', details)
       }
       return list ?? '[]'
     })
+    if (answers === 'nothing') return new Response(null, { status: isCreating ? 201 : 204 })
+    return new Response(isSingle || answers === 'value' ? list.slice(1, -1) : list, {
+      status: isCreating ? 201 : 200,
+      headers: { 'content-type': 'application/json; charset=utf-8' },
+    })
+  }
+
+  async #translate(request: Request, name: string): Promise<Statement> {
+    const query = new URL(request.url).searchParams
+    const parameters: string[] = []
+    if (request.method === 'GET') {
+      const rows = `select ${columns(query)} from ${table(name)}${where(query, parameters)}${orderAndLimit(query)}`
+      return { sql: asJson(rows), parameters, answers: 'list' }
+    }
+    const write = await this.#write(request, name, query, parameters)
+    // "returning" needs the right to read.
+    if (!request.headers.get('prefer')?.includes('return=representation'))
+      return { sql: write, parameters, answers: 'nothing' }
+    const rows = `select ${columns(query)} from _written`
+    return { sql: `with _written as (${write} returning *) ${asJson(rows)}`, parameters, answers: 'list' }
   }
 
   async #write(request: Request, name: string, query: URLSearchParams, parameters: string[]): Promise<string> {
-    const body = request.method === 'DELETE' ? '' : await request.text()
+    const body = await request.text()
     const rows: object | object[] = JSON.parse(body || '[]')
     const given = quotedList([...new Set([rows].flat().flatMap(Object.keys))])
     if (body) parameters.push(Array.isArray(rows) ? body : `[${body}]`)
@@ -72,10 +71,10 @@ export class Rest {
       return insert + (await this.#onConflict(name, query, request.headers.get('prefer') ?? '', given))
     }
 
-    const rest = where(query, parameters)
-    if (!rest) throw new Refusal(400, '21000', `${request.method} requires a WHERE clause`)
-    if (request.method === 'DELETE') return `delete from ${table(name)}${rest}`
-    if (request.method === 'PATCH') return `update ${table(name)} set (${given}) = (${source})${rest}`
+    const which = where(query, parameters)
+    if (!which) throw new Refusal(400, '21000', `${request.method} requires a WHERE clause`)
+    if (request.method === 'DELETE') return `delete from ${table(name)}${which}`
+    if (request.method === 'PATCH') return `update ${table(name)} set (${given}) = (${source})${which}`
     throw new Refusal(405, 'PGRST117', `Unsupported HTTP method: ${request.method}`)
   }
 
@@ -96,7 +95,7 @@ export class Rest {
     return rows.map(({ column }) => column)
   }
 
-  async #call(name: string, body: string, parameters: string[]): Promise<Rows> {
+  async #call(name: string, body: string): Promise<Statement> {
     const given = Object.keys(JSON.parse(body || '{}'))
     const { rows } = await this.db.query<{ isSet: boolean; types: Record<string, string> | null }>(
       `select proretset as "isSet", (select json_object_agg(name, format_type(type, null))
@@ -109,11 +108,14 @@ export class Rest {
       const call = `public.${name}(${given.join(', ')})`
       throw new Refusal(404, 'PGRST202', `Could not find the function ${call} in the schema cache`)
     }
-    if (given.length > 0) parameters.push(body)
     const types = given.map((argument) => `${quoted(argument)} ${found.types?.[argument]}`)
     const source = given.length > 0 ? `json_to_record($1) as _given(${types.join(', ')}), ` : ''
     const passed = given.map((argument) => `${quoted(argument)} => _given.${quoted(argument)}`)
-    const select = `select _result from ${source}lateral ${table(name)}(${passed.join(', ')}) as _result`
-    return { select, item: '_result', isValue: !found.isSet }
+    const result = `select _result from ${source}lateral ${table(name)}(${passed.join(', ')}) as _result`
+    return {
+      sql: asJson(result, '_result'),
+      parameters: given.length > 0 ? [body] : [],
+      answers: found.isSet ? 'list' : 'value',
+    }
   }
 }

@@ -2,7 +2,8 @@ import type { PGlite } from '@electric-sql/pglite'
 import type { HttpBindings } from '@hono/node-server'
 import { Hono } from 'hono'
 import { auth } from './auth'
-import { type Claims, openDatabase } from './database'
+import { makeCatalogue } from './catalogue'
+import { type Claims, openDatabase, seed } from './database'
 import { describeFailure } from './Refusal'
 import { Rest } from './rest'
 import { registerFiles, storage } from './storage'
@@ -29,6 +30,7 @@ async function readClaims(request: Request, { publicKey, secretKey }: HostedKeys
 
 /** What a hosted project answers, on a database of our own. */
 async function services(db: PGlite, keys: HostedKeys) {
+  await seed(db, makeCatalogue())
   await registerFiles(db)
   const tokens = await openTokens(db)
   const rest = new Rest(db)

@@ -34,7 +34,7 @@ export function storage(db: PGlite, tokens: Tokens) {
     decodeURIComponent(c.req.path.slice(c.req.path.indexOf(start) + start.length))
 
   async function isReadable(c: Context<HostedEnv>, name: string): Promise<boolean> {
-    const { rows } = await asCaller(db, c.var.claims, (tx) =>
+    const { rows } = await asCaller(db, c.var.claims, c.req.raw.headers, (tx) =>
       tx.query("select from storage.objects where bucket_id || '/' || name = $1", [name]),
     )
     return rows.length > 0

@@ -43,7 +43,7 @@ create table public.user_word_learning_completion_log (
   status text not null default 'IN_PROGRESS' check (status in ('IN_PROGRESS', 'DONE')),
   start_time timestamptz not null default now(),
   end_time timestamptz,
-  -- In seconds.
+  -- In milliseconds.
   learning_duration integer not null default 0,
   -- The JSON text of a list: word, type ("learn" or "review"), errors.
   content text not null default '[]',

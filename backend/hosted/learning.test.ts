@@ -1,0 +1,91 @@
+import { randomUUID } from 'node:crypto'
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import { type Backend, startBackend } from '../server'
+import { connect } from './connect'
+
+let backend: Backend
+beforeEach(async () => {
+  backend = await startBackend()
+})
+afterEach(() => backend.close())
+
+test('two devices that began the same word offline end with one status, the newer progress', async () => {
+  const { client } = await connect(backend)
+  const status = (id: string, day: number, total_attempts: number) =>
+    client
+      .from('user_word_learning_status')
+      .upsert({ id, word: 'apple', total_attempts, updated_at: `2027-01-0${day}T00:00:00Z` })
+      .select('id, total_attempts')
+  const [phone, tablet] = [randomUUID(), randomUUID()]
+  expect((await status(phone, 2, 5)).data).toEqual([{ id: phone, total_attempts: 5 }])
+  expect((await status(tablet, 1, 1)).data).toEqual([{ id: tablet, total_attempts: 5 }])
+  expect((await status(phone, 3, 6)).data).toEqual([{ id: phone, total_attempts: 6 }])
+  expect((await client.from('user_word_learning_status').select('id')).data).toEqual([{ id: phone }])
+})
+
+test('typing records make the statistics of each UTC day and the list of mistakes', async () => {
+  const { client, userId } = await connect(backend)
+  const record = (word: string, practiced_at: string, error_count: number, wpm: number) => ({
+    id: randomUUID(),
+    user_id: userId,
+    word,
+    input_time_ms: 1000,
+    error_count,
+    wpm,
+    accuracy: 100 - error_count,
+    practiced_at,
+  })
+  const records = client.from('typing_practice_records')
+  const first = [record('apple', '2027-01-01T23:30:00Z', 2, 30), record('pear', '2027-01-02T00:30:00Z', 0, 10)]
+  expect((await records.insert(first)).error).toBeNull()
+  const later = [...first, record('apple', '2027-01-02T09:00:00+08:00', 1, 20)]
+  expect((await records.upsert(later, { ignoreDuplicates: true })).error).toBeNull()
+
+  const columns = 'practice_date, words_practiced, total_errors, avg_wpm, avg_accuracy'
+  expect((await client.from('typing_daily_statistics').select(columns).order('practice_date')).data).toEqual([
+    { practice_date: '2027-01-01', words_practiced: 1, total_errors: 2, avg_wpm: 30, avg_accuracy: 98 },
+    { practice_date: '2027-01-02', words_practiced: 2, total_errors: 1, avg_wpm: 15, avg_accuracy: 99.5 },
+  ])
+  const mistakes = () => client.from('typing_word_mistakes').select('word, total_practices, total_errors').order('word')
+  const pear = { word: 'pear', total_practices: 1, total_errors: 0 }
+  expect((await mistakes()).data).toEqual([{ word: 'apple', total_practices: 2, total_errors: 3 }, pear])
+  await client.from('typing_word_mistakes').delete().eq('word', 'apple')
+  await records.insert(record('apple', '2027-01-03T00:00:00Z', 1, 20))
+  expect((await mistakes()).data).toEqual([{ word: 'apple', total_practices: 1, total_errors: 1 }, pear])
+
+  const other = await connect(backend)
+  const forged = await other.client.from('typing_practice_records').insert(record('plum', '2027-01-03T00:00:00Z', 1, 1))
+  expect(forged).toMatchObject({ status: 403, error: { code: '42501' } })
+})
+
+test("the summary counts days by the learner's own clock", async () => {
+  const now = Date.now()
+  const session = (hoursAgo: number) => ({
+    status: 'DONE',
+    end_time: new Date(now - hoursAgo * 3_600_000).toISOString(),
+    learning_duration: 90_500,
+  })
+  const learner = await backend.seed({
+    statuses: { apple: 'done', pear: 'familiar', plum: 'reviewing' },
+    rows: { user_word_learning_completion_log: [0, 24, 48, 96].map(session) },
+  })
+  const { client, userId } = await connect(backend)
+  expect(userId).toBe(learner.userId)
+  const summaryIn = async (zone: string) =>
+    (await client.from('view_user_learning_summary').select().setHeader('Timezone', zone).single()).data
+  const summary = await summaryIn('Asia/Shanghai')
+  expect(summary).toMatchObject({
+    user_id: userId,
+    total_learning_seconds: 362,
+    today_learning_seconds: 90,
+    mastered_words_count: 2,
+    consecutive_checkin_days: 3,
+    total_checkin_days: 4,
+    last_checkin_date: new Date(now).toLocaleDateString('sv', { timeZone: 'Asia/Shanghai' }),
+  })
+  expect(JSON.parse(summary.checkin_calendar)).toHaveLength(4)
+  const dayIn = (timeZone: string) => new Date(now).toLocaleDateString('sv', { timeZone })
+  expect((await summaryIn('Pacific/Kiritimati')).last_checkin_date).toBe(dayIn('Pacific/Kiritimati'))
+  expect((await summaryIn('Pacific/Niue')).last_checkin_date).toBe(dayIn('Pacific/Niue'))
+  expect((await summaryIn('nowhere')).last_checkin_date).toBe(dayIn('UTC'))
+})
