@@ -1,6 +1,7 @@
 import { AxeBuilder } from '@axe-core/playwright'
 import { test as base, expect, type Page } from '@playwright/test'
 import { type Backend, startBackend } from '../backend/server'
+import { checkLargeText } from './checkLargeText'
 
 export { expect }
 
@@ -47,7 +48,10 @@ export const test = base.extend<Fixtures>({
   ],
 })
 
-/** Finds controls without a name, wrong roles and the like in what the page shows now. */
+/**
+ * Finds controls without a name, wrong roles and the like in what the page shows now, and controls that a large text cuts
+ * off.
+ */
 export async function checkAccessibility(page: Page) {
   // The palette is given; its contrasts are no fault of a page.
   const { violations } = await new AxeBuilder({ page }).disableRules('color-contrast').analyze()
@@ -55,4 +59,5 @@ export async function checkAccessibility(page: Page) {
     ({ help, nodes }) => `${help}: ${nodes.map(({ target }) => target.join(' ')).join(', ')}`,
   )
   expect(found).toEqual([])
+  await checkLargeText(page)
 }

@@ -23,8 +23,9 @@ export function OnlineSearch({ text }: { text: string }) {
         }}
       >
         <Icon name="file" size={14} className={styles.icon} />
-        <strong>{sprintf('Online Search:')}</strong>
-        <bdi className={styles.text}>{text}</bdi>
+        <span className={styles.text}>
+          <strong>{sprintf('Online Search:')}</strong> <bdi>{text}</bdi>
+        </span>
       </button>
     </section>
   )

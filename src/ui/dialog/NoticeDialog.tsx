@@ -14,7 +14,7 @@ export interface Notice {
   negativeText?: string
   /** Marks that the positive button deletes something. */
   isDestructive?: boolean
-  /** In pixels. */
+  /** In pixels at the phone's normal text size. */
   maxWidth?: number
 }
 
@@ -30,7 +30,7 @@ export function NoticeDialog({ title, message, positiveText, negativeText, onAns
       barrierColor="var(--dialog-barrier)"
       onTapOutside={() => onAnswer(false)}
       className={`${card.card} ${styles.notice}`}
-      style={{ '--max-width': `${look.maxWidth ?? 320}px` } as CSSProperties}
+      style={{ '--max-width': `${(look.maxWidth ?? 320) / 16}rem` } as CSSProperties}
     >
       {title && <h2 className={styles.title}>{title}</h2>}
       {message && (

@@ -40,7 +40,11 @@ export function BasePage(page: BasePageProps) {
         <header className={page.isTitleCentred ? `${styles.appBar} ${styles.centred}` : styles.appBar}>
           <div className={styles.leading}>{page.leading}</div>
           <div className={styles.title}>
-            {typeof title === 'string' ? <h1 className={CommonStyle.appBarTitleTextStyle}>{title}</h1> : title}
+            {typeof title === 'string' ? (
+              <h1 className={`${CommonStyle.appBarTitleTextStyle} ${styles.words}`}>{title}</h1>
+            ) : (
+              title
+            )}
           </div>
           <div className={styles.actions}>{page.actions}</div>
         </header>
