@@ -3,6 +3,7 @@ import type { Context, MiddlewareHandler } from 'hono'
 import type { Account, Accounts } from './Accounts'
 import type { Hosted } from './hosted/Hosted'
 import type { Reports } from './Reports'
+import type { StudySessions } from './StudySessions'
 import type { Uploads } from './Uploads'
 
 /** What a route finds in its context besides the request. */
@@ -12,6 +13,7 @@ export interface Env {
     accounts: Accounts
     hosted: Hosted
     reports: Reports
+    studySessions: StudySessions
     uploads: Uploads
     /** The address by which the caller reached this backend; what an answer points to lies under it. */
     origin: string

@@ -12,6 +12,7 @@ import { except } from 'hono/combine'
 import { compress } from 'hono/compress'
 import { cors } from 'hono/cors'
 import { WebSocketServer } from 'ws'
+import type { StudyReport } from '#/model/study/StudyReport'
 import { Accounts } from './Accounts'
 import { type Env, refuse } from './answers'
 import { builtApp, liveApp } from './app'
@@ -21,6 +22,7 @@ import { startProject } from './hosted/startProject'
 import { type Seed, TestLearner } from './hosted/TestLearner'
 import { Reports } from './Reports'
 import { rest } from './rest'
+import { StudySessions } from './StudySessions'
 import { hostedProject, root, settings } from './settings'
 import { needsSignature } from './signature'
 import { socket } from './socket'
@@ -60,6 +62,8 @@ export interface Backend {
   seed(seed?: Seed): Promise<TestLearner>
   /** Makes every token invalid. */
   expireSessions(): void
+  /** Gives the learner of a device some study time, such as `yearOfStudy('2026-12-31')`. */
+  seedStudy(deviceId: string, reports: readonly StudyReport[]): void
   close(): Promise<void>
 }
 
@@ -94,6 +98,7 @@ export async function startBackend({
   const { port: actualPort } = server.address() as AddressInfo
   const accounts = new Accounts(join(data, 'accounts.json'))
   const reports = new Reports(join(data, 'reports.jsonl'))
+  const studySessions = new StudySessions(join(data, 'study.jsonl'))
   const uploads = new Uploads(join(data, 'uploads'))
   const project = hostedProject() ?? startProject(folder && join(folder, 'database'))
   const hosted = new Hosted(project)
@@ -105,6 +110,7 @@ export async function startBackend({
     c.set('accounts', accounts)
     c.set('hosted', hosted)
     c.set('reports', reports)
+    c.set('studySessions', studySessions)
     c.set('uploads', uploads)
     return next()
   })
@@ -151,6 +157,10 @@ export async function startBackend({
       return learner
     },
     expireSessions: () => accounts.signOutEverybody(),
+    seedStudy: (deviceId, reports) => {
+      const { id } = accounts.ofDevice(deviceId)
+      for (const report of reports) studySessions.add(id, report)
+    },
     async close() {
       for (const client of sockets.clients) client.terminate()
       await page.close()

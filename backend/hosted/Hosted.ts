@@ -37,6 +37,18 @@ export class Hosted {
     return proxy((await this.project).url + path, { raw: request })
   }
 
+  /** Reads rows that the account may see: `select(id, 'user_sentence_books', { select: 'id,name', is_default: 'is.true' })`. */
+  // biome-ignore lint/suspicious/noExplicitAny: whoever names the columns knows them
+  async select(accountId: string, table: string, query: Readonly<Record<string, string>>): Promise<any[]> {
+    const { url, publicKey } = await this.project
+    const { access_token } = await this.openSession(accountId)
+    const response = await fetch(`${url}/rest/v1/${table}?${new URLSearchParams(query)}`, {
+      headers: { apikey: publicKey, authorization: `Bearer ${access_token}` },
+    })
+    if (!response.ok) throw new Error(`${table}: ${response.status} ${await response.text()}`)
+    return response.json()
+  }
+
   async close() {
     await (await this.project).close?.()
   }

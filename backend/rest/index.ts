@@ -5,6 +5,7 @@ import { assets } from './assets'
 import { configurations } from './configurations'
 import { data } from './data'
 import { ping } from './ping'
+import { study } from './study'
 import { uploads } from './uploads'
 import { words } from './words'
 
@@ -13,6 +14,7 @@ export const rest = new Hono<Env>()
   .route('/api', ping)
   .route('/api', configurations)
   .route('/api', accounts)
+  .route('/api', study)
   .route('/api', uploads)
   .route('/api', words)
   .route('/assets-host', assets)

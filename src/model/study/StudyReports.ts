@@ -3,31 +3,18 @@ import { parseJson } from '#/base/json'
 import { log, logError } from '#/base/log'
 import type { Services } from '#/base/Services'
 import { Store } from '#/base/Store'
-import { list, maybe, read, record, wholeNumber } from '#/base/schema'
+import { list, maybe, read, record } from '#/base/schema'
 import { inTurn } from '#/base/timing/inTurn'
 import { HttpManager } from '#/data/http/HttpManager'
 import { ProfileStore } from '#/model/profile/ProfileStore'
 import { Preferences } from '#/platform/Preferences'
+import { type StudyReport, studyReportEntries } from './StudyReport'
 
 const queueKey = 'study_session_offline_queue_v2'
 const capacity = 100
 
-/** One finished study session, as the server counts it. */
-export type StudyReport = InferOutput<typeof reportSchema>
-const reportEntries = {
-  /** By it the server knows a report that it gets twice. */
-  sessionId: string(),
-  resourceType: string(),
-  resourceId: string(),
-  activityType: string(),
-  durationMs: wholeNumber,
-  /** The study day on which it began. */
-  date: string(),
-}
-const reportSchema = record(reportEntries)
-
 /** With the learner whose time it was; null before the device got its first account, whose it then becomes. */
-const waitingReportSchema = record({ ...reportEntries, userId: maybe(string()) })
+const waitingReportSchema = record({ ...studyReportEntries, userId: maybe(string()) })
 type WaitingReport = InferOutput<typeof waitingReportSchema>
 
 interface State {

@@ -1,0 +1,123 @@
+import { appendFileSync, existsSync, readFileSync } from 'node:fs'
+import { parseJson } from '#/base/json'
+import type { DailyStudy } from '#/model/study/DailyStudy'
+import type { StudyReport } from '#/model/study/StudyReport'
+import type { StudyStats } from '#/model/study/StudyStats'
+
+/** What a learner was busy with on a day, and for how long. */
+export type Studied = Pick<StudyReport, 'resourceType' | 'resourceId' | 'durationMs'>
+
+interface Learner {
+  readonly sessionIds: Set<string>
+  readonly days: Map<string, Studied[]>
+  /** In minutes, from that day on. */
+  readonly goals: Map<string, number>
+}
+
+/** One line of the file. */
+type Line = { readonly account: string } & (
+  | { readonly session: StudyReport }
+  | { readonly day: string; readonly goal: number }
+)
+
+const usualGoal = 5
+const dayMs = 24 * 60 * 60 * 1000
+const dayBefore = (day: string) => new Date(Date.parse(day) - dayMs).toISOString().slice(0, 10)
+
+const totalOf = (studied: readonly Studied[]) => studied.reduce((sum, { durationMs }) => sum + durationMs, 0)
+
+function byType(studied: readonly Studied[]) {
+  const types = new Set(studied.map(({ resourceType }) => resourceType))
+  return Object.fromEntries(
+    [...types].map((type) => [type, totalOf(studied.filter(({ resourceType }) => resourceType === type))]),
+  )
+}
+
+/** How long learners studied, and how much they had set themselves. Days are those of UTC, such as "2027-01-31". */
+export class StudySessions {
+  readonly #learners = new Map<string, Learner>()
+
+  /** @param file grows by a line with each session. */
+  constructor(private readonly file: string) {
+    const lines = existsSync(file) ? readFileSync(file, 'utf8').split('\n') : []
+    for (const text of lines) {
+      const line = parseJson(text) as Line | undefined // the last one is damaged when the machine stopped in the middle of it
+      if (line) this.#take(line)
+    }
+  }
+
+  /** Each session counts once: the app sends it again when it missed the answer. */
+  add(account: string, session: StudyReport) {
+    if (!this.#learner(account).sessionIds.has(session.sessionId)) this.#save({ account, session })
+  }
+
+  /** Holds from that day on; the days before keep the goal that they had. */
+  setGoal(account: string, day: string, goal: number) {
+    const { goals } = this.#learner(account)
+    if (goals.size === 0 || this.#goalOn(account, day) !== goal) this.#save({ account, day, goal })
+  }
+
+  /** The days with study, the first one first. */
+  daily(account: string, from = '', to = '9'): DailyStudy[] {
+    const days = [...this.#learner(account).days].filter(([date]) => from <= date && date <= to)
+    return days
+      .sort(([one], [other]) => (one < other ? -1 : 1))
+      .map(([date, studied]) => {
+        const studyDurationMs = totalOf(studied)
+        const goalMinutes = this.#goalOn(account, date)
+        const isCheckinSuccess = studyDurationMs >= goalMinutes * 60_000
+        return { date, studyDurationMs, goalMinutes, isCheckinSuccess, durationsByResourceType: byType(studied) }
+      })
+  }
+
+  stats(account: string, today: string): StudyStats {
+    const studied = [...this.#learner(account).days.values()].flat()
+    const days = this.daily(account)
+    const reached = new Set(days.filter(({ isCheckinSuccess }) => isCheckinSuccess).map(({ date }) => date))
+    let currentCheckinStreak = 0
+    // Today can still be reached.
+    for (let day = reached.has(today) ? today : dayBefore(today); reached.has(day); day = dayBefore(day))
+      currentCheckinStreak++
+    return {
+      totalStudyDurationMs: totalOf(studied),
+      totalActiveDays: days.length,
+      totalCheckinDays: reached.size,
+      currentCheckinStreak,
+      durationsByResourceType: byType(studied),
+    }
+  }
+
+  studiedOn(account: string, date: string): readonly Studied[] {
+    return this.#learner(account).days.get(date) ?? []
+  }
+
+  #goalOn(account: string, day: string): number {
+    const goals = [...this.#learner(account).goals].sort(([one], [other]) => (one < other ? -1 : 1))
+    return (goals.findLast(([from]) => from <= day) ?? goals[0])?.[1] ?? usualGoal
+  }
+
+  #learner(account: string): Learner {
+    const learner = this.#learners.get(account) ?? { sessionIds: new Set(), days: new Map(), goals: new Map() }
+    this.#learners.set(account, learner)
+    return learner
+  }
+
+  #save(line: Line) {
+    appendFileSync(this.file, `${JSON.stringify(line)}\n`)
+    this.#take(line)
+  }
+
+  #take(line: Line) {
+    const { sessionIds, days, goals } = this.#learner(line.account)
+    if ('goal' in line) {
+      goals.set(line.day, line.goal)
+      return
+    }
+    const { sessionId, date, resourceType, resourceId, durationMs } = line.session
+    sessionIds.add(sessionId)
+    const ofDay = days.get(date) ?? []
+    const known = ofDay.find((one) => one.resourceType === resourceType && one.resourceId === resourceId)
+    const studied = { resourceType, resourceId, durationMs: durationMs + (known?.durationMs ?? 0) }
+    days.set(date, [...ofDay.filter((one) => one !== known), studied])
+  }
+}

@@ -1,0 +1,59 @@
+import { type Context, Hono } from 'hono'
+import { read } from '#/base/schema'
+import type { DailyDetail } from '#/model/study/DailyDetail'
+import { studyReportSchema } from '#/model/study/StudyReport'
+import { studyUtcDateKey } from '#/model/study/studyUtcDateKey'
+import { answer, type Env, needsAccount, refuse } from '../answers'
+import type { Studied } from '../StudySessions'
+
+/** Where the hosted project keeps what learners study. */
+const tables: Readonly<Record<string, string>> = { word: 'user_glossary_books', sentence: 'user_sentence_books' }
+
+/** The names of the learner's books by their ids. Without them, the app says what kind of thing it was. */
+async function findTitles(c: Context<Env>, studied: readonly Studied[]): Promise<Map<string, string>> {
+  const types = Object.keys(tables).filter((type) => studied.some(({ resourceType }) => resourceType === type))
+  const select = (type: string) => c.var.hosted.select(c.var.account.id, tables[type] ?? '', { select: 'id,name' })
+  const rows = await Promise.all(types.map(select)).catch((error) => {
+    console.warn('The names of the books are missing:', error)
+    return []
+  })
+  return new Map(rows.flat().map(({ id, name }) => [id, name]))
+}
+
+/** Study time: what the app reports, and what it adds up to. */
+export const study = new Hono<Env>()
+  .use('/v1/study/*', needsAccount, async (c, next) => {
+    // Every question brings the goal that the learner has at the moment.
+    const goal = Number(c.req.query('goalMinutes') ?? 0)
+    if (goal > 0) c.var.studySessions.setGoal(c.var.account.id, studyUtcDateKey(Date.now()), goal)
+    return next()
+  })
+  .post('/v1/study/session', async (c) => {
+    const report = read(studyReportSchema, await c.req.json().catch(() => null))
+    if (!report.ok) return refuse(c, 400, report.error)
+    c.var.studySessions.add(c.var.account.id, report.value)
+    return answer(c)
+  })
+  .get('/v1/study/stats', (c) => {
+    const today = c.req.query('today') ?? studyUtcDateKey(Date.now())
+    return answer(c, c.var.studySessions.stats(c.var.account.id, today))
+  })
+  .get('/v1/study/daily', (c) => {
+    const { from, to } = c.req.query()
+    return answer(c, { items: c.var.studySessions.daily(c.var.account.id, from, to) })
+  })
+  .get('/v1/study/daily-detail', async (c) => {
+    const studied = c.var.studySessions.studiedOn(c.var.account.id, c.req.query('date') ?? '')
+    const titles = await findTitles(c, studied)
+    const detail: DailyDetail = {
+      totalStudyDurationMs: studied.reduce((sum, { durationMs }) => sum + durationMs, 0),
+      items: studied.map((item) => ({
+        ...item,
+        resourceTitle: titles.get(item.resourceId) ?? '',
+        resourceSubtitle: null,
+        albumId: null,
+        albumName: null,
+      })),
+    }
+    return answer(c, detail)
+  })
