@@ -19,6 +19,11 @@ const packages = [
   '@noble/hashes/utils.js',
   '@use-gesture/react',
   'fflate',
+  'mdast-util-from-markdown',
+  'mdast-util-gfm',
+  'micromark-extension-cjk-friendly',
+  'micromark-extension-cjk-friendly-gfm-strikethrough',
+  'micromark-extension-gfm',
   'valibot',
   'virtua',
 ]
