@@ -5,6 +5,8 @@ import { DictWordDB } from './dictionary/DictWordDB'
 import { WordLookup } from './dictionary/WordLookup'
 import type { DatabaseFiles } from './engine/DatabaseFiles'
 import type { Surroundings } from './engine/Surroundings'
+import { SyncedDB } from './synced/SyncedDB'
+import { WaitingDB } from './synced/WaitingDB'
 import { UserDB } from './user/UserDB'
 
 /**
@@ -17,6 +19,8 @@ export class LocalDatabases {
   readonly dictLanguageDB: DictLanguageDB
   readonly userDB: UserDB
   readonly wordLookup: WordLookup
+  readonly syncedDB: SyncedDB
+  readonly waitingDB: WaitingDB
 
   constructor(
     private readonly files: DatabaseFiles,
@@ -28,6 +32,8 @@ export class LocalDatabases {
     this.dictWordDB = new DictWordDB(files, surroundings, password)
     this.dictLanguageDB = new DictLanguageDB(files, surroundings)
     this.userDB = new UserDB(files, surroundings, clock)
+    this.syncedDB = new SyncedDB(files, surroundings)
+    this.waitingDB = new WaitingDB(files, surroundings, clock)
     this.wordLookup = new WordLookup(this.dictSearchDB, this.dictLanguageDB.translationTable)
   }
 
@@ -40,7 +46,10 @@ export class LocalDatabases {
     await this.userDB.initDB()
   }
 
-  /** Deletes what the databases hold and begins again with the words that come with the app. */
+  /**
+   * Deletes what the databases hold and begins again with the words that come with the app. What the learner shares with the
+   * hosted backend stays: it may not have arrived there yet.
+   */
   async reset(language: string) {
     await this.dictSearchDB.clearDB()
     await this.dictWordDB.clearDB()

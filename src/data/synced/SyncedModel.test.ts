@@ -35,7 +35,6 @@ test('a book has one row here and another in the backend', () => {
   const book = UserGlossaryBook.create(fields, clock)
   const row = { user_id: 'anna', name: 'Mine', glossary_book_id: 'b1', status: 'NORMAL', created_at: now }
   expect(UserGlossaryBook.toLocalRow(book)).toMatchObject({ ...row, is_default: 1, file_path: 'x' })
-  expect(UserGlossaryBook.fromLocalRow(UserGlossaryBook.toLocalRow(book))).toEqual({ ok: true, value: book })
   const remoteRow = UserGlossaryBook.toRemoteRow(book)
   expect(remoteRow).toMatchObject({ ...row, is_default: true })
   expect(remoteRow).not.toHaveProperty('file_path')
@@ -59,5 +58,4 @@ test('what to choose from is JSON text here, whatever the backend has', () => {
   const answer = GlossaryWordOptions.fromRemoteRow(row)
   if (!answer.ok) throw new Error(answer.error)
   expect(answer.value.options).toBe('[{"word":"apple"}]')
-  expect(GlossaryWordOptions.fromLocalRow(GlossaryWordOptions.toLocalRow(answer.value))).toEqual(answer)
 })

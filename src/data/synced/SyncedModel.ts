@@ -1,8 +1,9 @@
-import { type InferInput, type InferOutput, type ObjectEntries, object } from 'valibot'
+import { type InferInput, type InferOutput, type ObjectEntries, object, safeParse } from 'valibot'
 import type { JsonObject } from '#/base/json'
 import type { Outcome } from '#/base/Outcome'
-import { read } from '#/base/schema'
-import { newTime } from './fields'
+import { read, wholeNumber } from '#/base/schema'
+import { Table } from '#/data/databases/engine/Table'
+import { newTime, time } from './fields'
 
 /** The record of a model: `type UserGlossaryBook = RecordOf<typeof UserGlossaryBook>`. */
 export type RecordOf<Model extends PulledModel> = Readonly<InferOutput<Model['schema']>>
@@ -15,28 +16,38 @@ interface Options<Field> {
   readonly key?: Field
   /** What only this device knows. */
   readonly localFields?: readonly Field[]
-  /** What only one record can have besides its key. Two devices may each have made it while they were offline. */
-  readonly unique?: readonly Field[]
+  /** By what this device looks records up. */
+  readonly indexes?: readonly Field[]
+  readonly uniqueIndexes?: readonly (readonly Field[])[]
 }
 
 type AnySchema = ObjectEntries[string]
 
 const toColumn = (field: string) => field.replace(/[A-Z]/g, (letter) => `_${letter.toLowerCase()}`)
 
-const isBoolean = (schema: AnySchema): boolean =>
-  schema.type === 'boolean' || ('wrapped' in schema && isBoolean(schema.wrapped as AnySchema))
+function columnType(schema: AnySchema): string {
+  if ('wrapped' in schema) return columnType(schema.wrapped as AnySchema)
+  if (schema === (time as AnySchema)) return 'DATETIME'
+  if (schema === (wholeNumber as AnySchema)) return 'INTEGER'
+  return schema.type === 'boolean' ? 'BOOLEAN' : schema.type === 'number' ? 'DOUBLE' : 'VARCHAR'
+}
 
 /**
- * A kind of record that lies on this device and in the hosted backend, declared once: both rows follow from its fields. A
- * column bears its field's name in small letters with underscores. These records are only read; see also `SyncedModel`.
+ * A kind of record that lies on this device and in the hosted backend, declared once: its table here and both rows follow
+ * from its fields. A column bears its field's name in small letters with underscores. These records are only read; see also
+ * `SyncedModel`.
  */
 export class PulledModel<Fields extends ObjectEntries = ObjectEntries> {
   readonly schema
   readonly key: string
-  /** The columns of both sides by their fields, in the order of the declaration. */
+  readonly keyColumn: string
+  /** The columns by their fields. */
   readonly columns: Readonly<Record<string, string>>
   readonly remoteColumns: Readonly<Record<string, string>>
-  readonly #booleans: readonly string[]
+  readonly table: Table
+  /** In SQL: the record of a row as JSON, and which rows are whole. Older versions of the app left some without a value. */
+  readonly asRecord: string
+  readonly isWhole: string
   readonly #newTimes: readonly string[]
 
   constructor(
@@ -44,15 +55,33 @@ export class PulledModel<Fields extends ObjectEntries = ObjectEntries> {
     readonly name: string,
     readonly remoteName: string,
     fields: Fields,
-    { key = 'id', localFields = [] }: Options<keyof Fields & string> = {},
+    { key = 'id', localFields = [], indexes = [], uniqueIndexes = [] }: Options<keyof Fields & string> = {},
   ) {
     this.schema = object(fields)
     this.key = key
+    this.keyColumn = toColumn(key)
     const names = Object.keys(fields)
     this.columns = Object.fromEntries(names.map((field) => [field, toColumn(field)]))
     const remote = Object.entries(this.columns).filter(([field]) => !localFields.includes(field))
     this.remoteColumns = Object.fromEntries(remote)
-    this.#booleans = names.filter((field) => isBoolean(fields[field] as AnySchema))
+
+    const types = names.map((field) => [toColumn(field), columnType(fields[field] as AnySchema)] as const)
+    const index = (columns: readonly string[]) => [`index_${name}_on_${columns.join('_')}`, columns.join(', ')] as const
+    this.table = new Table(
+      name,
+      { _store_id: 'INTEGER PRIMARY KEY', ...Object.fromEntries(types) },
+      Object.fromEntries(indexes.map((field) => index([toColumn(field)]))),
+      Object.fromEntries([[key], ...uniqueIndexes].map((together) => index(together.map(toColumn)))),
+    )
+    // SQLite has no booleans.
+    const jsonOf = (column: string, type: string) =>
+      type === 'BOOLEAN' ? `json(iif(${column} = 1, 'true', 'false'))` : column
+    this.asRecord = `json_object(${types.map(([column, type], at) => `'${names[at]}', ${jsonOf(column, type)}`)})`
+    const required = names.filter((field) => {
+      const { success, output } = safeParse(fields[field] as AnySchema, null)
+      return !success || output !== null
+    })
+    this.isWhole = required.map((field) => `${toColumn(field)} IS NOT NULL`).join(' AND ')
     this.#newTimes = names.filter((field) => fields[field] === (newTime as AnySchema))
   }
 
@@ -65,14 +94,7 @@ export class PulledModel<Fields extends ObjectEntries = ObjectEntries> {
   }
 
   fromRemoteRow(row: JsonObject): Outcome<RecordOf<this>> {
-    return this.#read(Object.fromEntries(Object.entries(this.remoteColumns).map(([field, name]) => [field, row[name]])))
-  }
-
-  fromLocalRow(row: LocalRow): Outcome<RecordOf<this>> {
-    const fields: Record<string, unknown> = {}
-    for (const [field, name] of Object.entries(this.columns)) fields[field] = row[name]
-    for (const field of this.#booleans) fields[field] = fields[field] === 1 // SQLite has no booleans
-    return this.#read(fields)
+    return this.#read(Object.fromEntries(Object.entries(this.columns).map(([field, name]) => [field, row[name]])))
   }
 
   toLocalRow(record: RecordOf<this>): LocalRow {
@@ -85,7 +107,7 @@ export class PulledModel<Fields extends ObjectEntries = ObjectEntries> {
     )
   }
 
-  #read(fields: JsonObject) {
+  #read(fields: JsonObject): Outcome<RecordOf<this>> {
     return read(this.schema, fields) as Outcome<RecordOf<this>>
   }
 }
@@ -95,9 +117,23 @@ export class SyncedModel<Fields extends ObjectEntries = ObjectEntries> extends P
   /** The columns by which the backend finds the record that a new one replaces. */
   readonly identity: readonly string[]
 
-  constructor(name: string, remoteName: string, fields: Fields, options: Options<keyof Fields & string> = {}) {
+  constructor(
+    name: string,
+    remoteName: string,
+    fields: Fields,
+    {
+      identity,
+      ...options
+    }: Options<keyof Fields & string> & {
+      /**
+       * What else than its key only one record can have. Two devices may each have made it while they were offline; the
+       * later one then replaces the other.
+       */
+      readonly identity?: readonly (keyof Fields & string)[]
+    } = {},
+  ) {
     super(name, remoteName, fields, options)
-    this.identity = (options.unique ?? [this.key]).map(toColumn)
+    this.identity = (identity ?? [this.key]).map(toColumn)
   }
 
   toRemoteRow(record: RecordOf<this>): JsonObject {

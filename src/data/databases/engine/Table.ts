@@ -27,6 +27,8 @@ export class Table<const Declared extends Columns = Columns> {
     readonly columns: Declared,
     /** By their names, each with what it orders. */
     readonly indexes: Readonly<Record<string, string>> = {},
+    /** What they order can't be there twice. */
+    readonly uniqueIndexes: Readonly<Record<string, string>> = {},
   ) {
     const names = Object.keys(columns)
     this.written = names.filter((column) => !columns[column]?.includes('PRIMARY KEY'))
@@ -39,8 +41,9 @@ export class Table<const Declared extends Columns = Columns> {
   }
 
   get createIndexes(): string[] {
-    const indexes = Object.entries(this.indexes)
-    return indexes.map(([name, order]) => `CREATE INDEX IF NOT EXISTS ${name} ON ${this.name}(${order});`)
+    const create = (kind: string, indexes: Readonly<Record<string, string>>) =>
+      Object.entries(indexes).map(([name, order]) => `CREATE ${kind} IF NOT EXISTS ${name} ON ${this.name}(${order});`)
+    return [...create('INDEX', this.indexes), ...create('UNIQUE INDEX', this.uniqueIndexes)]
   }
 
   declare(column: string): string {

@@ -1,7 +1,6 @@
-import { logInfo } from '#/base/log'
 import type { Database } from '#/data/databases/engine/Database'
 import type { DatabaseFiles } from '#/data/databases/engine/DatabaseFiles'
-import { DatabaseHolder } from '#/data/databases/engine/DatabaseHolder'
+import { OnlyCopy } from '#/data/databases/engine/OnlyCopy'
 import type { Surroundings } from '#/data/databases/engine/Surroundings'
 import { Table } from '#/data/databases/engine/Table'
 import { GlossaryBookWordTable, glossaryBookWord } from './GlossaryBookWordTable'
@@ -27,30 +26,19 @@ const chatMessage = new Table('chat_message', {
 const tables = [glossaryBookWord, studyArticles, wordHistory, chatMessage]
 
 /** The learner's own data on this device. */
-export class UserDB extends DatabaseHolder {
+export class UserDB extends OnlyCopy {
   protected readonly tag = 'UserDB'
   readonly glossaryBookWordTable: GlossaryBookWordTable
   readonly studyArticleTable = new StudyArticleTable(this)
   readonly wordHistoryTable = new WordHistoryTable(this)
 
-  constructor(
-    files: DatabaseFiles,
-    surroundings: Surroundings,
-    private readonly clock: { now(): number },
-  ) {
-    super(files, { name: 'userData.db' }, surroundings)
+  constructor(files: DatabaseFiles, surroundings: Surroundings, clock: { now(): number }) {
+    super(files, { name: 'userData.db' }, surroundings, clock)
     this.glossaryBookWordTable = new GlossaryBookWordTable(this, clock)
   }
 
   protected prepare() {
     return this.files.use(this.key, (database) => database.transaction(() => this.#migrate(database)))
-  }
-
-  /** Nothing can bring this file back, so the damaged one is kept. */
-  protected async discard() {
-    const copy = `${this.fileName}.damaged-${this.clock.now()}`
-    await this.files.rename(this.fileName, copy)
-    logInfo(`The damaged file is kept as ${copy}`, { tag: this.tag })
   }
 
   #migrate(database: Database) {

@@ -17,8 +17,6 @@ export const UserGlossaryBook = new SyncedModel(
     /** The book of the catalogue. A collection has an id here that belongs to no other book. */
     glossaryBookId: string(),
     isDefault: boolean(),
-    /** Only copies have it. */
-    wordCount: maybe(wholeNumber),
     status: nullish(string(), 'NORMAL'),
     /** "user" for a collection, "system" for a copy. */
     type: string(),
@@ -26,6 +24,8 @@ export const UserGlossaryBook = new SyncedModel(
     updatedAt: newTime,
     /** Where the words of a copy can be fetched. */
     filePath: maybe(string()),
+    /** Only copies have it. */
+    wordCount: maybe(wholeNumber),
   },
-  { localFields: ['filePath'], unique: ['userId', 'glossaryBookId'] },
+  { localFields: ['filePath'], identity: ['userId', 'glossaryBookId'] },
 )

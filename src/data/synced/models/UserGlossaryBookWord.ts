@@ -15,5 +15,5 @@ export const UserGlossaryBookWord = new SyncedModel(
     /** Orders the words of a book. */
     createdAt: newTime,
   },
-  { unique: ['userGlossaryBookId', 'word'] },
+  { identity: ['userGlossaryBookId', 'word'], indexes: ['userGlossaryBookId', 'userId', 'word'] },
 )

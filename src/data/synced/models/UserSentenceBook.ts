@@ -5,15 +5,20 @@ import { type RecordOf, SyncedModel } from '#/data/synced/SyncedModel'
 
 /** A learner's collection of sentences. */
 export type UserSentenceBook = RecordOf<typeof UserSentenceBook>
-export const UserSentenceBook = new SyncedModel('UserSentenceBook', 'user_sentence_books', {
-  id: newId,
-  userId: string(),
-  name: string(),
-  description: maybe(string()),
-  coverUrl: maybe(string()),
-  isDefault: boolean(),
-  sentenceCount: maybe(wholeNumber),
-  status: nullish(string(), 'NORMAL'),
-  createdAt: newTime,
-  updatedAt: newTime,
-})
+export const UserSentenceBook = new SyncedModel(
+  'UserSentenceBook',
+  'user_sentence_books',
+  {
+    id: newId,
+    userId: string(),
+    name: string(),
+    description: maybe(string()),
+    coverUrl: maybe(string()),
+    isDefault: boolean(),
+    sentenceCount: maybe(wholeNumber),
+    status: nullish(string(), 'NORMAL'),
+    createdAt: newTime,
+    updatedAt: newTime,
+  },
+  { indexes: ['userId'] },
+)

@@ -13,11 +13,12 @@ export const UserWordLearningCompletionLog = new PulledModel(
     learningDuration: wholeNumber,
     /** Its words as JSON, each with "word", "type" and "errors". */
     content: string(),
-    createdAt: string(),
     userGlossaryBookId: maybe(string()),
+    createdAt: string(),
     startTime: maybe(string()),
     endTime: maybe(string()),
     /** "IN_PROGRESS" or "DONE". */
     status: string(),
   },
+  { indexes: ['userId', 'createdAt'] },
 )

@@ -29,5 +29,5 @@ export const UserWordLearningStatus = new SyncedModel(
     createdAt: newTime,
     updatedAt: newTime,
   },
-  { unique: ['userId', 'word'] },
+  { identity: ['userId', 'word'] },
 )

@@ -5,18 +5,23 @@ import { PulledModel, type RecordOf } from '#/data/synced/SyncedModel'
 
 /** A test of words that a learner should know by now. Only procedures of the backend change it. */
 export type WordAssessmentSession = RecordOf<typeof WordAssessmentSession>
-export const WordAssessmentSession = new PulledModel('WordAssessmentSession', 'word_assessment_sessions', {
-  id: newId,
-  userId: string(),
-  userGlossaryBookId: maybe(string()),
-  /** The learning session after which it was started. */
-  sourceCompletionLogId: maybe(string()),
-  /** A day in UTC, such as "2027-01-31". */
-  assessmentDate: string(),
-  /** "app" or "paper". */
-  mode: nullish(string(), 'app'),
-  /** "in_progress" or "completed". */
-  status: nullish(string(), 'in_progress'),
-  startedAt: newTime,
-  completedAt: maybeTime,
-})
+export const WordAssessmentSession = new PulledModel(
+  'WordAssessmentSession',
+  'word_assessment_sessions',
+  {
+    id: newId,
+    userId: string(),
+    userGlossaryBookId: maybe(string()),
+    /** The learning session after which it was started. */
+    sourceCompletionLogId: maybe(string()),
+    /** A day in UTC, such as "2027-01-31". */
+    assessmentDate: string(),
+    /** "app" or "paper". */
+    mode: nullish(string(), 'app'),
+    /** "in_progress" or "completed". */
+    status: nullish(string(), 'in_progress'),
+    startedAt: newTime,
+    completedAt: maybeTime,
+  },
+  { indexes: ['userId', 'assessmentDate'], uniqueIndexes: [['userId', 'sourceCompletionLogId', 'mode']] },
+)

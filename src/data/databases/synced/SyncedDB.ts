@@ -1,0 +1,117 @@
+import type { JsonObject } from '#/base/json'
+import { logError } from '#/base/log'
+import type { Database } from '#/data/databases/engine/Database'
+import type { DatabaseFiles } from '#/data/databases/engine/DatabaseFiles'
+import { DatabaseHolder } from '#/data/databases/engine/DatabaseHolder'
+import type { Surroundings } from '#/data/databases/engine/Surroundings'
+import { affectedBy, type Change, type Fields } from '#/data/synced/Change'
+import type { Query } from '#/data/synced/Query'
+import type { LocalRow, PulledModel } from '#/data/synced/SyncedModel'
+import { syncedModels } from '#/data/synced/syncedModels'
+import { migrate } from './migrate'
+import { whichRows } from './whichRows'
+
+function modelOf(name: string): PulledModel {
+  const model = syncedModels.find((model) => model.name === name)
+  if (!model) throw new TypeError(`There is no model ${name}`)
+  return model
+}
+
+function remove(database: Database, model: PulledModel, query: Query) {
+  const { where, values } = whichRows(model, query)
+  database.run(`DELETE FROM ${model.name} WHERE ${where}`, ...values)
+}
+
+/** A row that is there already keeps its place, and its values in the columns that aren't written. */
+function write(
+  database: Database,
+  { name, keyColumn, table }: PulledModel,
+  rows: readonly LocalRow[],
+  columns: string[],
+) {
+  const here = database.rows<{ key: string | number; row: string }>(
+    `SELECT ${keyColumn} AS key, json_array(${columns}) AS row FROM ${name}
+     WHERE ${keyColumn} IN (SELECT value FROM json_each(?))`,
+    JSON.stringify(rows.map((row) => row[keyColumn])),
+  )
+  const known = new Map(here.map(({ key, row }) => [key, row]))
+  const update = `UPDATE ${name} SET ${columns.map((column) => `${column} = ?`)} WHERE ${keyColumn} = ?`
+  for (const row of rows) {
+    const values = columns.map((column) => row[column])
+    const old = known.get(row[keyColumn] as string)
+    if (!old) database.replace(table, row)
+    // Most of what is fetched again is as it was, and comparing is ten times as fast as writing.
+    else if (JSON.stringify(JSON.parse(old)) !== JSON.stringify(values)) database.run(update, ...values, row[keyColumn])
+  }
+}
+
+/**
+ * This device's copy of what the hosted backend has; what is lost here is fetched again. Models are called by their names,
+ * since it lives in a worker.
+ */
+export class SyncedDB extends DatabaseHolder {
+  protected readonly tag = 'SyncedDB'
+
+  constructor(files: DatabaseFiles, surroundings: Surroundings) {
+    super(files, { name: 'corvella.sqlite' }, surroundings)
+  }
+
+  /** SQLite writes the answer as one text: that takes a third of the time of reading value by value. */
+  read(name: string, query: Query): Promise<Fields[]> {
+    const model = modelOf(name)
+    const { where, order, limit, values } = whichRows(model, query)
+    const sql = `SELECT json_group_array(${model.asRecord} ORDER BY ${order}) AS list FROM
+      (SELECT * FROM ${name} WHERE ${where} AND ${model.isWhole} ORDER BY ${order} LIMIT ${limit})`
+    return this.use((database) => JSON.parse(database.row<{ list: string }>(sql, ...values)?.list ?? '[]'))
+  }
+
+  /** Makes a change of the learner's. */
+  change(change: Change): Promise<void> {
+    const model = modelOf(change.model)
+    return this.#write((database) => {
+      if ('removed' in change) return remove(database, model, { where: change.removed })
+      const rows = change.saved.map((record) => model.toLocalRow(record))
+      write(database, model, rows, Object.values(model.columns))
+    })
+  }
+
+  /**
+   * Puts the backend's answer to a question in place of what was here. What the changes are about stays: the backend didn't
+   * know of them when it answered.
+   */
+  replace(name: string, query: Query, remoteRows: readonly JsonObject[], changes: readonly Change[]): Promise<void> {
+    const model = modelOf(name)
+    const isChanged = affectedBy(changes, model)
+    const rows = remoteRows.flatMap((row) => {
+      const record = model.fromRemoteRow(row)
+      if (!record.ok) logError(`A ${name} is left out: ${record.error}`) // it doesn't cost the others
+      return record.ok && !isChanged(record.value as Fields) ? [model.toLocalRow(record.value)] : []
+    })
+    const keys = new Set(remoteRows.map((row) => row[model.keyColumn]))
+    return this.#write((database) => {
+      // With a limit, the backend may have more than it told.
+      if (query.limit === undefined) {
+        const { where, values } = whichRows(model, query)
+        const here = database.rows<{ key: string | number }>(
+          `SELECT ${model.keyColumn} AS key FROM ${name} WHERE ${where}`,
+          ...values,
+        )
+        const gone = here.map(({ key }) => key).filter((key) => !keys.has(key) && !isChanged({ [model.key]: key }))
+        remove(database, model, { where: { [model.key]: gone } })
+      }
+      write(database, model, rows, Object.values(model.remoteColumns))
+    })
+  }
+
+  protected prepare() {
+    return this.files.use(this.key, (database) => database.transaction(() => migrate(database)))
+  }
+
+  protected discard() {
+    return this.files.delete(this.fileName)
+  }
+
+  #write(work: (database: Database) => void): Promise<void> {
+    return this.use((database) => database.transaction(() => work(database)))
+  }
+}

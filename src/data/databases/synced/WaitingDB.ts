@@ -1,0 +1,50 @@
+import type { DatabaseFiles } from '#/data/databases/engine/DatabaseFiles'
+import { OnlyCopy } from '#/data/databases/engine/OnlyCopy'
+import type { Surroundings } from '#/data/databases/engine/Surroundings'
+import { Table } from '#/data/databases/engine/Table'
+import type { Change } from '#/data/synced/Change'
+
+const waitingChange = new Table('waiting_change', {
+  id: 'INTEGER PRIMARY KEY AUTOINCREMENT',
+  userId: 'TEXT',
+  change: 'JSON',
+})
+
+export interface WaitingChange {
+  readonly id: number
+  readonly change: Change
+}
+
+/** What learners changed and the hosted backend doesn't know yet, in its order. */
+export class WaitingDB extends OnlyCopy {
+  protected readonly tag = 'WaitingDB'
+
+  constructor(files: DatabaseFiles, surroundings: Surroundings, clock: { now(): number }) {
+    super(files, { name: 'corvella_waiting.sqlite' }, surroundings, clock)
+  }
+
+  add(userId: string, change: Change): Promise<void> {
+    return this.use((database) => database.replace(waitingChange, { userId, change }))
+  }
+
+  /** The learner's first one. */
+  async getNext(userId: string): Promise<WaitingChange | undefined> {
+    const [first] = await this.use((database) =>
+      database.select(waitingChange, 'WHERE userId = ? ORDER BY id LIMIT 1', userId),
+    )
+    return first as WaitingChange | undefined
+  }
+
+  async getAll(): Promise<Change[]> {
+    const rows = await this.use((database) => database.select(waitingChange, 'ORDER BY id'))
+    return rows.map(({ change }) => change as Change)
+  }
+
+  remove(id: number): Promise<void> {
+    return this.use((database) => database.run(`DELETE FROM ${waitingChange.name} WHERE id = ?`, id))
+  }
+
+  protected prepare() {
+    return this.files.use(this.key, (database) => database.complete(waitingChange))
+  }
+}
