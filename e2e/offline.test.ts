@@ -9,6 +9,9 @@ test('once seen, the app starts without a network, at any address', async ({ pag
   await backend.close()
   await page.reload()
   await expect(page.getByRole('button', { name: 'Interface Mode' })).toBeVisible()
+  await page.getByRole('button', { name: 'Log' }).click()
+  await expect(page.getByText(/http netFetch error/).first()).toBeVisible() // nobody was troubled with it
+  expect(await page.getByRole('status').textContent()).toBe('')
   await page.goto('/language')
   await page.getByRole('button', { name: 'English' }).first().click()
   await page.getByRole('button', { name: '日本語' }).click()

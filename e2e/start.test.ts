@@ -32,12 +32,16 @@ test('dark mode stays after a reload, whatever the device shows', async ({ page 
   expect(await background()).toBe('rgb(26, 27, 35)')
 })
 
-test('another language holds for open pages at once and after a reload', async ({ page }) => {
+test('another language holds for open pages at once, in every tab and after a reload', async ({ page, context }) => {
+  const otherTab = await context.newPage()
+  await otherTab.goto('/')
+  await expect(otherTab.getByRole('button', { name: 'Interface Mode' })).toBeVisible()
   await page.goto('/language')
   await page.getByRole('button', { name: 'English' }).first().click()
   await checkAccessibility(page)
   await page.getByRole('button', { name: '日本語' }).click()
   await expect(page.getByRole('heading', { name: 'App 言語' })).toBeVisible()
+  await expect(otherTab.getByRole('button', { name: '表示モード' })).toBeVisible()
   await page.reload()
   await expect(page.getByRole('heading', { name: '表示言語' })).toBeVisible()
   await page.goBack()
@@ -60,7 +64,7 @@ test('an unreadable configuration leaves the former one', async ({ page, backend
   await expect(page.getByRole('button', { name: 'Interface Mode' })).toBeVisible()
   await expect.poll(() => backend.received('/v5/app/config')).toHaveLength(2)
   await page.getByRole('button', { name: 'Log' }).click()
-  await expect(page.getByText('The new configuration is unreadable, the old one stays')).toBeVisible()
+  await expect(page.getByText('The answer of the API is unreadable')).toBeVisible()
   expect(await speechVersion()).toBe('7')
 })
 

@@ -2,12 +2,14 @@ import type { Services } from '#/base/Services'
 import { FileDownloadManager } from '#/data/downloads/FileDownloadManager'
 import { NetworkManager } from '#/data/network/NetworkManager'
 import { SocketManager } from '#/data/socket/SocketManager'
+import { LocaleProvider } from '#/i18n/LocaleProvider'
 import { AppDeviceInfo } from '#/model/config/AppDeviceInfo'
 import { RemoteConfig } from '#/model/config/RemoteConfig'
 import { ProfileStore } from '#/model/profile/ProfileStore'
 import { UserProvider } from '#/model/session/UserProvider'
 import { StudySessionService } from '#/model/study/StudySessionService'
 import { Device } from '#/platform/Device'
+import { Preferences } from '#/platform/Preferences'
 
 /** Starts what follows the learner and the network, and tells it when the learner comes to the app and leaves it. */
 export function followLifecycle(services: Services) {
@@ -26,11 +28,14 @@ export function followLifecycle(services: Services) {
   services.get(Device).onState((state) => {
     network.handleAppLifecycleState(state)
     if (state === 'resumed') {
-      void profile.load() // another tab may have changed it
       void services.get(AppDeviceInfo).init() // the learner may have travelled
       remoteConfig.onSwitchToForeground()
     }
     if (state === 'paused') remoteConfig.onSwitchToBackground()
     if (state === 'detached') services.get(StudySessionService).endSession() // a player may have gone on until now
+  })
+  services.get(Preferences).onChange((key) => {
+    if (key === 'profile') void profile.load()
+    if (key === 'locale') void services.get(LocaleProvider).follow()
   })
 }

@@ -1,3 +1,4 @@
+import { Clock } from '#/base/Clock'
 import type { Services } from '#/base/Services'
 import { AppLocalizations } from '#/i18n/AppLocalizations'
 import { LocaleProvider } from '#/i18n/LocaleProvider'
@@ -11,6 +12,9 @@ import { Navigator } from '#/ui/navigator'
 import { followAppearance } from './appearance'
 import { followLifecycle } from './lifecycle'
 
+/** For what the first screen can do without. */
+const patienceMs = 1000
+
 /** Brings up what the first screen needs: texts, the learner's profile, and what requests tell of the device. */
 export async function prepare(services: Services): Promise<void> {
   await Promise.all([
@@ -18,7 +22,7 @@ export async function prepare(services: Services): Promise<void> {
     services.get(LocaleProvider).resolve(),
     services.get(ProfileStore).load(),
     services.get(AppDeviceInfo).init(),
-    services.get(FeatureSwitchConfig).init(),
+    Promise.race([services.get(FeatureSwitchConfig).init(), services.get(Clock).wait(patienceMs)]),
   ])
   followAppearance(services)
 }

@@ -44,6 +44,14 @@ export class LocaleProvider extends Store<State> {
     await this.localizations.load(requestLocale)
   }
 
+  /** Shows the language that was chosen in another tab. */
+  async follow(): Promise<void> {
+    const saved = this.preferences.get(preference)
+    const code = typeof saved === 'string' ? saved : null
+    this.update({ selectedLocaleCode: code, requestLocale: code ?? this.state.requestLocale })
+    if (code !== null) await this.localizations.load(code)
+  }
+
   /** Null goes back to following the device; the language shown then stays until the next start. */
   async setLocale(code: string | null): Promise<void> {
     if (code !== null && code === this.state.selectedLocaleCode) return this.localizations.load(code) // perhaps it failed

@@ -1,4 +1,5 @@
 import { parseJson } from '#/base/json'
+import type { Off } from '#/base/Store'
 
 /**
  * Small values that outlive the app. A text lies in the browser's storage as it is; the other kinds lie there as JSON,
@@ -10,6 +11,8 @@ export abstract class Preferences {
   abstract set(key: string, value: string): boolean
   abstract remove(key: string): void
   abstract keys(): string[]
+  /** Tells of values that another tab has written or removed. */
+  abstract onChange(listener: (key: string) => void): Off
 
   getJson(key: string): unknown {
     return parseJson(this.get(key) ?? 'null')
@@ -52,6 +55,14 @@ export class BrowserPreferences extends Preferences {
   keys() {
     return Object.keys(localStorage)
   }
+
+  onChange(listener: (key: string) => void) {
+    const changed = ({ storageArea, key }: StorageEvent) => {
+      if (storageArea === localStorage && key !== null) listener(key)
+    }
+    window.addEventListener('storage', changed)
+    return () => window.removeEventListener('storage', changed)
+  }
 }
 
 export class FakePreferences extends Preferences {
@@ -77,5 +88,9 @@ export class FakePreferences extends Preferences {
 
   keys() {
     return [...this.values.keys()]
+  }
+
+  onChange() {
+    return () => {}
   }
 }

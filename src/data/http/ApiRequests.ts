@@ -2,6 +2,7 @@ import type { JsonObject } from '#/base/json'
 import { settings } from '#/base/settings'
 import type { ApiSession } from './FailureNotices'
 import { type FormFields, formText } from './formText'
+import { headerText } from './NetworkAPIHeader'
 import { logRequest } from './requestLog'
 import { signature, signedFields } from './signature'
 
@@ -59,7 +60,7 @@ export class ApiRequests {
 
     const token = skipTokenHeader ? undefined : (this.session.token ?? '')
     if (token !== undefined) {
-      headers.set('token', token)
+      headers.set('token', headerText(token))
       const bearer = url.href.startsWith(bffBaseUrl) && (await this.session.bearer().catch(() => undefined))
       if (bearer) headers.set('Authorization', `Bearer ${bearer}`)
     }

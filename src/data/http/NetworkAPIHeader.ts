@@ -20,6 +20,9 @@ export interface HeaderFacts {
   readonly country?: string | null
 }
 
+/** Headers can't carry every character, and a request with one of the others would never leave: some phones have a Chinese name. */
+export const headerText = (text: string) => text.toWellFormed().replace(/[^ -~]+/g, encodeURIComponent)
+
 /** The headers that go with every request to the services. */
 export class NetworkAPIHeader {
   constructor(
@@ -30,11 +33,11 @@ export class NetworkAPIHeader {
   /** As of this moment. No page can set "User-Agent": the browser sends its own, which is the same text. */
   get data(): Record<string, string> {
     const facts = this.facts()
-    return {
+    const headers = {
       'App-Version': facts.version,
       Platform: facts.platform,
       'Platform-Version': facts.platformVersion,
-      Model: facts.model.replace(/[^ -~]+/g, encodeURIComponent), // some phones have a Chinese name
+      Model: facts.model,
       'Device-Id': facts.deviceId,
       'Bundle-Id': facts.packageName,
       Timezone: facts.timeZone.name,
@@ -48,6 +51,7 @@ export class NetworkAPIHeader {
       Country: facts.country ?? '',
       'Release-Channel': settings.TAVRINO_RELEASE_CHANNEL,
     }
+    return Object.fromEntries(Object.entries(headers).map(([name, value]) => [name, headerText(value)]))
   }
 
   /** The ones that a page may add to a request. */

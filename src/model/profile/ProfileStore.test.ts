@@ -77,11 +77,21 @@ test('reading it again, as when the learner comes back, undoes no change that is
   await signIn
   const open = secrets.getItem.bind(secrets)
   secrets.getItem = async (key) => {
-    await profile.change({ themeMode: 'dark' })
+    void profile.change({ themeMode: 'dark' })
     return open(key)
   }
   await profile.load()
   expect(profile.state).toMatchObject({ themeMode: 'dark', token: 'of-anna' })
+})
+
+test('a tab that comes back adds its change to what another tab has stored meanwhile', async () => {
+  const preferences = new FakePreferences()
+  const secrets = new FakeSecrets()
+  const [back, front] = [await load(preferences, secrets), await load(preferences, secrets)]
+  await front.change({ token: 'of-anna', user: anna, themeMode: 'dark' })
+  await back.change({ pushTagId: 'tag' })
+  for (const { state } of [back, await load(preferences, secrets)])
+    expect(state).toMatchObject({ token: 'of-anna', user: { id: 'u1' }, themeMode: 'dark', pushTagId: 'tag' })
 })
 
 test('never joins one account with the token of another', async () => {

@@ -23,6 +23,11 @@ const keysSchema = record({ userId: maybe(string()), token: maybe(string()), sup
 export class ProfileStore extends Store<Profile> {
   #saving: Promise<boolean> = Promise.resolve(true)
   #savedKeys: string | undefined
+  #loading: Promise<boolean> | undefined
+  /** The stored text as this tab read or wrote it last. Any other is the work of another tab. */
+  #text: string | undefined
+  /** What was changed since then. */
+  #changes: Partial<Profile> = {}
 
   constructor(
     private readonly preferences: Pick<Preferences, 'get' | 'set'>,
@@ -60,28 +65,22 @@ export class ProfileStore extends Store<Profile> {
     return this.change({ version: appVersion, isFirstOpen: false })
   }
 
-  /** Reads what the last run or another tab left. Nothing is written before the first change. */
-  async load(): Promise<void> {
-    await this.#saving // the keys that go with the text may still be on their way
-    const before = this.state
-    const text = this.preferences.get(name)
-    if (text === undefined) return
-    try {
-      const json = parse(jsonObject, JSON.parse(text))
-      const profile = await this.#addKeys(parse(profileSchema(this.site), json), json.user === null)
-      if (this.state !== before) return // what was changed meanwhile is newer
-      this.update(profile)
-      log(`profile:${this.#getReadableText()}`)
-    } catch (exception) {
-      logError('Global.init profile load error...', { exception })
-    }
+  /** Reads what the last run or another tab left; what is changed here meanwhile is added to it. */
+  load(): Promise<boolean> {
+    this.#loading ??= this.#load().finally(() => {
+      this.#loading = undefined
+    })
+    return this.#loading
   }
 
   /** The one way to change anything: everyone sees it at once, and it is stored. False when storing it failed. */
   change(fields: Partial<Profile>): Promise<boolean> {
     const before = this.state
     this.update(fields)
-    return this.state === before ? this.#saving : this.saveProfile()
+    if (this.state === before) return this.#saving
+    this.#changes = { ...this.#changes, ...fields }
+    const isOutdated = this.preferences.get(name) !== this.#text
+    return this.#loading || isOutdated ? this.load() : this.saveProfile()
   }
 
   /** Back to what it was before the first launch. */
@@ -90,7 +89,10 @@ export class ProfileStore extends Store<Profile> {
   }
 
   saveProfile(): Promise<boolean> {
-    const isSaved = this.preferences.set(name, this.#getReadableText())
+    const text = this.#getReadableText()
+    const isSaved = this.preferences.set(name, text)
+    if (isSaved) this.#text = text
+    this.#changes = {}
     const { token, user } = this.state
     const keys = JSON.stringify({ userId: user?.id, token, supabaseToken: user?.supabaseToken })
     // Sealing takes a moment: one after the other, so that the last one stays.
@@ -105,6 +107,24 @@ export class ProfileStore extends Store<Profile> {
       }
     })
     return this.#saving
+  }
+
+  async #load(): Promise<boolean> {
+    await this.#saving // the keys that go with the text may still be on their way
+    const text = this.preferences.get(name)
+    this.#text = text
+    try {
+      if (text !== undefined) {
+        const json = parse(jsonObject, JSON.parse(text))
+        const profile = await this.#addKeys(parse(profileSchema(this.site), json), json.user === null)
+        this.update({ ...profile, ...this.#changes })
+        log(`profile:${this.#getReadableText()}`)
+      }
+    } catch (exception) {
+      logError('Global.init profile load error...', { exception })
+    }
+    // Nothing is written before the first change.
+    return Object.keys(this.#changes).length > 0 ? this.saveProfile() : this.#saving
   }
 
   #getReadableText(): string {

@@ -8,6 +8,9 @@ import { userSchema } from './User'
 export type Login = InferOutput<typeof loginSchema>
 const loginSchema = record({ token: string(), user: maybe(userSchema) })
 
+/** Nobody asked for these, so nobody is troubled when they fail. */
+const showError = false
+
 /** The accounts at the server. */
 export class UserRepository {
   static make = ({ get }: Services) => new UserRepository(get(HttpManager))
@@ -16,10 +19,10 @@ export class UserRepository {
 
   /** Creates or resumes the device's own account. */
   deviceLogin() {
-    return this.http.ask('/v1/user/deviceLogin', loginSchema, { method: 'POST', form: {} })
+    return this.http.ask('/v1/user/deviceLogin', loginSchema, { method: 'POST', form: {}, showError })
   }
 
   getUserInfo() {
-    return this.http.ask('/v2/user/info', userSchema)
+    return this.http.ask('/v2/user/info', userSchema, { showError })
   }
 }
