@@ -1,8 +1,8 @@
 import { type Context, Hono } from 'hono'
+import { studyUtcDateKey } from '#/base/dates/studyDays'
 import { read } from '#/base/schema'
 import type { DailyDetail } from '#/model/study/DailyDetail'
 import { studyReportSchema } from '#/model/study/StudyReport'
-import { studyUtcDateKey } from '#/model/study/studyUtcDateKey'
 import { answer, type Env, needsAccount, refuse } from '../answers'
 import type { Studied } from '../StudySessions'
 

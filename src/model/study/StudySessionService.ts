@@ -1,9 +1,9 @@
 import { Clock } from '#/base/Clock'
+import { studyUtcDateKey } from '#/base/dates/studyDays'
 import { log } from '#/base/log'
 import type { Services } from '#/base/Services'
 import { ProfileStore } from '#/model/profile/ProfileStore'
 import { StudyReports } from './StudyReports'
-import { studyUtcDateKey } from './studyUtcDateKey'
 
 export type StudyResourceType = 'article' | 'word' | 'sentence' | 'chat'
 

@@ -1,0 +1,2 @@
+export { ActivityHeatMap } from './ActivityHeatMap'
+export { MonthNavigator } from './MonthNavigator'
