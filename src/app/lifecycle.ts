@@ -1,5 +1,6 @@
 import type { Services } from '#/base/Services'
 import { FileDownloadManager } from '#/data/downloads/FileDownloadManager'
+import { SupabaseService } from '#/data/hosted/SupabaseService'
 import { NetworkManager } from '#/data/network/NetworkManager'
 import { SocketManager } from '#/data/socket/SocketManager'
 import { LocaleProvider } from '#/i18n/LocaleProvider'
@@ -18,10 +19,12 @@ export function followLifecycle(services: Services) {
   const profile = services.get(ProfileStore)
   const socket = services.get(SocketManager)
   profile.subscribe(() => socket.followSession())
-  // After a first start without a network, the device still has to get its account.
-  network.onNetwork((kind) => {
-    if (kind !== 'none' && !profile.state.token) void services.get(UserProvider).refreshToken()
+  network.onNetwork(async (kind) => {
+    if (kind === 'none') return
+    await services.get(UserProvider).refreshToken() // after a first start without a network, the device has no account yet
+    await sendChanges(services)
   })
+  followHostedAccount(services)
   network.init()
   services.get(FileDownloadManager).initialize()
   remoteConfig.onSwitchToForeground()
@@ -38,4 +41,24 @@ export function followLifecycle(services: Services) {
     if (key === 'profile') void profile.load()
     if (key === 'locale') void services.get(LocaleProvider).follow()
   })
+}
+
+/** What learners did while the hosted backend couldn't be reached. */
+async function sendChanges(services: Services) {
+  const { RepositoryService } = await import('#/data/synced/RepositoryService')
+  await services.get(RepositoryService).waitForPendingWrites()
+}
+
+/** When another learner comes, the session of the one before ends, and what this one did here earlier is sent. */
+function followHostedAccount(services: Services) {
+  const profile = services.get(ProfileStore)
+  let userId: string | null | undefined
+  const follow = () => {
+    const before = userId
+    userId = profile.state.user?.supabaseUserId
+    if (before && userId !== before) void services.get(SupabaseService).getSession()
+    if (userId && userId !== before) void sendChanges(services)
+  }
+  follow()
+  profile.subscribe(follow)
 }

@@ -3,9 +3,11 @@ import { Services } from '#/base/Services'
 import { settings } from '#/base/settings'
 import { Databases } from '#/data/databases/Databases'
 import { FileDownloadManager } from '#/data/downloads/FileDownloadManager'
+import { SupabaseService } from '#/data/hosted/SupabaseService'
 import { ApiRequests } from '#/data/http/ApiRequests'
 import { FailureNotices } from '#/data/http/FailureNotices'
 import { HttpManager } from '#/data/http/HttpManager'
+import { hostedFetch } from '#/data/http/hostedFetch'
 import { NetworkAPIHeader } from '#/data/http/NetworkAPIHeader'
 import { DomainTester } from '#/data/network/DomainTester'
 import { domainConfigs } from '#/data/network/domains'
@@ -26,6 +28,7 @@ import { startInChinese } from '#/model/dictionary/startInChinese'
 import { DevMode } from '#/model/profile/DevMode'
 import { DictMode } from '#/model/profile/DictMode'
 import { ProfileStore } from '#/model/profile/ProfileStore'
+import { User } from '#/model/session/User'
 import { UserProvider } from '#/model/session/UserProvider'
 import { BackKey, BrowserBackKey } from '#/platform/BackKey'
 import { BrowserClock } from '#/platform/BrowserClock'
@@ -69,6 +72,11 @@ export function createServices(): Services {
       .add(FailureNotices, () => new FailureNotices(apiSession(services), get(AppLocalizations), get(Toasts).showToast))
       .add(ApiRequests, () => new ApiRequests(get(AppConfig), get(NetworkAPIHeader), apiSession(services)))
       .add(HttpManager, () => new HttpManager(get(ApiRequests), get(FailureNotices), get(Device), get(Clock)))
+      .add(SupabaseService, () => {
+        const project = { url: get(AppConfig).supabaseBaseUrl, key: get(AppConfig).supabaseAnonKey }
+        const send = hostedFetch(get(NetworkAPIHeader), get(Clock))
+        return new SupabaseService(project, hostedLearner(services), get(Secrets), get(Device), send)
+      })
       .add(WebSocketBootstrap, () => {
         return new WebSocketBootstrap(get(AppConfig), get(NetworkAPIHeader), get(Device), get(Clock))
       })
@@ -169,8 +177,21 @@ function apiSession(services: Services) {
     get dbLanguage() {
       return services.get(DictMode).dbLanguage
     },
-    bearer: async () => null, // there is no way yet to sign in to the hosted backend
+    bearer: async () => (await services.get(SupabaseService).getSession())?.access_token ?? null,
     refreshToken: () => services.get(UserProvider).checkToken(),
     logout: () => services.get(UserProvider).signOut(),
+  }
+}
+
+function hostedLearner(services: Services) {
+  return {
+    get userId() {
+      return services.get(ProfileStore).state.user?.supabaseUserId || undefined
+    },
+    get sessionJson() {
+      const { user } = services.get(ProfileStore).state
+      return user ? User.getSupabaseSessionJsonStr(user) : ''
+    },
+    renew: () => services.get(UserProvider).checkToken(),
   }
 }

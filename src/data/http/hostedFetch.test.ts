@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { FakeClock } from '#/base/Clock'
 import { appLogger } from '#/base/log'
 import { hostedFetch } from './hostedFetch'
 
@@ -13,7 +14,8 @@ test.each([
 ])('%s is logged as %s', async (path, endpoint, language) => {
   appLogger.clear()
   const sent: Request[] = []
-  const fetch = hostedFetch({ settable: { 'Dict-Language': 'en_US', 'Device-Id': 'd' } }, async (request) => {
+  const headers = { settable: { 'Dict-Language': 'en_US', 'Device-Id': 'd' } }
+  const fetch = hostedFetch(headers, new FakeClock(), async (request) => {
     sent.push(request)
     return new Response('rows', { headers: { 'x-trace-id': '1' } })
   })

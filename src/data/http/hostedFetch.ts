@@ -1,4 +1,6 @@
+import type { Clock } from '#/base/Clock'
 import { logInfo } from '#/base/log'
+import { Exchange } from './Exchange'
 import { requestIdHeaders } from './readAnswer'
 
 const functions = [
@@ -32,9 +34,17 @@ export function endpointKey(url: URL): string {
   return segments[0] === 'auth' && segments[1] ? `auth.${segments[1]}` : 'other'
 }
 
-/** `fetch` for the client of the hosted backend: with the app's own headers and a line in the log for every request. */
+/** For an answer to begin, and for each further piece of it. */
+const answerMs = 15_000
+const silenceMs = 30_000
+
+/**
+ * `fetch` for the client of the hosted backend: with the app's own headers, a line in the log for every request, and an end
+ * to the waiting when nothing comes.
+ */
 export function hostedFetch(
   header: { readonly settable: Record<string, string> },
+  clock: Pick<Clock, 'after'>,
   send = (request: Request) => fetch(request),
 ): typeof fetch {
   return async (input, init) => {
@@ -46,7 +56,9 @@ export function hostedFetch(
 
     const endpoint = endpointKey(url)
     logInfo(`HTTP request method=${request.method} endpoint=${endpoint}`, { tag: 'HTTP API' })
-    const response = await send(request)
+    const exchange = new Exchange(clock, request.signal)
+    const sent = send(new Request(request, { signal: exchange.signal }))
+    const response = exchange.watch(await exchange.step(answerMs, 'connectionTimeout', sent), silenceMs)
     const source = requestIdHeaders.find((name) => response.headers.has(name))
     logInfo(
       `HTTP response status=${response.status} endpoint=${endpoint} ` +

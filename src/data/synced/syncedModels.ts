@@ -12,9 +12,10 @@ import { UserWordLearningLog } from './models/UserWordLearningLog'
 import { UserWordLearningStatus } from './models/UserWordLearningStatus'
 import { WordAssessmentItem } from './models/WordAssessmentItem'
 import { WordAssessmentSession } from './models/WordAssessmentSession'
+import type { PulledModel } from './SyncedModel'
 
 /** All kinds of records that lie on this device and in the hosted backend. */
-export const syncedModels = [
+export const syncedModels: readonly PulledModel[] = [
   GlossaryBookCategory,
   GlossaryBook,
   GlossaryWordOptions,
@@ -30,3 +31,10 @@ export const syncedModels = [
   UserSentenceBookSentence,
   UserVoiceTone,
 ]
+
+/** Between the page and its databases a model goes by its name. */
+export function modelOf(name: string): PulledModel {
+  const model = syncedModels.find((model) => model.name === name)
+  if (!model) throw new TypeError(`There is no model ${name}`)
+  return model
+}

@@ -1,3 +1,4 @@
+import { settings } from '#/base/settings'
 import { serviceOrigin } from '#/data/network/domains'
 import type { SmartHost } from '#/model/profile/SmartHost'
 import type { ServerConfig } from './ServerConfig'
@@ -37,6 +38,11 @@ export class AppConfig {
 
   get supabaseBaseUrl(): string {
     return this.devMode.testBaseUrl ?? this.#host('data')
+  }
+
+  /** It names the app to the hosted backend and opens nothing. */
+  get supabaseAnonKey(): string {
+    return this.serverConfig.supabaseAnonKey?.trim() || settings.TAVRINO_DATA_KEY
   }
 
   get uploadBaseUrl(): string {

@@ -10,7 +10,8 @@ import { UserProvider } from './UserProvider'
 import { UserRepository } from './UserRepository'
 
 const anna = parse(userSchema, { id: 'u1', username: 'anna', email: 'anna@example.com' })
-const deviceAnswer = { code: 200, result: { token: 'of-device', user: { id: 'd1' } } }
+const hosted = { supabaseUserId: 'b0', supabaseToken: btoa('{}') }
+const deviceAnswer = { code: 200, result: { token: 'of-device', user: { id: 'd1', ...hosted } } }
 
 /** A server that is asked by path; a 401 calls for a sign-out, unless it refuses the device, as with the API's client. */
 function start(answer: (path: string) => ResultData | Promise<ResultData>) {
@@ -29,6 +30,16 @@ test('signs the device in when there is no account, once for all who ask', async
   await Promise.all([provider.refreshToken(), provider.refreshToken()])
   expect(requests).toEqual(['/v1/user/deviceLogin'])
   expect(profile.state).toMatchObject({ token: 'of-device', user: { id: 'd1', username: '' } })
+})
+
+test('asks again for the session of the hosted backend when the sign-in of the device came too early for it', async () => {
+  const { profile, provider } = start((path) =>
+    path === '/v2/user/info'
+      ? { code: 200, result: { id: 'd1', ...hosted } }
+      : { code: 200, result: { token: 'of-device', user: { id: 'd1' } } },
+  )
+  await provider.refreshToken()
+  await expect.poll(() => profile.isSupabaseLogin).toBe(true)
 })
 
 test.each([

@@ -41,6 +41,8 @@ export class UserProvider {
   async #signInDevice(): Promise<void> {
     const login = await this.repository.deviceLogin()
     // A learner may have signed in meanwhile.
-    if (login.ok && !this.profile.state.token) await this.profile.change(login.value)
+    if (!login.ok || this.profile.state.token) return
+    await this.profile.change(login.value)
+    if (!this.profile.isSupabaseLogin) void this.checkToken() // the hosted backend needed longer than the API waits
   }
 }

@@ -7,15 +7,9 @@ import type { Surroundings } from '#/data/databases/engine/Surroundings'
 import { affectedBy, type Change, type Fields } from '#/data/synced/Change'
 import type { Query } from '#/data/synced/Query'
 import type { LocalRow, PulledModel } from '#/data/synced/SyncedModel'
-import { syncedModels } from '#/data/synced/syncedModels'
+import { modelOf } from '#/data/synced/syncedModels'
 import { migrate } from './migrate'
 import { whichRows } from './whichRows'
-
-function modelOf(name: string): PulledModel {
-  const model = syncedModels.find((model) => model.name === name)
-  if (!model) throw new TypeError(`There is no model ${name}`)
-  return model
-}
 
 function remove(database: Database, model: PulledModel, query: Query) {
   const { where, values } = whichRows(model, query)

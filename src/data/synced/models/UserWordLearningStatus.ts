@@ -5,29 +5,24 @@ import { type RecordOf, SyncedModel } from '#/data/synced/SyncedModel'
 
 /** How far a learner is with a word. */
 export type UserWordLearningStatus = RecordOf<typeof UserWordLearningStatus>
-export const UserWordLearningStatus = new SyncedModel(
-  'UserWordLearningStatus',
-  'user_word_learning_status',
-  {
-    id: newId,
-    userId: string(),
-    word: string(),
-    /** "unseen", "reviewing", "done" or "familiar". */
-    learningStatus: nullish(string(), 'unseen'),
-    /** From 0 to 100. */
-    familiarityLevel: optional(wholeNumber, 0),
-    correctCount: optional(wholeNumber, 0),
-    totalAttempts: optional(wholeNumber, 0),
-    consecutiveCorrect: optional(wholeNumber, 0),
-    /** By which each interval is longer than the one before. */
-    easinessFactor: optional(number(), 2.5),
-    intervalDays: optional(wholeNumber, 0),
-    repetitionCount: optional(wholeNumber, 0),
-    firstLearnedAt: maybeTime,
-    lastStudiedAt: maybeTime,
-    nextReviewAt: maybeTime,
-    createdAt: newTime,
-    updatedAt: newTime,
-  },
-  { identity: ['userId', 'word'] },
-)
+export const UserWordLearningStatus = new SyncedModel('UserWordLearningStatus', 'user_word_learning_status', {
+  id: newId,
+  userId: string(),
+  word: string(),
+  /** "unseen", "reviewing", "done" or "familiar". */
+  learningStatus: nullish(string(), 'unseen'),
+  /** From 0 to 100. */
+  familiarityLevel: optional(wholeNumber, 0),
+  correctCount: optional(wholeNumber, 0),
+  totalAttempts: optional(wholeNumber, 0),
+  consecutiveCorrect: optional(wholeNumber, 0),
+  /** By which each interval is longer than the one before. */
+  easinessFactor: optional(number(), 2.5),
+  intervalDays: optional(wholeNumber, 0),
+  repetitionCount: optional(wholeNumber, 0),
+  firstLearnedAt: maybeTime,
+  lastStudiedAt: maybeTime,
+  nextReviewAt: maybeTime,
+  createdAt: newTime,
+  updatedAt: newTime,
+})

@@ -1,0 +1,57 @@
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { WebSocket } from 'ws'
+import { type Backend, startBackend } from '#/../backend/server'
+import { openPhone, type Phone } from '#/data/synced/testing'
+import { SupabaseDataSource } from './SupabaseDataSource'
+
+let backend: Backend
+let phone: Phone
+
+beforeAll(async () => {
+  vi.stubGlobal('WebSocket', WebSocket) // the client library wants one, and older versions of Node have none
+  backend = await startBackend()
+})
+afterAll(() => backend.close())
+beforeEach(async () => {
+  phone = await openPhone(backend)
+})
+
+const whoAmI = async ({ supabase }: Phone) => (await supabase.getSession())?.user.id
+
+test('has the session of whoever uses the app, and ends that of the one before', async () => {
+  expect(await whoAmI(phone)).toBeUndefined()
+  const anna = await phone.signIn('anna')
+  const session = await phone.supabase.getSession()
+  expect(session?.user.id).toBe(anna)
+  const ben = await phone.signIn('ben')
+  expect(await whoAmI(phone)).toBe(ben)
+  const { auth } = await phone.supabase.client
+  const { error } = await auth.refreshSession({ refresh_token: session?.refresh_token ?? '' })
+  expect(error?.code).toBe('refresh_token_not_found')
+})
+
+test('goes on with its own session at the next start, and gets a new one when that has ended', async () => {
+  const userId = await phone.signIn()
+  const session = await phone.supabase.getSession()
+  const asked = () => backend.received('/v2/user/info').length
+  const before = asked()
+  const next = phone.restart()
+  expect((await next.getSession())?.access_token).toBe(session?.access_token)
+  expect(asked()).toBe(before)
+
+  await (await next.client).auth.signOut() // from another device, everywhere
+  const last = phone.restart()
+  expect((await last.getSession())?.user.id).toBe(userId)
+  expect(asked()).toBe(before + 1)
+})
+
+test('says why it does nothing, and gives the private file to learners only', async () => {
+  const source = new SupabaseDataSource(phone.supabase)
+  expect(await source.getContentFromBucketWithPrivateFile()).toMatchObject({ ok: false })
+  await phone.signIn()
+  const file = await source.getContentFromBucketWithPrivateFile()
+  expect(file.ok && JSON.parse(file.value)).toHaveProperty('models')
+  expect(await source.rpc('no_such_procedure', {})).toMatchObject({ error: { kind: 'refused' } })
+  phone.device.network = 'none'
+  expect(await source.rpc('no_such_procedure', {})).toMatchObject({ error: { kind: 'unreached' } })
+})

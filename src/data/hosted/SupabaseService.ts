@@ -1,0 +1,127 @@
+import type { Session, SupabaseClient } from '@supabase/supabase-js'
+import { parseJson } from '#/base/json'
+import { log, logWarning } from '#/base/log'
+import { type Outcome, refusal, success } from '#/base/Outcome'
+import type { Secrets } from '#/platform/Secrets'
+
+/** The learner, as far as the hosted backend is concerned. */
+export interface HostedLearner {
+  /** The learner's id there, once it is known. */
+  readonly userId: string | undefined
+  /** The session that came with the account, as JSON text. */
+  readonly sessionJson: string
+  /** Asks the API for a new one. */
+  renew(): Promise<void>
+}
+
+/** Why the hosted backend didn't do what it was asked. */
+export interface HostedFailure {
+  /** "unreached": it can't answer now, and may do it later. "refused": it said no, and would do so again. */
+  readonly kind: 'unreached' | 'refused'
+  readonly message: string
+}
+
+interface Answer<Data> {
+  readonly data: Data
+  readonly error: { readonly message: string } | null
+  readonly status: number
+}
+
+/** Too late, too many, a session that has just ended, or a server that isn't the backend itself. */
+const isPassing = (status: number) => [0, 401, 408, 429].includes(status) || status > 500
+
+const isUnreached = (error: { readonly name: string } | null) => error?.name === 'AuthRetryableFetchError'
+
+/**
+ * The hosted backend with the learners' data. Its client is loaded when it is first needed; it keeps the session of whoever
+ * uses the app and renews it.
+ */
+export class SupabaseService {
+  #client: Promise<SupabaseClient> | undefined
+  #session: Promise<Session | undefined> | undefined
+  /** The session that came with the account when it was last looked at. The client's own may be newer, but not older. */
+  #sessionJson: string | undefined
+
+  constructor(
+    /** Read when the client is made; a change takes effect at the next start. */
+    private readonly project: { readonly url: string; readonly key: string },
+    readonly learner: HostedLearner,
+    private readonly secrets: Pick<Secrets, 'getItem' | 'setItem' | 'removeItem'>,
+    private readonly device: { readonly network: string },
+    private readonly send: typeof fetch,
+  ) {}
+
+  get client(): Promise<SupabaseClient> {
+    this.#client ??= this.#load().catch((exception) => {
+      this.#client = undefined // the network may be back at the next question
+      throw exception
+    })
+    return this.#client
+  }
+
+  /** The learner's session; none while nobody is known there or while it can't be renewed. */
+  getSession(): Promise<Session | undefined> {
+    this.#session ??= this.#findSession().finally(() => {
+      this.#session = undefined
+    })
+    return this.#session
+  }
+
+  /** Asks as the learner: `ask((client) => client.from('user_settings').select())`. */
+  async ask<Data>(
+    question: (client: SupabaseClient) => PromiseLike<Answer<Data>>,
+  ): Promise<Outcome<Data, HostedFailure>> {
+    const { userId } = this.learner
+    if (this.device.network === 'none') return refusal({ kind: 'unreached', message: 'There is no connection' })
+    try {
+      const client = await this.client
+      if (userId && !(await this.getSession())) return refusal({ kind: 'unreached', message: 'There is no session' })
+      const { data, error, status } = await question(client)
+      if (!error) return success(data)
+      // Whoever asked may have signed out meanwhile.
+      const isLater = isPassing(status) || userId !== this.learner.userId
+      return refusal({ kind: isLater ? 'unreached' : 'refused', message: error.message })
+    } catch (exception) {
+      return refusal({ kind: 'unreached', message: String(exception) })
+    }
+  }
+
+  async #load(): Promise<SupabaseClient> {
+    const { createClient } = await import('@supabase/supabase-js')
+    const { url, key } = this.project
+    return createClient(url, key, {
+      auth: { storage: this.secrets, storageKey: 'supabase_session', flowType: 'pkce' },
+      global: { fetch: this.send },
+    })
+  }
+
+  async #findSession(): Promise<Session | undefined> {
+    const { userId, sessionJson } = this.learner
+    const isReplaced = this.#sessionJson !== undefined && this.#sessionJson !== sessionJson
+    this.#sessionJson = sessionJson
+    const { auth } = await this.client
+    const { data, error } = await auth.getSession() // renews one that has expired
+    if (data.session && data.session.user.id !== userId) {
+      await auth.signOut({ scope: 'local' }) // only this one: the learner may be signed in elsewhere
+      log('User session cleared')
+    } else if (!isReplaced && (data.session || isUnreached(error))) return data.session ?? undefined
+    return userId ? this.#signIn(auth) : undefined
+  }
+
+  /** With the session that came with the account or, when that has ended, with a new one. */
+  async #signIn(auth: SupabaseClient['auth'], isRenewed = false): Promise<Session | undefined> {
+    const given = parseJson(this.learner.sessionJson) as Session | undefined
+    if (given) {
+      const { data, error } = await auth.setSession(given)
+      if (data.session) {
+        log('User session recovered from JSON')
+        return data.session.user.id === this.learner.userId ? data.session : undefined
+      }
+      logWarning(`Warning: Failed to update user session: ${error}`)
+      if (isUnreached(error)) return undefined
+    }
+    if (isRenewed) return undefined
+    await this.learner.renew()
+    return this.#signIn(auth, true)
+  }
+}

@@ -1,0 +1,103 @@
+import type { Clock } from '#/base/Clock'
+import { logError, logHandle } from '#/base/log'
+import { type Outcome, refusal, success } from '#/base/Outcome'
+import type { Off } from '#/base/Store'
+import { inTurn } from '#/base/timing/inTurn'
+import type { LocalDatabases } from '#/data/databases/LocalDatabases'
+import type { HostedTables } from '#/data/hosted/HostedTables'
+import type { HostedFailure } from '#/data/hosted/SupabaseService'
+import type { Remote } from '#/platform/remote'
+import type { Change } from './Change'
+import type { LocalRecords } from './LocalRecords'
+import { modelOf } from './syncedModels'
+
+/** How long a learner's change may take on its way before it waits. */
+const patienceMs = 10_000
+const retryMs = 5000
+
+/**
+ * Brings what learners change to the hosted backend, and here: at once or, while the backend can't be reached, here first
+ * and there as soon as it can. Nothing overtakes what waits, and everything waits for its own learner.
+ */
+export class LearnerChanges {
+  readonly #inTurn = inTurn()
+  #stopWaiting: Off | undefined
+
+  constructor(
+    private readonly learner: { readonly userId: string | undefined },
+    private readonly hosted: Pick<HostedTables, 'select' | 'change'>,
+    private readonly records: LocalRecords,
+    private readonly waiting: Remote<LocalDatabases>['waitingDB'],
+    private readonly clock: Pick<Clock, 'after'>,
+  ) {}
+
+  /** Fails when the backend refuses the change; nothing is different then. */
+  make(userId: string, change: Change): Promise<Outcome<undefined, HostedFailure>> {
+    return this.#inTurn(async () => {
+      if (!(await this.waiting.getNext(userId))) {
+        const answer = await this.#send(change)
+        if (!answer.ok && answer.error.kind === 'refused') return answer
+        if (answer.ok) {
+          await this.records.change(change)
+          return success(undefined)
+        }
+      }
+      await this.waiting.add(userId, change)
+      this.#tryLater()
+      await this.records.change(change)
+      return success(undefined)
+    })
+  }
+
+  /** Sends what waits. True when the backend knows all that the learner has done, false when it can't be reached. */
+  async waitForPendingWrites(): Promise<boolean> {
+    for (;;) {
+      const isSent = await this.#inTurn(() => this.#sendNext())
+      if (isSent !== undefined) return isSent
+    }
+  }
+
+  /** Undefined when more may wait. One at a time, so that a new change needn't wait for all of them. */
+  async #sendNext(): Promise<boolean | undefined> {
+    const { userId } = this.learner
+    const next = userId && (await this.waiting.getNext(userId))
+    if (!next) return true
+    const { id, change } = next
+    const answer = await this.#send(change)
+    if (!answer.ok && answer.error.kind === 'unreached') {
+      this.#tryLater()
+      return false
+    }
+    this.records.touch(change)
+    await this.waiting.remove(id)
+    if (!answer.ok) await this.#takeBack(change, answer.error)
+    return undefined
+  }
+
+  async #takeBack(change: Change, { message }: HostedFailure) {
+    logError(`The backend refuses a change of ${change.model}: ${message}`)
+    const model = modelOf(change.model)
+    const where =
+      'removed' in change ? change.removed : { [model.key]: change.saved.map((record) => record[model.key] as string) }
+    await this.records.refresh(model, { where }, () => this.hosted.select(model, { where }))
+  }
+
+  /** What is too late is broken off: arriving after all, it could undo a newer change. */
+  async #send(change: Change): Promise<Outcome<unknown, HostedFailure>> {
+    const limit = new AbortController()
+    const late = new Promise<Outcome<unknown, HostedFailure>>((resolve) => {
+      limit.signal.onabort = () => resolve(refusal({ kind: 'unreached', message: 'There is no answer' }))
+    })
+    const stopWaiting = this.clock.after(patienceMs, () => limit.abort())
+    const answer = await Promise.race([this.hosted.change(change, limit.signal), late])
+    stopWaiting()
+    return answer
+  }
+
+  #tryLater() {
+    this.#stopWaiting ??= this.clock.after(retryMs, () => {
+      this.#stopWaiting = undefined
+      this.waitForPendingWrites().catch((exception) => logHandle(exception, 'What waits for the backend is unreadable'))
+    })
+  }
+}

@@ -1,0 +1,28 @@
+import { expect, test } from 'vitest'
+import { FakeClock } from '#/base/Clock'
+import { success } from '#/base/Outcome'
+import type { LocalDatabases } from '#/data/databases/LocalDatabases'
+import { openTestDatabases } from '#/data/databases/testing'
+import type { Remote } from '#/platform/remote'
+import { LocalRecords } from './LocalRecords'
+import { UserVoiceTone } from './models/UserVoiceTone'
+
+test('an answer that was on its way during a change is older than the change', async () => {
+  const { databases } = await openTestDatabases()
+  const records = new LocalRecords(databases as unknown as Remote<LocalDatabases>)
+  const [renamed, deleted, sent] = ['renamed', 'deleted', 'sent'].map((displayName) =>
+    UserVoiceTone.create({ userId: 'anna', key: displayName, displayName, audioUrl: 'x' }, new FakeClock()),
+  ) as [UserVoiceTone, UserVoiceTone, UserVoiceTone]
+  const model = UserVoiceTone.name
+  await records.change({ model, saved: [renamed, deleted, sent] })
+
+  await records.refresh(UserVoiceTone, {}, async () => {
+    const answer = [renamed, deleted].map((record) => UserVoiceTone.toRemoteRow(record))
+    await records.change({ model, saved: [{ ...renamed, displayName: 'new name' }] })
+    await records.change({ model, removed: { id: deleted.id } })
+    records.touch({ model, saved: [sent] }) // it had waited, and the backend has just got it
+    return success(answer)
+  })
+  const names = (await records.read(UserVoiceTone, {})).map(({ displayName }) => displayName)
+  expect(names).toEqual(['new name', 'sent'])
+})

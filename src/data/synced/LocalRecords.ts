@@ -1,0 +1,50 @@
+import type { JsonObject } from '#/base/json'
+import { type Outcome, success } from '#/base/Outcome'
+import type { LocalDatabases } from '#/data/databases/LocalDatabases'
+import type { Remote } from '#/platform/remote'
+import type { Change } from './Change'
+import type { Query } from './Query'
+import type { PulledModel, RecordOf } from './SyncedModel'
+
+/**
+ * This device's copy of the records, which may be fetched again while the learner changes them: an answer of the backend
+ * never takes back what it didn't know of.
+ */
+export class LocalRecords {
+  readonly #changesDuring = new Set<Change[]>()
+
+  constructor(private readonly tables: Pick<Remote<LocalDatabases>, 'syncedDB' | 'waitingDB'>) {}
+
+  async read<Model extends PulledModel>(model: Model, query: Query<RecordOf<Model>>): Promise<RecordOf<Model>[]> {
+    return (await this.tables.syncedDB.read(model.name, query as Query)) as RecordOf<Model>[]
+  }
+
+  change(change: Change): Promise<void> {
+    this.touch(change)
+    return this.tables.syncedDB.change(change)
+  }
+
+  /** Tells that an answer which is on its way may be older than this change. */
+  touch(change: Change) {
+    for (const changes of this.#changesDuring) changes.push(change)
+  }
+
+  /** Puts the backend's answer in place of what is here; a refusal changes nothing. */
+  async refresh<Failure>(
+    { name }: PulledModel,
+    query: Query,
+    ask: () => Promise<Outcome<readonly JsonObject[], Failure>>,
+  ): Promise<Outcome<undefined, Failure>> {
+    const changes: Change[] = []
+    this.#changesDuring.add(changes)
+    try {
+      const answer = await ask()
+      if (!answer.ok) return answer
+      changes.push(...(await this.tables.waitingDB.getAll()))
+      await this.tables.syncedDB.replace(name, query, answer.value, changes)
+      return success(undefined)
+    } finally {
+      this.#changesDuring.delete(changes)
+    }
+  }
+}

@@ -1,0 +1,159 @@
+import { Clock } from '#/base/Clock'
+import { logError } from '#/base/log'
+import { type Outcome, refusal, success } from '#/base/Outcome'
+import type { Services } from '#/base/Services'
+import { Databases } from '#/data/databases/Databases'
+import { HostedTables } from '#/data/hosted/HostedTables'
+import { type HostedFailure, SupabaseService } from '#/data/hosted/SupabaseService'
+import type { Change, Fields } from './Change'
+import { LearnerChanges } from './LearnerChanges'
+import { LocalRecords } from './LocalRecords'
+import type { Query } from './Query'
+import type { PulledModel, RecordOf, SyncedModel } from './SyncedModel'
+
+/**
+ * What a read waits for. "localOnly": nothing, and the backend isn't asked. "alwaysHydrate": nothing, but the backend is asked
+ * for the next time. "awaitRemote": the backend. "awaitRemoteWhenNoneExist": the backend, when there are none here.
+ */
+export type RepositoryPolicy = 'localOnly' | 'alwaysHydrate' | 'awaitRemote' | 'awaitRemoteWhenNoneExist'
+
+/** "signedOut": the backend knows no learner yet. "failed": this device's own copy can't be read or written. */
+export type RepositoryFailure = HostedFailure['kind'] | 'signedOut' | 'failed'
+
+/** An empty list means that there are none. */
+export type Found<Model extends PulledModel> =
+  | {
+      readonly ok: true
+      readonly value: readonly RecordOf<Model>[]
+      /** The backend was to be asked and couldn't answer: they are as they were the last time. */
+      readonly isOld: boolean
+    }
+  | { readonly ok: false; readonly error: RepositoryFailure }
+
+/** The records that this device shares with the hosted backend. */
+export class RepositoryService {
+  static make({ get }: Services) {
+    const supabase = get(SupabaseService)
+    const { tables } = get(Databases)
+    const hosted = new HostedTables(supabase)
+    const records = new LocalRecords(tables)
+    const changes = new LearnerChanges(supabase.learner, hosted, records, tables.waitingDB, get(Clock))
+    return new RepositoryService(supabase.learner, records, changes, hosted)
+  }
+
+  constructor(
+    private readonly learner: { readonly userId: string | undefined },
+    private readonly records: Pick<LocalRecords, 'read' | 'refresh'>,
+    private readonly changes: Pick<LearnerChanges, 'make' | 'waitForPendingWrites'>,
+    private readonly hosted: Pick<HostedTables, 'select'>,
+  ) {}
+
+  get<Model extends PulledModel>(
+    model: Model,
+    query: Query<RecordOf<Model>> = {},
+    { policy = 'localOnly' as RepositoryPolicy, requiresAuth = true } = {},
+  ): Promise<Found<Model>> {
+    return this.#guard(`Failed to fetch ${model.name}`, requiresAuth, async () => {
+      const answer = policy === 'awaitRemote' ? await this.#refresh(model, query) : success(undefined)
+      const value = await this.records.read(model, query)
+      if (value.length === 0 && policy === 'awaitRemoteWhenNoneExist')
+        return this.get(model, query, { policy: 'awaitRemote', requiresAuth })
+      if (policy === 'alwaysHydrate') this.#refreshLater(model, query)
+      if (value.length === 0 && !answer.ok) return refusal(answer.error.kind)
+      return { ok: true, value, isOld: !answer.ok }
+    })
+  }
+
+  /** What is here, at once, while the backend is asked for the next time. It only waits when nothing is here. */
+  async getWithCacheFirstAndBackgroundSync<Model extends PulledModel>(
+    model: Model,
+    query: Query<RecordOf<Model>> = {},
+    { forceRefresh = false } = {},
+  ): Promise<Found<Model>> {
+    const found = forceRefresh ? undefined : await this.get(model, query)
+    if (!found?.ok || found.value.length === 0) return this.get(model, query, { policy: 'awaitRemote' })
+    this.#refreshLater(model, query)
+    return found
+  }
+
+  /** Writes a new record or a new version of one. */
+  async upsert<Model extends SyncedModel>(
+    model: Model,
+    record: RecordOf<Model>,
+  ): Promise<Outcome<RecordOf<Model>, RepositoryFailure>> {
+    const answer = await this.upsertAll(model, [record])
+    return answer.ok ? success(record) : answer
+  }
+
+  /** All of them or none. */
+  upsertAll<Model extends SyncedModel>(model: Model, records: readonly RecordOf<Model>[]) {
+    return this.#change(`Failed to upsert ${model.name}`, { model: model.name, saved: records as readonly Fields[] })
+  }
+
+  delete<Model extends SyncedModel>(model: Model, record: RecordOf<Model>) {
+    return this.deleteWhere(model, { [model.key]: (record as Fields)[model.key] } as Partial<RecordOf<Model>>)
+  }
+
+  /** Deletes all records with these values, such as the words of a book. */
+  deleteWhere<Model extends SyncedModel>(model: Model, values: Partial<RecordOf<Model>>) {
+    return this.#change(`Failed to delete ${model.name}`, { model: model.name, removed: values as Fields })
+  }
+
+  /**
+   * Forgets this device's copy, except for what the backend doesn't know yet. To fetch records again, read them with
+   * "awaitRemote" instead: that replaces them, and keeps them when the backend can't be reached.
+   */
+  dropLocalData(model: PulledModel) {
+    return this.#guard(`Failed to drop ${model.name}`, false, () =>
+      this.records.refresh(model, {}, async () => success([])),
+    )
+  }
+
+  /** Makes sure that the backend knows all that the learner has done, before it works something out. False when it can't. */
+  async waitForPendingWrites(): Promise<boolean> {
+    return (await this.#guard('Failed to send changes', false, () => this.changes.waitForPendingWrites())) === true
+  }
+
+  #change(message: string, change: Change): Promise<Outcome<undefined, RepositoryFailure>> {
+    return this.#guard(message, true, async (userId) => {
+      const answer = await this.changes.make(userId, change)
+      if (answer.ok) return answer
+      logError(`RepositoryException: ${message} : ${answer.error.message}`)
+      return refusal(answer.error.kind)
+    })
+  }
+
+  async #refresh<Model extends PulledModel>(
+    model: Model,
+    query: Query<RecordOf<Model>>,
+  ): Promise<Outcome<undefined, HostedFailure>> {
+    // What the learner did last belongs into the answer.
+    if (!(await this.changes.waitForPendingWrites()))
+      return refusal({ kind: 'unreached', message: 'Changes still wait' })
+    return this.records.refresh(model, query as Query, () => this.hosted.select(model, query as Query))
+  }
+
+  #refreshLater<Model extends PulledModel>(model: Model, query: Query<RecordOf<Model>>) {
+    const logFailure = (error: unknown) => logError(`Background sync for ${model.name} failed: ${error}`)
+    this.#refresh(model, query).then((answer) => answer.ok || logFailure(answer.error.message), logFailure)
+  }
+
+  /** Nothing is thrown at the caller. */
+  async #guard<Answer>(
+    message: string,
+    needsLearner: boolean,
+    work: (userId: string) => Promise<Answer>,
+  ): Promise<Answer | { readonly ok: false; readonly error: RepositoryFailure }> {
+    const { userId = '' } = this.learner
+    if (needsLearner && !userId) {
+      logError('RepositoryException: User ID is required')
+      return refusal('signedOut')
+    }
+    try {
+      return await work(userId)
+    } catch (exception) {
+      logError(`RepositoryException: ${message} : ${exception}`)
+      return refusal('failed')
+    }
+  }
+}
