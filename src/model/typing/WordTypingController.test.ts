@@ -134,8 +134,10 @@ test('after three wrong letters in a row the hidden ones are offered, and a hint
   expect(heard()).toContain('help true')
   type('x<')
   expect(heard()).not.toContain('help true')
-  controller.markHintUsed()
-  controller.markHintUsed()
+  for (const isHintShown of [true, false, true]) {
+    controller.toggleHint()
+    expect(controller.state.isHintShown).toBe(isHintShown)
+  }
   expect(evidence).toHaveLength(5)
   expect(evidence.at(-1)).toEqual({ wordIndex: 0, word: 'cat', errorCount: 4, hintUsed: true })
   type('cat')

@@ -45,7 +45,7 @@ interface Surroundings {
     playErrorSound(): Promise<void>
   }
   /** Speaks the words; without it they are silent. */
-  readonly voice?: { speak(word: string): void; preload(words: readonly string[]): void }
+  readonly voice?: { speak(word: string): void; preload(words: readonly string[]): void | Promise<void> }
 }
 
 interface State {
@@ -57,6 +57,8 @@ interface State {
   /** For phonetics and meanings, by the index of the word. */
   readonly entries: ReadonlyMap<number, DictionaryEntry>
   readonly statistics: TypingStatistics
+  /** The learner looks at the hidden letters of the current word. */
+  readonly isHintShown: boolean
   /** Another number shakes the card. */
   readonly shakes: number
 }
@@ -88,6 +90,7 @@ export class WordTypingController extends Store<State> {
       input: nothingTyped,
       entries: new Map(run.entries?.entries()),
       statistics: new TypingStatistics(surroundings.clock.now()),
+      isHintShown: false,
       shakes: 0,
     })
     this.#timer = new PracticeTimer(surroundings.clock)
@@ -167,10 +170,18 @@ export class WordTypingController extends Store<State> {
     this.run.onIndexChanged?.(index)
   }
 
-  /** The learner has looked at the hidden letters of the current word. */
-  markHintUsed() {
-    const { currentIndex, status } = this.state
-    if (status === 'completed' || this.#hintWordIndices.has(currentIndex)) return
+  /** Whether a long press shows the hidden letters. */
+  get canShowHint(): boolean {
+    const { hideStrategy } = this.run
+    return Boolean(hideStrategy?.isHidingActive && hideStrategy.longPressHintEnabled)
+  }
+
+  /** Shows the hidden letters of the current word, or hides them again. */
+  toggleHint() {
+    const { currentIndex, isHintShown, status } = this.state
+    if (!this.canShowHint || status === 'completed') return
+    this.update({ isHintShown: !isHintShown })
+    if (this.#hintWordIndices.has(currentIndex)) return
     this.#hintWordIndices.add(currentIndex)
     this.run.onAttemptEvidence?.(this.#evidence)
   }
@@ -234,7 +245,7 @@ export class WordTypingController extends Store<State> {
     this.#nextStep?.()
     this.#errorCount = 0
     this.#consecutiveErrors = 0
-    this.update({ currentIndex: index, input: nothingTyped })
+    this.update({ currentIndex: index, input: nothingTyped, isHintShown: false })
     void this.#loadEntries()
     if (this.state.status === 'running') this.surroundings.voice?.speak(this.currentWord)
   }
@@ -242,7 +253,7 @@ export class WordTypingController extends Store<State> {
   /** Those of the card in sight and of the one that comes next. */
   async #loadEntries() {
     const { currentIndex } = this.state
-    this.surroundings.voice?.preload(this.words.slice(currentIndex + 1, currentIndex + 1 + preloadedWords))
+    void this.surroundings.voice?.preload(this.words.slice(currentIndex + 1, currentIndex + 1 + preloadedWords))
     for (const index of [currentIndex, currentIndex + 1]) {
       const word = this.words[index]
       if (word === undefined || this.state.entries.has(index)) continue

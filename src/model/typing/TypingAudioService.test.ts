@@ -1,0 +1,25 @@
+import { expect, test } from 'vitest'
+import { FakePreferences } from '#/platform/Preferences'
+import { FakeShortSounds } from '#/platform/ShortSounds'
+import { TypingAudioService } from './TypingAudioService'
+
+test('clicks and chimes can be switched off for good, a mistake always beeps', async () => {
+  const preferences = new FakePreferences()
+  const sounds = new FakeShortSounds()
+  const audio = new TypingAudioService(preferences, sounds)
+  const playAll = async () => {
+    audio.playKeySound()
+    audio.playWordChangeSound()
+    await audio.playErrorSound()
+    return sounds.played.splice(0).map((address) => address.replace('/assets/audio/', ''))
+  }
+  expect(await playAll()).toEqual(['key_press.wav', 'correct.wav', 'beep.wav'])
+  audio.setKeySoundEnabled(false)
+  expect(await playAll()).toEqual(['correct.wav', 'beep.wav'])
+  audio.setWordChangeSoundEnabled(false)
+  expect(await playAll()).toEqual(['beep.wav'])
+  expect(new TypingAudioService(preferences, sounds).state).toEqual({
+    keySoundEnabled: false,
+    wordChangeSoundEnabled: false,
+  })
+})

@@ -1,0 +1,68 @@
+import type { Services } from '#/base/Services'
+import { Preferences } from '#/platform/Preferences'
+
+/** A word book as typing practice sees it. */
+export interface TypingBook {
+  readonly id: string
+  readonly name: string
+  /** A copy of a book of the catalogue, which is typed in chapters. */
+  readonly isSystem: boolean
+  /** In the order in which they are typed. */
+  readonly words: readonly string[]
+}
+
+/** What is typed in one go: a chapter of a book, a whole book, or any list of words. */
+export interface TypingLesson {
+  readonly words: readonly string[]
+  readonly startIndex: number
+  /** Without one nothing is remembered. */
+  readonly book?: TypingBook
+  /** From 1 on. */
+  readonly chapter: number
+  readonly totalChapters: number
+}
+
+const usualWordsPerChapter = 20
+
+/** Cuts books into chapters, and remembers how far the learner has come in each book. */
+export class TypingLessons {
+  static make = ({ get }: Services) => new TypingLessons(get(Preferences))
+
+  constructor(private readonly preferences: Preferences) {}
+
+  /** Goes on where the learner was. */
+  open(book: TypingBook): TypingLesson {
+    const saved = this.preferences.getNumber(positionKey(book.id)) ?? 0
+    const position = saved < book.words.length ? saved : 0
+    const size = this.#getChapterSize(book)
+    const lesson = this.openChapter(book, Math.floor(position / size) + 1)
+    return { ...lesson, startIndex: position % size }
+  }
+
+  openChapter(book: TypingBook, chapter: number): TypingLesson {
+    const size = this.#getChapterSize(book)
+    return {
+      words: book.words.slice((chapter - 1) * size, chapter * size),
+      startIndex: 0,
+      book,
+      chapter,
+      totalChapters: Math.ceil(book.words.length / size),
+    }
+  }
+
+  /** Remembers the word in sight. After the last one of a chapter the next chapter comes, after the last of all the first. */
+  savePosition({ book, words, chapter }: TypingLesson, index: number) {
+    if (!book) return
+    const start = (chapter - 1) * this.#getChapterSize(book)
+    const position = start + (index < words.length - 1 ? index : words.length)
+    this.preferences.setJson(positionKey(book.id), position < book.words.length ? position : 0)
+  }
+
+  #getChapterSize({ isSystem, words }: TypingBook): number {
+    if (!isSystem) return words.length
+    const size = this.preferences.getNumber('typing_practice_words_per_chapter') ?? usualWordsPerChapter
+    return size >= 1 ? Math.floor(size) : usualWordsPerChapter
+  }
+}
+
+const positionKey = (bookId: string) => `typing_practice_position_${bookId}`

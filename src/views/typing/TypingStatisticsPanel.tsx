@@ -1,0 +1,26 @@
+import { useStore } from '#/base/react'
+import { useSprintf } from '#/i18n/react'
+import type { WordTypingController } from '#/model/typing/WordTypingController'
+import styles from './TypingStatisticsPanel.module.css'
+
+/** What the run has come to, while it goes on. */
+export function TypingStatisticsPanel({ run }: { run: WordTypingController }) {
+  const statistics = useStore(run, (state) => state.statistics)
+  const sprintf = useSprintf()
+  const figures = {
+    [sprintf('Time')]: statistics.formattedPracticeTime,
+    [sprintf('WPM')]: Math.round(statistics.wpm),
+    [sprintf('Key Presses')]: statistics.totalKeyPresses,
+    [sprintf('Accuracy')]: `${Math.round(statistics.accuracy)}%`,
+  }
+  return (
+    <dl className={styles.panel}>
+      {Object.entries(figures).map(([label, value]) => (
+        <div key={label} className={styles.figure}>
+          <dt>{label}</dt>
+          <dd>{value}</dd>
+        </div>
+      ))}
+    </dl>
+  )
+}

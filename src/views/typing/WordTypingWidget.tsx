@@ -1,0 +1,66 @@
+import { type ReactNode, useEffect, useRef } from 'react'
+import { useStore } from '#/base/react'
+import { useSprintf } from '#/i18n/react'
+import type { WordTypingController } from '#/model/typing/WordTypingController'
+import { useLongPress } from '#/ui/gesture'
+import { Pager } from '#/ui/list'
+import { TypingField } from './TypingField'
+import { TypingHintPanel } from './TypingHintPanel'
+import { TypingProgressBar } from './TypingProgressBar'
+import { TypingStatisticsPanel } from './TypingStatisticsPanel'
+import { TypingWordCard } from './TypingWordCard'
+import styles from './WordTypingWidget.module.css'
+
+interface WordTypingWidgetProps {
+  /** From `useWordTyping`. */
+  run: WordTypingController
+  showProgressBar?: boolean
+  showStatisticsPanel?: boolean
+  /** Otherwise it shows only while a mistake stops the learner. */
+  alwaysShowHintPanel?: boolean
+  /** Whether the finger may turn the cards. */
+  enableSwipe?: boolean
+  /** Under the typed text of each card. */
+  footer?: ReactNode
+}
+
+/** The typing exercise that all pages share: its words on cards, and the field that takes the keys. It fills its place. */
+export function WordTypingWidget(widget: WordTypingWidgetProps) {
+  const { run, enableSwipe = true, footer } = widget
+  const sprintf = useSprintf()
+  const field = useRef<HTMLInputElement>(null)
+  const currentIndex = useStore(run, (state) => state.currentIndex)
+  const status = useStore(run, (state) => state.status)
+  const hasWordError = useStore(run, (state) => state.input.hasWordError)
+  const longPress = useLongPress(() => run.toggleHint())
+
+  useEffect(() => {
+    if (status === 'running') field.current?.focus({ preventScroll: true })
+  }, [status])
+
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: the field is what a keyboard and a screen reader reach
+    // biome-ignore lint/a11y/useKeyWithClickEvents: they type into it
+    <div
+      className={styles.view}
+      {...longPress}
+      onMouseDown={(event) => event.preventDefault()} // the field keeps the keyboard
+      onClick={() => field.current?.focus({ preventScroll: true })}
+    >
+      <div className={styles.cards}>
+        <Pager
+          count={run.words.length}
+          index={currentIndex}
+          onIndexChange={(index) => run.onPageChanged(index)}
+          isEnabled={enableSwipe && status !== 'ending' && status !== 'completed'}
+        >
+          {(index) => <TypingWordCard run={run} index={index} footer={footer} />}
+        </Pager>
+      </div>
+      {(widget.alwaysShowHintPanel || hasWordError) && <TypingHintPanel run={run} />}
+      {widget.showProgressBar && <TypingProgressBar run={run} />}
+      {widget.showStatisticsPanel && <TypingStatisticsPanel run={run} />}
+      <TypingField ref={field} run={run} label={sprintf('typing_input_instruction')} />
+    </div>
+  )
+}

@@ -1,0 +1,51 @@
+import { useState } from 'react'
+import { Clock } from '#/base/Clock'
+import { useLatest, useServices } from '#/base/react'
+import { useSprintf } from '#/i18n/react'
+import { SpokenWords } from '#/model/typing/SpokenWords'
+import { TypingAudioService } from '#/model/typing/TypingAudioService'
+import { type TypingRun, WordTypingController } from '#/model/typing/WordTypingController'
+import { WordRepository } from '#/model/words/WordRepository'
+import { Toasts } from '#/ui/toast'
+
+interface WordTypingOptions extends Omit<TypingRun, 'onConsecutiveErrors'> {
+  /** Whether each word is spoken when it comes into sight, and again after a mistake. */
+  readonly playWordAudio?: boolean
+}
+
+/**
+ * A run for `WordTypingWidget`, which begins at the first key or with `run.start()`. What is typed is settled once; the
+ * callbacks may change.
+ */
+export function useWordTyping(options: WordTypingOptions): WordTypingController {
+  const { get } = useServices()
+  const sprintf = useSprintf()
+  const latest = useLatest({ options, sprintf })
+  const [run] = useState(() => {
+    const sounds = get(TypingAudioService)
+    sounds.preload()
+    const callbacks: Partial<TypingRun> = {
+      onComplete: () => latest.current.options.onComplete?.(),
+      onWordComplete: (...word) => latest.current.options.onWordComplete?.(...word),
+      onAttemptEvidence: (evidence) => latest.current.options.onAttemptEvidence?.(evidence),
+      onIndexChanged: (index) => latest.current.options.onIndexChanged?.(index),
+      onConsecutiveErrors: (longPressHintEnabled) => {
+        const { sprintf } = latest.current
+        const advice = longPressHintEnabled
+          ? sprintf('long_press_word_to_show_hint')
+          : sprintf('enable_long_press_hint_in_settings')
+        get(Toasts).showToast(advice, { align: 'top', offset: 75 })
+      },
+    }
+    return new WordTypingController(
+      { ...options, ...callbacks },
+      {
+        clock: get(Clock),
+        words: get(WordRepository),
+        sounds,
+        voice: options.playWordAudio === false ? undefined : get(SpokenWords),
+      },
+    )
+  })
+  return run
+}
