@@ -2,6 +2,7 @@ import { developerRoutes } from '#/features/developer'
 import { dictionaryRoutes } from '#/features/dictionary'
 import { HomePage, NotBuiltPage } from '#/features/home'
 import { settingsRoutes } from '#/features/settings'
+import { typingRoutes } from '#/features/typing'
 import type { TextKey } from '#/i18n/AppLocalizations'
 import { type Routes, RouteTable } from '#/ui/navigator'
 import { NotFoundPage } from '#/ui/page'
@@ -10,6 +11,7 @@ import { NotFoundPage } from '#/ui/page'
 const built: Routes = {
   ...dictionaryRoutes,
   ...settingsRoutes,
+  ...typingRoutes,
   ...developerRoutes,
 }
 
@@ -35,7 +37,6 @@ const planned: Readonly<Record<string, TextKey>> = {
   '/contact-us': 'Contact us',
   '/dev': 'Developer options',
   '/glossary/player': 'Word player',
-  '/glossary/typing': 'Typing practice',
   '/glossary/book-list': 'Word books',
   '/glossary/word-list': 'Words of a book',
   '/glossary/import-words': 'Import words',

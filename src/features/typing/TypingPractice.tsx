@@ -1,0 +1,120 @@
+import { useEffect, useState } from 'react'
+import { useService, useStore } from '#/base/react'
+import { useSprintf } from '#/i18n/react'
+import { TypingDictationSettings } from '#/model/typing/TypingDictationSettings'
+import { type TypingLesson, TypingLessons } from '#/model/typing/TypingLessons'
+import { Preferences } from '#/platform/Preferences'
+import { AssetIcon, Icon } from '#/ui/icon'
+import { Navigator } from '#/ui/navigator'
+import { BackIconPanel, BasePage } from '#/ui/page'
+import { Sheets } from '#/ui/sheet'
+import { IconButton } from '#/ui/style'
+import { useStudySession } from '#/views/study/useStudySession'
+import { TypingSettingsDialog } from '#/views/typing/TypingSettingsDialog'
+import { useWordTyping } from '#/views/typing/useWordTyping'
+import { WordTypingWidget } from '#/views/typing/WordTypingWidget'
+import { ReadyOverlay } from './ReadyOverlay'
+import styles from './TypingPractice.module.css'
+import { type ChapterAction, TypingResultPage } from './TypingResultPage'
+
+export interface Practice {
+  readonly lesson: TypingLesson
+  /** Hides every letter, whatever the learner has chosen for practice. */
+  readonly isDictation: boolean
+  /** Without the invitation to begin. */
+  readonly autoStart: boolean
+}
+
+interface TypingPracticeProps extends Practice {
+  /** Another chapter, or the same one as dictation. */
+  onChange: (practice: Practice) => void
+}
+
+/** One lesson, from the invitation to begin to the result. */
+export function TypingPractice({ lesson, isDictation, autoStart, onChange }: TypingPracticeProps) {
+  const sprintf = useSprintf()
+  const navigator = useService(Navigator)
+  const sheets = useService(Sheets)
+  const preferences = useService(Preferences)
+  const lessons = useService(TypingLessons)
+  const { book, words, startIndex, chapter, totalChapters } = lesson
+  const [dictationSettings] = useState(() =>
+    isDictation ? TypingDictationSettings.enabled(preferences) : new TypingDictationSettings(preferences),
+  )
+  const run = useWordTyping({
+    words,
+    initialIndex: startIndex,
+    hideStrategy: dictationSettings,
+    onComplete: () => void showResult(),
+  })
+  const hasStarted = useStore(run, ({ status }) => status !== 'ready')
+  const isCompleted = useStore(run, ({ status }) => status === 'completed')
+  const currentIndex = useStore(run, (state) => state.currentIndex)
+
+  useStudySession(isDictation ? 'word_dictation' : 'word_typing', isCompleted ? null : book?.id, 'word')
+  useEffect(() => {
+    if (autoStart) run.start()
+  }, [autoStart, run])
+  // At every word, so that no way out of the page can miss it.
+  useEffect(() => {
+    if (hasStarted) lessons.savePosition(lesson, currentIndex)
+  }, [lessons, lesson, hasStarted, currentIndex])
+
+  const openChapter = (chapter: number, isDictation = false) => {
+    onChange({ lesson: book ? lessons.openChapter(book, chapter) : lesson, isDictation, autoStart: true })
+  }
+
+  const showResult = async () => {
+    const page = <TypingResultPage statistics={run.getStatistics()} lesson={lesson} />
+    const action = await navigator.pushNewPage<ChapterAction>(page)
+    if (action === 'repeatChapter') {
+      run.reset()
+      run.start()
+    } else if (action === 'dictateChapter') openChapter(chapter, true)
+    else if (action === 'nextChapter') openChapter(chapter + 1)
+    else navigator.pop()
+  }
+
+  const chooseChapter = async () => {
+    const options = Array.from({ length: totalChapters }, (_, at) => ({
+      value: at + 1,
+      title: sprintf('Chapter %s', at + 1),
+    }))
+    const chosen = await sheets.showOptionsPicker({ title: sprintf('Select Chapter'), options, selected: chapter })
+    if (chosen && chosen !== chapter) openChapter(chosen)
+  }
+
+  const showSettings = () =>
+    void sheets.showCustomModalBottomSheet(
+      <TypingSettingsDialog dictationSettings={dictationSettings} showDictationToggle />,
+      { title: sprintf('Settings') },
+    )
+
+  const title = !hasStarted ? (
+    sprintf('Typing Practice')
+  ) : totalChapters > 1 ? (
+    <button type="button" className={styles.chapter} onClick={chooseChapter}>
+      <h1>{sprintf('Chapter %s', chapter)}</h1>
+      <Icon name="arrow_right" size={14} className={styles.arrow} />
+    </button>
+  ) : (
+    book?.name
+  )
+  return (
+    <BasePage
+      title={title}
+      leading={<BackIconPanel />}
+      isResizedForKeyboard
+      actions={
+        <IconButton label={sprintf('Settings')} onClick={showSettings}>
+          <AssetIcon name="ic_glossary_set_color" tint="var(--primary-text)" />
+        </IconButton>
+      }
+    >
+      <div className={styles.exercise} inert={!hasStarted}>
+        <WordTypingWidget run={run} showProgressBar showStatisticsPanel />
+      </div>
+      {!hasStarted && !autoStart && <ReadyOverlay onStart={() => run.start()} />}
+    </BasePage>
+  )
+}
