@@ -13,6 +13,7 @@ export interface Claims {
 }
 
 const migrations = join(root, 'supabase/migrations')
+const catalogue = join(root, 'generated/word-books/catalogue.sql')
 
 /** Opens the database and brings it up to the newest migration. Without a folder it lives in memory. */
 export async function openDatabase(folder?: string): Promise<PGlite> {
@@ -33,11 +34,13 @@ export async function openDatabase(folder?: string): Promise<PGlite> {
       ])
     })
   }
+  await fillCatalogue(db)
   return db
 }
 
 /** Fills the tables that are the same for everybody, when what they should hold has changed. */
-export async function seed(db: PGlite, sql: string) {
+async function fillCatalogue(db: PGlite) {
+  const sql = readFileSync(catalogue, 'utf8')
   const hash = createHash('sha256').update(sql).digest('hex')
   await db.exec('create table if not exists supabase_migrations.seed_files (path text primary key, hash text not null)')
   const { rows } = await db.query('select from supabase_migrations.seed_files where hash = $1', [hash])
@@ -45,7 +48,7 @@ export async function seed(db: PGlite, sql: string) {
   await db.transaction(async (tx) => {
     await tx.exec(sql)
     await tx.query(
-      `insert into supabase_migrations.seed_files values ('supabase/seed.sql', $1)
+      `insert into supabase_migrations.seed_files values ('catalogue', $1)
        on conflict (path) do update set hash = excluded.hash`,
       [hash],
     )

@@ -2,8 +2,7 @@ import type { PGlite } from '@electric-sql/pglite'
 import type { HttpBindings } from '@hono/node-server'
 import { Hono } from 'hono'
 import { auth } from './auth'
-import { makeCatalogue } from './catalogue'
-import { type Claims, openDatabase, seed } from './database'
+import { type Claims, openDatabase } from './database'
 import { describeFailure } from './Refusal'
 import { Rest } from './rest'
 import { registerFiles, storage } from './storage'
@@ -30,7 +29,6 @@ async function readClaims(request: Request, { publicKey, secretKey }: HostedKeys
 
 /** What a hosted project answers, on a database of our own. */
 async function services(db: PGlite, keys: HostedKeys) {
-  await seed(db, makeCatalogue())
   await registerFiles(db)
   const tokens = await openTokens(db)
   const rest = new Rest(db)
@@ -55,15 +53,15 @@ async function services(db: PGlite, keys: HostedKeys) {
     })
 }
 
-/** Answers at once; the database opens with the first question. */
+/** What is kept in a folder opens right away; what only lives in memory, for tests, with the first question. */
 export function hostedServer(keys: HostedKeys, folder?: string) {
-  let opening: Promise<{ db: PGlite; app: Hono<HostedEnv> }> | undefined
   const open = async () => {
     const db = await openDatabase(folder)
     return { db, app: await services(db, keys) }
   }
+  let opening = folder ? open() : undefined
   return {
-    fetch: async (request: Request, bindings: HttpBindings) => {
+    async fetch(request: Request, bindings: HttpBindings) {
       opening ??= open()
       return (await opening).app.fetch(request, bindings)
     },

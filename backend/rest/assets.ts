@@ -6,12 +6,11 @@ import { root } from '../settings'
 
 const below = (start: string, c: Context) => c.req.path.slice(start.length)
 
-/** Files to download: what learners sent, the lists of the published word books, and what the project's scripts made. */
+/** Files to download: what learners sent, and what the project's scripts made. */
 export const assets = new Hono<Env>()
   .get('/uploads/*', async (c) => {
     // It may be shown, but not act as a part of the app.
     const headers = { 'content-security-policy': 'sandbox' }
     return (await sendFile(c, c.var.uploads.folder, below('/assets-host/uploads', c), headers)) ?? c.notFound()
   })
-  .get('/word-books/*', (c) => c.var.hosted.forward(`/storage/v1/object/public${below('/assets-host', c)}`, c.req.raw))
   .get('/*', async (c) => (await sendFile(c, join(root, 'generated'), below('/assets-host', c))) ?? c.notFound())

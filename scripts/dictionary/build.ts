@@ -1,9 +1,10 @@
 import { mkdirSync, readdirSync, renameSync, rmSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
+import { writeCatalogue } from './catalogue/writeCatalogue.ts'
 import { checkSameWords } from './databases/checkDatabase.ts'
 import { DatabaseBuilder } from './databases/DatabaseBuilder.ts'
 import { downloads, starterFiles } from './files.ts'
-import { downloadFolder, starterFolder } from './folders.ts'
+import { catalogueFolder, downloadFolder, starterFolder } from './folders.ts'
 
 const seconds = () => `${(performance.now() / 1000).toFixed(1)} s`.padStart(7)
 const report = (text: string) => console.log(`${seconds()}  ${text}`)
@@ -38,5 +39,6 @@ place(
   starterFolder,
 )
 place([...manifest.map(({ archive }) => archive), 'manifest.json'], downloadFolder)
+place(writeCatalogue(unfinished), catalogueFolder)
 rmSync(unfinished, { recursive: true })
-report('dictionary files in place')
+report('dictionary files and word books in place')

@@ -6,3 +6,5 @@ const root = new URL('../../', import.meta.url)
 export const starterFolder = fileURLToPath(new URL('public/assets/db/', root))
 /** Where the local backend finds what the app downloads. */
 export const downloadFolder = fileURLToPath(new URL('generated/dictionary/', root))
+/** The published word books, for the hosted backend and for download. */
+export const catalogueFolder = fileURLToPath(new URL('generated/word-books/', root))

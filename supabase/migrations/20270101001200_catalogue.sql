@@ -54,5 +54,3 @@ create view public.view_glossary_word_options with (security_invoker = true) as
   select id, word, lang, options, created_at, updated_at from public.glossary_word_options;
 grant select on public.view_glossary_book_categories, public.view_glossary_book_list,
   public.view_glossary_word_options to anon, authenticated;
-
-insert into storage.buckets (id, name, public) values ('word-books', 'word-books', true);

@@ -1,0 +1,28 @@
+import { writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { describeAnswers } from './answers.ts'
+import { books, describeBooks, fileName } from './books.ts'
+
+/** Adds what is new and changes what differs. */
+function upsert(table: string, rows: readonly object[], touch = ''): string {
+  const columns = Object.keys(rows[0] ?? {})
+  const of = (name: string) => columns.map((column) => `${name}.${column}`).join(', ')
+  return `insert into public.${table} as known (${columns})
+select ${columns} from json_populate_recordset(null::public.${table}, $rows$${JSON.stringify(rows)}$rows$)
+on conflict (id) do update set (${columns}) = row(${of('excluded')})${touch}
+where (${of('known')}) is distinct from (${of('excluded')});
+`
+}
+
+/** The published word books: a list of words for each, and the SQL that fills their tables in the hosted backend. */
+export function writeCatalogue(folder: string): string[] {
+  const { categories, books: rows } = describeBooks()
+  const sql = [
+    upsert('glossary_book_categories', categories),
+    upsert('glossary_books', rows, ', updated_at = now()'),
+    upsert('glossary_word_options', describeAnswers(), ', updated_at = now()'),
+  ]
+  writeFileSync(join(folder, 'catalogue.sql'), sql.join(''))
+  for (const book of books) writeFileSync(join(folder, fileName(book)), JSON.stringify({ result: book.words }))
+  return ['catalogue.sql', ...books.map(fileName)]
+}
