@@ -1,4 +1,6 @@
+import { once } from 'node:events'
 import { proxy } from 'hono/proxy'
+import { WebSocket } from 'ws'
 import type { HostedProject } from './startProject'
 
 interface Session {
@@ -18,13 +20,19 @@ export class Hosted {
     return this.ask('/auth/v1/verify', { type: link.verification_type, token_hash: link.hashed_token })
   }
 
-  /** Asks with the right to everything. With a body it's a POST. */
+  /** Reads rows that the account may see: `select(id, 'user_sentence_books', { select: 'id,name', is_default: 'is.true' })`. */
+  async select(accountId: string, table: string, query: Readonly<Record<string, string>>) {
+    const { access_token } = await this.openSession(accountId)
+    return this.ask(`/rest/v1/${table}?${new URLSearchParams(query)}`, undefined, access_token)
+  }
+
+  /** Asks as the holder of a token, or else with the right to everything. With a body it's a POST. */
   // biome-ignore lint/suspicious/noExplicitAny: each service answers in its own way
-  async ask(path: string, body?: object): Promise<any> {
+  async ask(path: string, body?: object, token?: string): Promise<any> {
     const { url, secretKey } = await this.project
     const response = await fetch(url + path, {
       method: body ? 'POST' : 'GET',
-      headers: { apikey: secretKey, authorization: `Bearer ${secretKey}`, 'content-type': 'application/json' },
+      headers: { apikey: secretKey, authorization: `Bearer ${token ?? secretKey}`, 'content-type': 'application/json' },
       body: body && JSON.stringify(body),
     })
     const text = await response.text()
@@ -37,16 +45,10 @@ export class Hosted {
     return proxy((await this.project).url + path, { raw: request })
   }
 
-  /** Reads rows that the account may see: `select(id, 'user_sentence_books', { select: 'id,name', is_default: 'is.true' })`. */
-  // biome-ignore lint/suspicious/noExplicitAny: whoever names the columns knows them
-  async select(accountId: string, table: string, query: Readonly<Record<string, string>>): Promise<any[]> {
-    const { url, publicKey } = await this.project
-    const { access_token } = await this.openSession(accountId)
-    const response = await fetch(`${url}/rest/v1/${table}?${new URLSearchParams(query)}`, {
-      headers: { apikey: publicKey, authorization: `Bearer ${access_token}` },
-    })
-    if (!response.ok) throw new Error(`${table}: ${response.status} ${await response.text()}`)
-    return response.json()
+  async openSocket(path: string): Promise<WebSocket> {
+    const socket = new WebSocket((await this.project).url.replace('http', 'ws') + path)
+    await once(socket, 'open')
+    return socket
   }
 
   async close() {

@@ -1,9 +1,14 @@
+import { once } from 'node:events'
+import type { Server } from 'node:http'
+import type { AddressInfo } from 'node:net'
 import type { PGlite } from '@electric-sql/pglite'
-import type { HttpBindings } from '@hono/node-server'
+import { createAdaptorServer, type HttpBindings } from '@hono/node-server'
 import { Hono } from 'hono'
+import { WebSocketServer } from 'ws'
 import { auth } from './auth'
 import { type Claims, openDatabase } from './database'
 import { describeFailure } from './Refusal'
+import { realtime } from './realtime'
 import { Rest } from './rest'
 import { registerFiles, storage } from './storage'
 import { openTokens, type Tokens } from './tokens'
@@ -35,8 +40,8 @@ async function services(db: PGlite, keys: HostedKeys) {
   return new Hono<HostedEnv>()
     .use(async (c, next) => {
       const isFile = /^\/storage\/v1\/object\/(public|sign)\//.test(c.req.path) && c.req.method === 'GET'
-      if (!isFile && !Object.values(keys).includes(c.req.header('apikey') ?? ''))
-        return c.json({ message: 'Invalid API key' }, 401)
+      const key = c.req.header('apikey') ?? c.req.query('apikey') ?? '' // a browser's socket has no headers
+      if (!isFile && !Object.values(keys).includes(key)) return c.json({ message: 'Invalid API key' }, 401)
       const claims = await readClaims(c.req.raw, keys, tokens).catch(() => undefined)
       if (!claims) return c.json({ code: 'PGRST303', message: 'JWT expired', details: null, hint: null }, 401)
       c.set('claims', claims)
@@ -45,6 +50,7 @@ async function services(db: PGlite, keys: HostedKeys) {
     .all('/rest/v1/:name{.+}', (c) => rest.answer(c.req.raw, c.req.param('name'), c.var.claims))
     .route('/auth/v1', auth(db, tokens))
     .route('/storage/v1', storage(db, tokens))
+    .get('/realtime/v1/websocket', await realtime(db, tokens))
     .onError((error, c) => {
       const answer = describeFailure(error, c.var.claims?.role !== 'anon')
       if (answer) return answer
@@ -53,18 +59,35 @@ async function services(db: PGlite, keys: HostedKeys) {
     })
 }
 
-/** What is kept in a folder opens right away; what only lives in memory, for tests, with the first question. */
-export function hostedServer(keys: HostedKeys, folder?: string) {
-  const open = async () => {
-    const db = await openDatabase(folder)
+/**
+ * Listens at once, while the database opens: right away when it is kept in a folder; when it only lives in memory, for
+ * tests, with the first question.
+ */
+export async function serve(keys: HostedKeys, folder?: string, open = () => openDatabase(folder)) {
+  const start = async () => {
+    const db = await open()
     return { db, app: await services(db, keys) }
   }
-  let opening = folder ? open() : undefined
-  return {
-    async fetch(request: Request, bindings: HttpBindings) {
-      opening ??= open()
-      return (await opening).app.fetch(request, bindings)
+  let starting = folder ? start() : undefined
+  starting?.catch((error) => console.error(`The learners' data can't be opened. They lie in ${folder}.`, error))
+
+  const sockets = new WebSocketServer({ noServer: true })
+  const server = createAdaptorServer({
+    async fetch(request, bindings) {
+      starting ??= start()
+      return (await starting).app.fetch(request, bindings as HttpBindings)
     },
-    close: async () => (await opening)?.db.close(),
+    websocket: { server: sockets },
+  }) as Server
+  server.listen(0, '127.0.0.1')
+  await once(server, 'listening')
+  return {
+    port: (server.address() as AddressInfo).port,
+    async close() {
+      for (const socket of sockets.clients) socket.terminate()
+      server.close()
+      server.closeAllConnections()
+      await (await starting?.catch(() => undefined))?.db.close()
+    },
   }
 }

@@ -3,6 +3,7 @@ import { Hono } from 'hono'
 import type { ManifestEntry } from '../../scripts/dictionary/files'
 import { answer, type Env } from '../answers'
 import { serverConfig } from '../seed/configuration'
+import { settings } from '../settings'
 
 const manifest = new URL('../../generated/dictionary/manifest.json', import.meta.url)
 
@@ -30,7 +31,7 @@ export const configurations = new Hono<Env>()
   .get('/v5/app/config', (c) => {
     const { origin } = c.var
     return answer(c, {
-      serverConfig: { audioUrl: `${origin}/assets-host`, ...serverConfig },
+      serverConfig: { audioUrl: `${origin}/assets-host`, supabaseAnonKey: settings.TAVRINO_DATA_KEY, ...serverConfig },
       fileVersionInfo: dictionaryFiles(origin),
     })
   })

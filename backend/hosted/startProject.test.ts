@@ -1,0 +1,24 @@
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { expect, onTestFinished, test } from 'vitest'
+import { Hosted } from './Hosted'
+import { startProject } from './startProject'
+import { TestLearner } from './TestLearner'
+
+test("a learner's rows and session outlive a restart", async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'tavrino-data-'))
+  onTestFinished(() => rmSync(folder, { recursive: true }))
+  const first = new Hosted(startProject(folder))
+  const session = await first.openSession('anna')
+  await new TestLearner(first, session.user.id).add({ statuses: { apple: 'done' } })
+  await first.close()
+
+  const second = new Hosted(startProject(folder))
+  onTestFinished(() => second.close())
+  const { refresh_token } = session
+  const refreshed = await second.ask('/auth/v1/token?grant_type=refresh_token', { refresh_token })
+  expect(refreshed.user.id).toBe(session.user.id)
+  expect((await second.openSession('anna')).user.id).toBe(session.user.id)
+  expect(await new TestLearner(second, session.user.id).rows('user_word_learning_status')).toHaveLength(1)
+})
