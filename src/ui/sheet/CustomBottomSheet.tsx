@@ -28,7 +28,7 @@ export function CustomBottomSheet({ title, label, onClose, children, ...options 
   const sprintf = useSprintf()
   return (
     <Sheet label={title ?? label} backgroundColor={backgroundColor} barrierColor={barrierColor} onClose={onClose}>
-      <header className={styles.head} data-pull>
+      <div className={styles.head} data-pull>
         <div className={styles.bar} />
         {title !== undefined && (
           <div className={styles.titleRow}>
@@ -41,7 +41,7 @@ export function CustomBottomSheet({ title, label, onClose, children, ...options 
           </div>
         )}
         {options.showSplitDivider && <div className={styles.divider} />}
-      </header>
+      </div>
       <div className={styles.content} style={{ blockSize: options.fixedHeight }}>
         {children}
       </div>

@@ -8,7 +8,7 @@ import { getDescriptionPlainText } from '#/model/words/getDescriptionPlainText'
 import styles from './Definition.module.css'
 
 /** At the start of a line: "n.", "adj. & adv." */
-const partOfSpeech = /^([a-z]+\.(?: *& *[a-z]+\.)*)/gim
+export const partOfSpeech = /^([a-z]+\.(?: *& *[a-z]+\.)*)/gim
 
 /** A short definition in at most two lines, set as in a printed dictionary. */
 export function Definition({ text }: { text: string }) {

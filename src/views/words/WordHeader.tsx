@@ -1,0 +1,26 @@
+import type { DictionaryEntry } from '#/model/words/DictionaryEntry'
+import styles from './WordHeader.module.css'
+import { WordPhoneticView } from './WordPhoneticView'
+import { WordToggleWidget } from './WordToggleWidget'
+
+interface WordHeaderProps {
+  /** As it was looked up: maybe a form of the entry's word, whose sounds and syllables aren't those of the form. */
+  word: string
+  entry: DictionaryEntry
+  isAutoPlay?: boolean
+}
+
+/** A word, what kind of word it is, and how it sounds. `--word-color` and `--word-tags` give it the colours of its place. */
+export function WordHeader({ word, entry, isAutoPlay }: WordHeaderProps) {
+  const isEntry = word.toLowerCase() === entry.word.toLowerCase()
+  const tags = entry.displayTags()
+  return (
+    <header className={styles.header} lang="en">
+      <h1 className={styles.word}>
+        <WordToggleWidget word={word} syllable={isEntry ? entry.syllable : null} />
+      </h1>
+      {tags && <p className={styles.tags}>{tags}</p>}
+      <WordPhoneticView word={word} phonetic={isEntry ? entry.phonetic : []} isAutoPlay={isAutoPlay} />
+    </header>
+  )
+}

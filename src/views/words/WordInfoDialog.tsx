@@ -1,0 +1,73 @@
+import { useState } from 'react'
+import { useService } from '#/base/react'
+import { isEnglishWord } from '#/base/text/words'
+import { useSprintf } from '#/i18n/react'
+import { WordVoicePlayer } from '#/model/voice/WordVoicePlayer'
+import { WordDetails } from '#/model/words/WordDetails'
+import { WordRepository } from '#/model/words/WordRepository'
+import { Navigator } from '#/ui/navigator'
+import { Sheets } from '#/ui/sheet'
+import CommonStyle from '#/ui/style/common.module.css'
+import { DatabasesView } from '#/views/databases/DatabasesView'
+import { navigateToWordPage } from './navigateToWordPage'
+import { useWordDetails } from './useWordDetails'
+import { WordDescriptionView } from './WordDescriptionView'
+import { WordHeader } from './WordHeader'
+import styles from './WordInfoDialog.module.css'
+import { WordStatusView } from './WordStatusView'
+
+/** A tapped word may bring the marks around it along; those within it belong to it. */
+const marksAround = /^[^\w\s]+|[^\w\s]+$/g
+
+/**
+ * Explains a word of any text in a sheet above it, and says it. Ends when the sheet is closed:
+ *
+ *     const showWordInfoDialog = useWordInfoDialog()
+ *     <InteractivePlusText text={sentence} onTap={(word) => void showWordInfoDialog(word)} />
+ */
+export function useWordInfoDialog() {
+  const sheets = useService(Sheets)
+  const player = useService(WordVoicePlayer)
+  return async (text: string, colors: { backgroundColor?: string; barrierColor?: string } = {}) => {
+    if (!isEnglishWord(text)) return
+    const word = text.replace(marksAround, '').trim()
+    const content = ({ close }: { close: () => void }) => <WordInfoDialog word={word} onClose={close} />
+    await sheets.showCustomModalBottomSheet(content, { label: word, ...colors })
+    player.stop()
+  }
+}
+
+function WordInfoDialog({ word, onClose }: { word: string; onClose: () => void }) {
+  const sprintf = useSprintf()
+  const navigator = useService(Navigator)
+  const repository = useService(WordRepository)
+  const [details] = useState(() => new WordDetails(word, repository))
+  const { status, entry, message, retry } = useWordDetails(details)
+  return (
+    <div className={styles.dialog}>
+      <DatabasesView>
+        {entry.dictId ? (
+          <>
+            <WordHeader word={word} entry={entry} isAutoPlay />
+            <WordDescriptionView text={entry.getDefinition()} />
+            <button
+              type="button"
+              className={`${CommonStyle.pressable} ${styles.link}`}
+              onClick={() => {
+                onClose()
+                navigateToWordPage(navigator, entry.word)
+              }}
+            >
+              {`${sprintf('See Definition')} >`}
+            </button>
+          </>
+        ) : (
+          <>
+            {status !== 'loading' && <h1 className={styles.word}>{word}</h1>}
+            <WordStatusView status={status} message={message} onRetry={retry} />
+          </>
+        )}
+      </DatabasesView>
+    </div>
+  )
+}

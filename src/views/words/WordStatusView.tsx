@@ -1,0 +1,26 @@
+import { useSprintf } from '#/i18n/react'
+import { EmptyView, StatusView } from '#/ui/list'
+import { Button } from '#/ui/style'
+
+interface WordStatusViewProps {
+  status: 'loading' | 'ready' | 'failed'
+  /** Why it failed. */
+  message: string
+  onRetry: () => void
+}
+
+/** What stands in the place of a word that isn't there: yet, at all, or because nobody could be asked. */
+export function WordStatusView({ status, message, onRetry }: WordStatusViewProps) {
+  const sprintf = useSprintf()
+  return (
+    <StatusView status={status === 'loading' ? status : 'ready'} onRetry={onRetry}>
+      <EmptyView isSearch text={sprintf('No Data')} hint={message}>
+        {status === 'failed' && (
+          <Button variant="outlined" onClick={onRetry}>
+            {sprintf('Retry')}
+          </Button>
+        )}
+      </EmptyView>
+    </StatusView>
+  )
+}

@@ -1,0 +1,42 @@
+import { useEffect, useRef, useState } from 'react'
+import { useService, useStore } from '#/base/react'
+import { WordVoicePlayer } from '#/model/voice/WordVoicePlayer'
+import { AutoSizeText } from '#/ui/panel'
+import styles from './WordToggleWidget.module.css'
+
+interface WordToggleWidgetProps {
+  word: string
+  /** The word divided by hyphens, if it can be. */
+  syllable?: string | null
+}
+
+/** A headword, in syllables while it is heard and after a tap. Its size and colour are those of its place. */
+export function WordToggleWidget({ word, syllable }: WordToggleWidgetProps) {
+  const isHeard = useStore(useService(WordVoicePlayer), ({ status, voiceSource }) => {
+    return voiceSource?.content === word && (status === 'BUFFERING' || status === 'PLAYING')
+  })
+  const [isDivided, setDivided] = useState(false)
+  const isTapped = useRef(false)
+  useEffect(() => {
+    if (!isTapped.current) setDivided(isHeard)
+  }, [isHeard])
+
+  if (word.includes(' ')) return <AutoSizeText text={word} maxFontSize={32} className={styles.word} />
+  const syllables = syllable?.trim().replaceAll('-', '•') || word
+  if (syllables === word) return <span className={styles.word}>{word}</span>
+  const toggle = () => {
+    isTapped.current = !isDivided
+    setDivided(!isDivided)
+  }
+  return (
+    <button
+      type="button"
+      className={styles.word}
+      aria-label={word}
+      data-divided={isDivided || undefined}
+      onClick={toggle}
+    >
+      {isDivided ? syllables : word}
+    </button>
+  )
+}
