@@ -1,15 +1,7 @@
 import type { Page } from '@playwright/test'
-import { test as base, checkAccessibility, expect } from './fixture'
+import { checkAccessibility, expect, test } from './fixture'
 
-/** A learner whose dictionary explains in Chinese. */
-const test = base.extend({
-  context: async ({ context }, use) => {
-    await context.addInitScript(() => {
-      localStorage.profile ??= JSON.stringify({ dictModeProfile: { dbLanguage: 'zh_CN' } })
-    })
-    await use(context)
-  },
-})
+test.use({ dbLanguage: 'zh_CN' })
 
 const field = (page: Page) => page.getByRole('searchbox')
 const results = (page: Page) => page.getByRole('main').getByRole('listitem')
@@ -69,15 +61,15 @@ test('a word that was looked up is remembered until the records are cleared', as
   await page.goto('/word/search')
   await field(page).fill('appl')
   await page.getByRole('button', { name: 'apply' }).click()
-  await expect(page.getByRole('heading', { name: 'Word' })).toBeVisible()
+  await expect(page.getByRole('heading', { name: 'apply' })).toBeVisible()
   await page.goBack()
   // Not to the search: the word has taken its place.
   await page.getByRole('button', { name: 'Dictionary' }).click()
   await expect(results(page)).toContainText('apply v. 申请')
   await checkAccessibility(page)
-  const apply = results(page).getByRole('button')
+  const apply = results(page).getByRole('button', { name: 'apply v. 申请' })
   await apply.click()
-  await expect(page.getByText('apply', { exact: true })).toBeHidden() // wholly covered
+  await expect(page.getByText('apply', { exact: true }).first()).toBeHidden() // wholly covered
   await page.goBack()
   await expect(apply).toBeFocused()
 

@@ -5,6 +5,11 @@ import { checkLargeText } from './checkLargeText'
 
 export { expect }
 
+interface Options {
+  /** The language in which the learner's dictionary explains, such as "zh_CN". */
+  dbLanguage: string | undefined
+}
+
 interface Fixtures {
   /** This test's own backend, which serves the page too: ask it what it received, tell it how to behave. */
   backend: Backend
@@ -15,7 +20,14 @@ interface Fixtures {
 }
 
 /** `page.goto('/')` opens the app. Another device: `test.use({ locale: 'zh-CN', colorScheme: 'dark' })`. */
-export const test = base.extend<Fixtures>({
+export const test = base.extend<Fixtures & Options>({
+  dbLanguage: [undefined, { option: true }],
+  context: async ({ context, dbLanguage }, use) => {
+    await context.addInitScript((dbLanguage) => {
+      if (dbLanguage) localStorage.profile ??= JSON.stringify({ dictModeProfile: { dbLanguage } })
+    }, dbLanguage)
+    await use(context)
+  },
   // biome-ignore lint/correctness/noEmptyPattern: Playwright reads from the pattern what a fixture needs
   backend: async ({}, use) => {
     const backend = await startBackend({ app: process.env.APP_UNDER_TEST })

@@ -18,6 +18,7 @@ const built: Routes = {
 /** Those to which no other page leads yet. */
 const entrances: Readonly<Record<string, TextKey>> = {
   '/home/dictionary?showBackButton=true': 'Dictionary',
+  '/search': 'Search',
   '/word/search': 'Word search',
   '/language': 'Language',
   '/settings/interface-mode': 'Interface Mode',
@@ -45,9 +46,7 @@ const planned: Readonly<Record<string, TextKey>> = {
   '/glossary/assessment-grade': 'Grade a paper test',
   '/myInvitation': 'Invite friends',
   '/web': 'Web page',
-  '/search': 'Search',
   '/learning-library': 'Learning library',
-  '/word': 'Word',
   '/network-diagnostics': 'Network diagnostics',
   '/createArticle': 'New article',
   '/system-notifications': 'Messages',

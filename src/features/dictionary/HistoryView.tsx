@@ -11,22 +11,28 @@ import styles from './WordLists.module.css'
 interface HistoryViewProps {
   /** Opens the page of a word. */
   onOpen: (name: string) => void
+  /** When there are none; "No Record" without it. */
+  emptyText?: string
+  /** Otherwise "Clear" asks first. */
+  isClearedAtOnce?: boolean
 }
 
 /** The words that the learner has looked up, the latest first. */
-export function HistoryView({ onOpen }: HistoryViewProps) {
+export function HistoryView({ onOpen, emptyText, isClearedAtOnce = false }: HistoryViewProps) {
   const sprintf = useSprintf()
   const dialogs = useService(Dialogs)
   const history = useService(WordHistoryProvider)
   const { status, items } = useStore(history, (state) => state)
 
   const clear = async () => {
-    const isConfirmed = await dialogs.showNoticeDialog({
-      message: sprintf('Are you sure you want to clear all records?'),
-      positiveText: sprintf('CLEAR'),
-      negativeText: sprintf('CANCEL'),
-      isDestructive: true,
-    })
+    const isConfirmed =
+      isClearedAtOnce ||
+      (await dialogs.showNoticeDialog({
+        message: sprintf('Are you sure you want to clear all records?'),
+        positiveText: sprintf('CLEAR'),
+        negativeText: sprintf('CANCEL'),
+        isDestructive: true,
+      }))
     if (isConfirmed) await history.clear()
   }
   return (
@@ -35,7 +41,7 @@ export function HistoryView({ onOpen }: HistoryViewProps) {
         {items.length === 0 ? (
           <div className={styles.empty}>
             <SectionHeading title={sprintf('History')} />
-            <EmptyView />
+            <EmptyView text={emptyText} />
           </div>
         ) : (
           <div className={styles.words}>

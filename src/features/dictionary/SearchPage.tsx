@@ -2,10 +2,8 @@ import { useService } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { Navigator } from '#/ui/navigator'
 import { BasePage } from '#/ui/page'
-import { Button } from '#/ui/style'
-import { SearchInput } from '#/views/search/SearchInput'
 import { navigateToWordPage } from '#/views/words/navigateToWordPage'
-import styles from './SearchPage.module.css'
+import { SearchBar } from './SearchBar'
 import { useWordSearch } from './useWordSearch'
 import { WordLists } from './WordLists'
 
@@ -21,14 +19,7 @@ export function SearchPage({ keyword }: SearchPageProps) {
   const { search, text, changeText } = useWordSearch(keyword)
   return (
     <BasePage
-      title={
-        <search className={styles.bar}>
-          <SearchInput takesFocus hintText={sprintf('Search')} value={text} onChange={changeText} />
-          <Button variant="text" className={styles.cancel} onClick={() => navigator.pop()}>
-            {sprintf('Cancel')}
-          </Button>
-        </search>
-      }
+      title={<SearchBar hintText={sprintf('Search')} value={text} onChange={changeText} />}
       isResizedForKeyboard
     >
       <WordLists

@@ -1,4 +1,4 @@
-import { useLayoutEffect, useRef } from 'react'
+import { type ReactNode, useLayoutEffect, useRef } from 'react'
 import { useService, useStore } from '#/base/react'
 import { Databases } from '#/data/databases/Databases'
 import { DictMode } from '#/model/profile/DictMode'
@@ -9,10 +9,12 @@ import { type ResultsOptions, ResultsView } from './ResultsView'
 
 interface WordListsProps extends ResultsOptions {
   search: WordSearch
+  /** In the place of the usual history. */
+  history?: ReactNode
 }
 
 /** What stands below a search field: the words that it found or, while it is empty, those that were looked up before. */
-export function WordLists({ search, ...options }: WordListsProps) {
+export function WordLists({ search, history, ...options }: WordListsProps) {
   const state = useStore(search, (state) => state)
   const databases = useStore(useService(Databases), ({ status }) => status)
 
@@ -35,7 +37,7 @@ export function WordLists({ search, ...options }: WordListsProps) {
       {shown.current.keyword ? (
         <ResultsView {...options} search={search} shown={shown.current} />
       ) : (
-        <HistoryView onOpen={options.onOpen} />
+        (history ?? <HistoryView onOpen={options.onOpen} />)
       )}
     </DatabasesView>
   )

@@ -79,11 +79,7 @@ function PhoneticItem({ word, language, label, phonetic }: Pronunciation & { wor
         <bdi>{sprintf(label)}</bdi>
         {state === 'loading' ? <Spinner size={14} /> : <Icon name="iconAudio3" size={14} />}
       </span>
-      {phonetic && (
-        <bdi className={styles.phonetic} lang="en-fonipa">
-          {`/${phonetic}/`}
-        </bdi>
-      )}
+      {phonetic && <bdi lang="en-fonipa">{`/${phonetic}/`}</bdi>}
     </button>
   )
 }

@@ -1,0 +1,101 @@
+import { useEffect, useState } from 'react'
+import { Clock } from '#/base/Clock'
+import { useService } from '#/base/react'
+import { useSprintf } from '#/i18n/react'
+import { WordVoicePlayer } from '#/model/voice/WordVoicePlayer'
+import { WordHistoryProvider } from '#/model/words/WordHistoryProvider'
+import { WordRepository } from '#/model/words/WordRepository'
+import { AssetIcon } from '#/ui/icon'
+import { Navigator, useRoute } from '#/ui/navigator'
+import { BasePage, useTabletLandscape } from '#/ui/page'
+import { ActivityHeaderBackground, MenuPanel } from '#/ui/panel'
+import { Sheets } from '#/ui/sheet'
+import { Button } from '#/ui/style'
+import CommonStyle from '#/ui/style/common.module.css'
+import { DatabasesView } from '#/views/databases/DatabasesView'
+import { useWordDetails } from '#/views/words/useWordDetails'
+import { WordDescriptionView } from '#/views/words/WordDescriptionView'
+import { WordHeader } from '#/views/words/WordHeader'
+import { WordStatusView } from '#/views/words/WordStatusView'
+import { SearchPage } from './SearchPage'
+import { WordErrorReportDialog } from './WordErrorReportDialog'
+import styles from './WordPage.module.css'
+import { WordPageDetails } from './WordPageDetails'
+import { WordSections } from './WordSections'
+
+/** Everything about a word. Learners' books, once they exist, get their star in `WordHeader` and beside each sentence. */
+export function WordPage({ word }: { word: string }) {
+  const sprintf = useSprintf()
+  const navigator = useService(Navigator)
+  const sheets = useService(Sheets)
+  const repository = useService(WordRepository)
+  const history = useService(WordHistoryProvider)
+  const clock = useService(Clock)
+  const [details] = useState(() => new WordPageDetails(word, repository, history, clock))
+  const { status, entry, message, retry } = useWordDetails(details)
+  const isWide = useTabletLandscape()
+  useSilenceAtEnd()
+
+  const reportError = () =>
+    sheets.showCustomModalBottomSheet<void>(({ close }) => <WordErrorReportDialog entry={entry} onClose={close} />, {
+      title: sprintf('Report Error'),
+      showCloseAction: true,
+      showSplitDivider: true,
+    })
+  return (
+    <ActivityHeaderBackground>
+      <BasePage
+        backgroundColor="transparent"
+        title={
+          <div className={styles.bar}>
+            <button
+              type="button"
+              className={`${CommonStyle.pressable} ${styles.search}`}
+              aria-label={`${sprintf('Search')} ${entry.word}`}
+              onClick={() => void navigator.pushNewPage(<SearchPage keyword={entry.word} />)}
+            >
+              <AssetIcon name="ic_search" size={20} tint="currentColor" />
+              <bdi lang="en">{entry.word}</bdi>
+            </button>
+            <Button variant="text" className={styles.cancel} onClick={() => navigator.pop()}>
+              {sprintf('Cancel')}
+            </Button>
+          </div>
+        }
+        actions={
+          <div className={styles.menu}>
+            <MenuPanel
+              items={[{ key: 'ReportError', title: sprintf('Report error'), icon: 'report' }]}
+              onSelected={() => void reportError()}
+            />
+          </div>
+        }
+      >
+        <div className={styles.page} data-wide={isWide || undefined}>
+          {entry.dictId && (
+            <div className={styles.header}>
+              <WordHeader word={entry.word} entry={entry} />
+              {isWide && <WordDescriptionView text={entry.getDefinition()} />}
+            </div>
+          )}
+          <div className={styles.content}>
+            <DatabasesView>
+              {entry.dictId ? (
+                <WordSections entry={entry} />
+              ) : (
+                <WordStatusView status={status} message={message} onRetry={retry} />
+              )}
+            </DatabasesView>
+          </div>
+        </div>
+      </BasePage>
+    </ActivityHeaderBackground>
+  )
+}
+
+/** What was being said when the page closes isn't wanted any more. */
+function useSilenceAtEnd() {
+  const player = useService(WordVoicePlayer)
+  const { isLeaving } = useRoute()
+  useEffect(() => (isLeaving ? undefined : () => player.stop()), [player, isLeaving])
+}

@@ -1,0 +1,70 @@
+import { type ReactNode, useRef, useState } from 'react'
+import { useSprintf } from '#/i18n/react'
+import type { DictionaryEntry, EntrySection } from '#/model/words/DictionaryEntry'
+import { ScrollView, type ScrollViewHandle, TabBar } from '#/ui/list'
+import { Spinner } from '#/ui/loading'
+import { MeaningSection } from './MeaningSection'
+import { RelatedWordsSection } from './RelatedWordsSection'
+import { SentencesSection } from './SentencesSection'
+import styles from './WordSections.module.css'
+import { listSections, sectionNames } from './wordSections'
+
+function draw(entry: DictionaryEntry, section: EntrySection): ReactNode {
+  if (section === 'definition') return <MeaningSection entry={entry} />
+  if (section === 'relatedWords') return <RelatedWordsSection entry={entry} />
+  return <SentencesSection entry={entry} sentences={entry[section]} />
+}
+
+/** All that the dictionary has on a word, one below the other, under tabs that lead to each part and follow the scrolling. */
+export function WordSections({ entry }: { entry: DictionaryEntry }) {
+  const sprintf = useSprintf()
+  const view = useRef<ScrollViewHandle>(null)
+  const [current, setCurrent] = useState<EntrySection>('definition')
+  /** While a tab is being followed, the sections on the way don't count. */
+  const isOnWay = useRef(false)
+  const sections = listSections(entry)
+
+  /** Where each section begins; the last ones can't come up to the top. */
+  const measure = ({ element }: ScrollViewHandle) => {
+    const [first = 0, ...others] = [...element.querySelectorAll('section')].map((section) => section.offsetTop)
+    return [0, ...others.map((top) => Math.min(top - first, element.scrollHeight - element.clientHeight))]
+  }
+  const choose = (index: number) => {
+    setCurrent(sections[index] ?? 'definition')
+    if (!view.current) return
+    const { element } = view.current
+    const top = measure(view.current)[index] ?? 0
+    if (Math.abs(top - element.scrollTop) < 1) return
+    isOnWay.current = true
+    element.addEventListener('scrollend', () => (isOnWay.current = false), { once: true })
+    element.scrollTo({ top, behavior: 'smooth' })
+  }
+  const follow = (offset: number) => {
+    if (!view.current || isOnWay.current) return
+    const index = measure(view.current).findLastIndex((top) => top <= offset + 1)
+    setCurrent(sections[index] ?? 'definition')
+  }
+
+  return (
+    <div className={styles.sections}>
+      <TabBar
+        tabs={sections.map((section) => sprintf(sectionNames[section]))}
+        index={Math.max(0, sections.indexOf(current))}
+        onIndexChange={choose}
+        layout="start"
+        className={styles.tabs}
+      />
+      <ScrollView ref={view} onScroll={follow} className={styles.content}>
+        {sections.map((section) => (
+          <section key={section} className={styles.section}>
+            <h2 className={styles.title}>
+              {sprintf(sectionNames[section])}
+              {entry.isTranslating(section) && <Spinner size={14} label={sprintf('Loading...')} />}
+            </h2>
+            {draw(entry, section)}
+          </section>
+        ))}
+      </ScrollView>
+    </div>
+  )
+}
