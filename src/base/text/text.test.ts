@@ -32,7 +32,8 @@ describe('tokens', () => {
 test('cleans words for the dictionary and for comparing', () => {
   expect([isEnglishWord('好a'), isEnglishWord('好 1')]).toEqual([true, false])
   expect(extractEnglishWord("“don't”, well-known 2é")).toBe("don'twell-known2")
-  expect(stripPunctuation(" café, don't go! ")).toBe('caf dont go')
+  const stripped = ['“Don’t,”', 'well-known!', ' café.', 'a.m.', 'U.S.,', 'Hello, world!', '…?'].map(stripPunctuation)
+  expect(stripped).toEqual(["Don't", 'well-known', 'café', 'a.m.', 'U.S.', 'Hello, world', ''])
   expect(normalizeWordForMatch('Hello,')).toBe('hello')
   expect(normalizeENPunctuation('“It’s—well…” 1–2')).toBe('"It\'s--well..." 1-2')
 })

@@ -38,7 +38,7 @@ test('keeps what was written', async () => {
   const tab = openTab()
   const { wordTable } = tab.tables.dictSearchDB
   await wordTable.insertData({ dictId: '1', name: 'apple', description: 'a fruit', frq: 7 })
-  await tab.tables.userDB.glossaryBookWordTable.insertWords('book', ['pear'])
+  await tab.tables.userDB.glossaryBookWordTable.replaceWords('book', ['pear'])
   await tab.retry()
   expect(tab.state).toMatchObject({ status: 'ready', repairs: [] })
   expect(await wordTable.searchWord('apple')).toEqual({ dictId: '1', name: 'apple', description: 'a fruit' })
@@ -75,7 +75,7 @@ test.each<[string, Answer]>([
 
 test('a second tab is told at once and can take over', async () => {
   const first = openTab()
-  await first.tables.userDB.glossaryBookWordTable.insertWords('book', ['pear'])
+  await first.tables.userDB.glossaryBookWordTable.replaceWords('book', ['pear'])
 
   const second = openTab()
   const words = second.tables.userDB.glossaryBookWordTable

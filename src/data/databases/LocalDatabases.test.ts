@@ -100,7 +100,7 @@ test('tries again after a failed opening', async () => {
 test("keeps the damaged file of the learner's own data", async () => {
   const { databases, databaseFiles, repairs, damage } = await openTestDatabases()
   const { glossaryBookWordTable } = databases.userDB
-  await glossaryBookWordTable.insertWords('book', ['apple'])
+  await glossaryBookWordTable.replaceWords('book', ['apple'])
   await databases.userDB.closeDB()
   await damage('userData.db')
 
@@ -145,7 +145,7 @@ test('a reset brings back the first state', async () => {
   })
   await files.write('search.db', await searchFile('pear'))
   await databases.dictSearchDB.upgradeDB(5, 'search.db', true)
-  await databases.userDB.glossaryBookWordTable.insertWords('book', ['pear'])
+  await databases.userDB.glossaryBookWordTable.replaceWords('book', ['pear'])
   const { translationTable } = databases.dictLanguageDB
   for (const language of ['zh_CN', 'en_US']) await translationTable.insertData({ dictId: 'id-pear' }, language)
   await databases.reset('en_US')

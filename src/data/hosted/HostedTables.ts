@@ -1,6 +1,6 @@
 import type { JsonObject } from '#/base/json'
 import { type Outcome, refusal, success } from '#/base/Outcome'
-import type { Change, Fields } from '#/data/synced/Change'
+import type { Change } from '#/data/synced/Change'
 import type { Query } from '#/data/synced/Query'
 import { type PulledModel, SyncedModel } from '#/data/synced/SyncedModel'
 import { modelOf } from '#/data/synced/syncedModels'
@@ -49,14 +49,16 @@ export class HostedTables {
     if (!(model instanceof SyncedModel)) return refusal({ kind: 'refused', message: `${model.name} is only read` })
     return this.supabase.ask((client) => {
       const rows = client.from(model.remoteName)
-      const request =
-        'removed' in change
-          ? rows.delete().match(toColumns(model, change.removed))
-          : rows.upsert(
-              change.saved.map((record) => model.toRemoteRow(record)),
-              { onConflict: model.identity.join() },
-            )
-      return request.abortSignal(signal)
+      if ('removed' in change) {
+        let request = rows.delete()
+        for (const [field, value] of Object.entries(change.removed)) {
+          const column = model.remoteColumns[field] ?? field
+          request = Array.isArray(value) ? request.in(column, value) : request.eq(column, value)
+        }
+        return request.abortSignal(signal)
+      }
+      const saved = change.saved.map((record) => model.toRemoteRow(record))
+      return rows.upsert(saved, { onConflict: model.identity.join() }).abortSignal(signal)
     })
   }
 
@@ -78,6 +80,3 @@ export class HostedTables {
     }) as Promise<Rows>
   }
 }
-
-const toColumns = (model: PulledModel, fields: Fields) =>
-  Object.fromEntries(Object.entries(fields).map(([field, value]) => [model.remoteColumns[field] ?? field, value]))

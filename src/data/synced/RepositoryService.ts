@@ -5,7 +5,7 @@ import type { Services } from '#/base/Services'
 import { Databases } from '#/data/databases/Databases'
 import { HostedTables } from '#/data/hosted/HostedTables'
 import { type HostedFailure, SupabaseService } from '#/data/hosted/SupabaseService'
-import type { Change, Fields } from './Change'
+import type { Change, Fields, Removed } from './Change'
 import { LearnerChanges } from './LearnerChanges'
 import { LocalRecords } from './LocalRecords'
 import type { Query } from './Query'
@@ -94,9 +94,12 @@ export class RepositoryService {
     return this.deleteWhere(model, { [model.key]: (record as Fields)[model.key] } as Partial<RecordOf<Model>>)
   }
 
-  /** Deletes all records with these values, such as the words of a book. */
-  deleteWhere<Model extends SyncedModel>(model: Model, values: Partial<RecordOf<Model>>) {
-    return this.#change(`Failed to delete ${model.name}`, { model: model.name, removed: values as Fields })
+  /** Deletes all records with these values, or with one of a hundred at the most, such as some words of a book. */
+  deleteWhere<Model extends SyncedModel>(
+    model: Model,
+    values: { readonly [Field in keyof RecordOf<Model>]?: RecordOf<Model>[Field] | readonly string[] },
+  ) {
+    return this.#change(`Failed to delete ${model.name}`, { model: model.name, removed: values as Removed })
   }
 
   /**

@@ -29,20 +29,14 @@ export class GlossaryBookWordTable {
     private readonly clock: { now(): number },
   ) {}
 
-  /** Adds to what is there: clear the book first to replace its words. */
-  insertWords(glossaryBookId: string, words: readonly string[]): Promise<void> {
+  replaceWords(glossaryBookId: string, words: readonly string[]): Promise<void> {
     const now = this.clock.now()
     return this.file.use((database) =>
       database.transaction(() => {
+        database.run('DELETE FROM glossary_book_word WHERE glossaryBookId = ?', glossaryBookId)
         for (const [index, word] of words.entries())
           database.replace(glossaryBookWord, { glossaryBookId, word, addTime: addTimeOf(now, index) })
       }),
-    )
-  }
-
-  clearWords(glossaryBookId: string): Promise<void> {
-    return this.file.use((database) =>
-      database.run('DELETE FROM glossary_book_word WHERE glossaryBookId = ?', glossaryBookId),
     )
   }
 
@@ -52,6 +46,16 @@ export class GlossaryBookWordTable {
         'SELECT * FROM glossary_book_word WHERE glossaryBookId = ? ORDER BY addTime, id',
         glossaryBookId,
       ),
+    )
+  }
+
+  getCount(glossaryBookId: string): Promise<number> {
+    return this.file.use(
+      (database) =>
+        database.row<{ count: number }>(
+          'SELECT count(*) AS count FROM glossary_book_word WHERE glossaryBookId = ?',
+          glossaryBookId,
+        )?.count ?? 0,
     )
   }
 

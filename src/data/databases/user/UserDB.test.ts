@@ -54,14 +54,14 @@ test("keeps the order of a book's words", async () => {
   const { databases } = await openTestDatabases()
   const { glossaryBookWordTable } = databases.userDB
   const words = Array.from({ length: 2500 }, (_, index) => `word ${(index * 7919) % 2500}`)
-  await glossaryBookWordTable.insertWords('book', words)
-  await glossaryBookWordTable.insertWords('other', ['Apple'])
+  await glossaryBookWordTable.replaceWords('book', words)
+  await glossaryBookWordTable.replaceWords('other', ['Apple'])
   const rows = await glossaryBookWordTable.getWords('book')
   expect(rows.map(({ word }) => word)).toEqual(words)
   expect(rows[1001]?.addTime).toBe('2027-01-01T08:00:00.001001') // local time, here that of Shanghai
   expect(await glossaryBookWordTable.getWord('other', 'apple')).toMatchObject({ word: 'Apple' })
   expect(await glossaryBookWordTable.getWord('book', 'apple')).toBeUndefined()
-  await glossaryBookWordTable.clearWords('book')
+  await glossaryBookWordTable.replaceWords('book', [])
   expect(await glossaryBookWordTable.getWords('book')).toEqual([])
   expect(await glossaryBookWordTable.getWords('other')).toHaveLength(1)
 })

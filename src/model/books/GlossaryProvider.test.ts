@@ -1,0 +1,140 @@
+import { afterAll, beforeAll, beforeEach, describe, expect, test, vi } from 'vitest'
+import { WebSocket } from 'ws'
+import { type Backend, startBackend } from '#/../backend/server'
+import { FakeClock } from '#/base/Clock'
+import { ValueStore } from '#/base/Store'
+import { openPhone, type Phone } from '#/data/synced/testing'
+import type { WordDetailsUpdate } from '#/model/words/WordRepository'
+import { FakePreferences } from '#/platform/Preferences'
+import { CollectionBooks } from './CollectionBooks'
+import { GlossaryProvider } from './GlossaryProvider'
+import type { SystemBookWords } from './SystemBookWords'
+import { UserGlossaryBookRepository } from './UserGlossaryBookRepository'
+
+let backend: Backend
+beforeAll(async () => {
+  vi.stubGlobal('WebSocket', WebSocket)
+  backend = await startBackend()
+})
+afterAll(() => backend.close())
+
+let phone: Phone
+let userId: string
+beforeEach(async () => {
+  phone = await openPhone(backend)
+  userId = await phone.signIn()
+})
+
+const telemetry = { record() {} }
+const catalogue = { getGlossaryBookById: async () => undefined }
+const systemWords = { getWordsFromSystemGlossaryBook: async () => [] } as unknown as SystemBookWords
+
+/** The word books of an app on this phone. */
+function open({ repository } = phone) {
+  const learner = { state: { user: { supabaseUserId: userId } } }
+  const clock = new FakeClock()
+  const ownBooks = new UserGlossaryBookRepository(repository, learner, catalogue, systemWords, clock)
+  const books = new CollectionBooks(ownBooks, new FakePreferences(), telemetry)
+  const dictionary = {
+    getWords: async (words: readonly string[]) =>
+      words.map((name) => ({ dictId: name, name, description: `what ${name} is` })),
+    wordDetailsUpdates: new ValueStore<WordDetailsUpdate | undefined>(undefined),
+  }
+  const surroundings = [{ subscribe: () => () => {} }, { subscribe: () => () => {} }] as const
+  const glossary = new GlossaryProvider(ownBooks, books, dictionary, telemetry, clock, surroundings)
+  return { glossary, books, ownBooks, dictionary, clock }
+}
+
+/** On another phone of the same learner. */
+async function openOther() {
+  const other = await openPhone(backend)
+  await other.signIn(phone.deviceId)
+  const app = open(other)
+  await app.glossary.refreshData()
+  return app
+}
+
+const listed = ({ state }: GlossaryProvider) => state.items.map(({ word }) => word)
+
+test('a collected word is there at once, with its meaning, and on every phone of the learner', async () => {
+  const { glossary } = open()
+  await glossary.refreshData()
+  const isKept = glossary.addItem('Apple,')
+  expect([listed(glossary), glossary.isExist('apple')]).toEqual([['Apple'], true])
+  expect(await isKept).toBe(true)
+  await vi.waitFor(() => expect(glossary.state.items[0]?.wordInfo?.description).toBe('what Apple is'))
+  expect(listed((await openOther()).glossary)).toEqual(['Apple'])
+
+  await glossary.updateItem('APPLE')
+  expect(listed(glossary)).toEqual([])
+  expect(listed((await openOther()).glossary)).toEqual([])
+})
+
+test('two words that differ only by an apostrophe are two words', async () => {
+  const { glossary } = open()
+  await glossary.refreshData()
+  await glossary.addItems(['well', 'we’ll', 'well-known', 'café'])
+  await glossary.removeItem('well')
+  expect(listed(glossary).toSorted()).toEqual(['café', "we'll", 'well-known'])
+})
+
+test('a typed list says what became of each entry', async () => {
+  const { glossary, clock } = open()
+  await glossary.refreshData()
+  const list = ['Apple', 'apple ', '!?', 'Hello, world!', 'banana']
+  expect(await glossary.addItems(list)).toEqual({ addedCount: 3, existingCount: 0, duplicateCount: 1, failedCount: 0 })
+  await clock.advance(1000)
+  expect(await glossary.addItems(['pear', ...list])).toMatchObject({
+    addedCount: 1,
+    existingCount: 3,
+    duplicateCount: 1,
+  })
+  const shown = listed(glossary)
+  expect(shown).toEqual(['pear', 'banana', 'Hello, world', 'Apple'])
+  await glossary.refreshData()
+  expect(listed(glossary)).toEqual(shown)
+})
+
+describe('when the backend refuses a change', () => {
+  test('a collected word goes, and a removed one comes back to its place', async () => {
+    const { glossary } = open()
+    await glossary.refreshData()
+    await glossary.addItems(['one', 'two', 'three'])
+    const repair = backend.behave('/data/rest/v1/user_glossary_book_words', { status: 403 })
+    expect(await glossary.addItem('four')).toBe(false)
+    expect(await glossary.addItems(['five'])).toMatchObject({ addedCount: 0, failedCount: 1 })
+    expect(await glossary.removeWords(['two', 'one'])).toBe(2)
+    repair()
+    expect(listed(glossary)).toEqual(['three', 'two', 'one'])
+  })
+})
+
+test('words move to another collection as they are written', async () => {
+  const { glossary, books } = open()
+  await glossary.refreshData()
+  await glossary.addItems(['Paris', 'ticket', 'bread'])
+  const travel = await books.createUserGlossaryBook('Travel')
+  expect(await glossary.moveWordsToBook(['paris', 'ticket'], travel?.id ?? '')).toBe(0)
+  expect(listed(glossary)).toEqual(['bread'])
+  expect(await glossary.moveWordsToBook(['bread'], books.state.currentListBook?.id ?? '')).toBe(1)
+  await glossary.switchListGlossaryBook(travel?.id ?? '')
+  expect(listed(glossary).toSorted()).toEqual(['Paris', 'ticket'])
+
+  await glossary.deleteUserGlossaryBook(travel?.id ?? '')
+  expect([books.state.currentListBook?.isDefault, listed(glossary)]).toEqual([true, ['bread']])
+  expect((await openOther()).books.state.currentListBook?.id).toBe(books.state.currentListBook?.id)
+})
+
+test('the default collection is made once, and never while nobody knows whether there is one', async () => {
+  const { ownBooks } = open()
+  phone.device.network = 'none'
+  expect(await ownBooks.getOrCreateDefaultGlossaryBook()).toBeUndefined()
+  phone.device.network = 'wifi'
+  const [one, other] = await Promise.all([
+    ownBooks.getOrCreateDefaultGlossaryBook(),
+    ownBooks.getOrCreateDefaultGlossaryBook(),
+  ])
+  expect(one).toMatchObject({ name: 'My Vocabulary', isDefault: true, userId })
+  expect(other).toBe(one)
+  expect(await ownBooks.deleteUserGlossaryBook(one?.id ?? '')).toBe(false)
+})

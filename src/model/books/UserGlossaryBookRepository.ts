@@ -1,0 +1,219 @@
+import { Clock } from '#/base/Clock'
+import type { Services } from '#/base/Services'
+import type { GlossaryBook } from '#/data/synced/models/GlossaryBook'
+import { UserGlossaryBook } from '#/data/synced/models/UserGlossaryBook'
+import { UserGlossaryBookWord } from '#/data/synced/models/UserGlossaryBookWord'
+import { type Found, type RepositoryPolicy, RepositoryService } from '#/data/synced/RepositoryService'
+import { ProfileStore } from '#/model/profile/ProfileStore'
+import type { GlossaryWord } from '#/model/words/GlossaryWord'
+import { GlossaryBookRepository } from './GlossaryBookRepository'
+import { SystemBookWords } from './SystemBookWords'
+
+interface Learner {
+  readonly state: { readonly user: { readonly supabaseUserId: string | null } | null }
+}
+
+/** Longer lists make requests that servers refuse. */
+const mostAtOnce = 100
+
+const isDefault = (book: UserGlossaryBook) => book.isDefault
+
+/** The learner's own word books: collections, and copies of published books. */
+export class UserGlossaryBookRepository {
+  static make = ({ get }: Services) =>
+    new UserGlossaryBookRepository(
+      get(RepositoryService),
+      get(ProfileStore),
+      get(GlossaryBookRepository),
+      get(SystemBookWords),
+      get(Clock),
+    )
+
+  #defaultBook: { readonly userId: string; readonly book: Promise<UserGlossaryBook | undefined> } | undefined
+
+  constructor(
+    private readonly repository: RepositoryService,
+    private readonly profile: Learner,
+    private readonly catalogue: Pick<GlossaryBookRepository, 'getGlossaryBookById'>,
+    private readonly systemWords: SystemBookWords,
+    private readonly clock: Pick<Clock, 'now'>,
+  ) {}
+
+  /** Empty while nobody is known to the hosted backend. */
+  get userId(): string {
+    return this.profile.state.user?.supabaseUserId ?? ''
+  }
+
+  async getUserGlossaryBooks(): Promise<readonly UserGlossaryBook[]> {
+    const found = await this.#findBooks('localOnly')
+    return found.ok ? found.value : []
+  }
+
+  /** Brings this device's copy up to date; without `forceRemote` only when it is empty. */
+  fetchUserGlossaryBooks({ forceRemote = false } = {}): Promise<Found<typeof UserGlossaryBook>> {
+    return this.#findBooks(forceRemote ? 'awaitRemote' : 'awaitRemoteWhenNoneExist')
+  }
+
+  async getUserGlossaryBook(id: string, { forceRemote = false } = {}): Promise<UserGlossaryBook | undefined> {
+    const policy = forceRemote ? 'awaitRemoteWhenNoneExist' : 'localOnly'
+    const found = await this.repository.get(UserGlossaryBook, { where: { id } }, { policy })
+    return found.ok ? found.value[0] : undefined
+  }
+
+  /** The learner's copy of a published book. */
+  async getUserGlossaryBookByBookId(glossaryBookId: string): Promise<UserGlossaryBook | undefined> {
+    return (await this.getUserGlossaryBooks()).find((book) => book.glossaryBookId === glossaryBookId)
+  }
+
+  /** The collections, the default one among them. */
+  async getUserCreatedGlossaryBooks(): Promise<readonly UserGlossaryBook[]> {
+    return (await this.getUserGlossaryBooks()).filter(({ type }) => type === 'user')
+  }
+
+  /**
+   * The collection for words without another place. It is made only after the backend has said that there is none: with two
+   * of them, the learner's words would be divided.
+   */
+  getOrCreateDefaultGlossaryBook(): Promise<UserGlossaryBook | undefined> {
+    const { userId } = this
+    if (!userId) return Promise.resolve(undefined)
+    if (this.#defaultBook?.userId !== userId) {
+      const book = this.#findOrCreateDefaultBook(userId).finally(() => {
+        if (this.#defaultBook?.book === book) this.#defaultBook = undefined
+      })
+      this.#defaultBook = { userId, book }
+    }
+    return this.#defaultBook.book
+  }
+
+  async createUserGlossaryBook(name: string, description: string | null = null): Promise<UserGlossaryBook | undefined> {
+    const { userId } = this
+    return userId ? this.#save(this.#makeCollection({ userId, name, description, isDefault: false })) : undefined
+  }
+
+  /** Without a description the old one stays; an empty one replaces it. */
+  async updateUserGlossaryBook(
+    book: UserGlossaryBook,
+    name: string,
+    description?: string,
+  ): Promise<UserGlossaryBook | undefined> {
+    const updatedAt = new Date(this.clock.now()).toISOString()
+    return this.#save({ ...book, name, description: description ?? book.description, updatedAt })
+  }
+
+  /** With its words. False when it couldn't be deleted, as the default one never can. */
+  async deleteUserGlossaryBook(id: string): Promise<boolean> {
+    const book = await this.getUserGlossaryBook(id)
+    if (!book || book.isDefault) return false
+    const words = await this.repository.deleteWhere(UserGlossaryBookWord, { userGlossaryBookId: id })
+    return words.ok && (await this.repository.delete(UserGlossaryBook, book)).ok
+  }
+
+  /** The learner's copy of a published book, made when there is none yet, with its words at hand. */
+  async insertUserGlossaryBook(book: GlossaryBook): Promise<UserGlossaryBook | undefined> {
+    const known = await this.getUserGlossaryBookByBookId(book.id)
+    const { name, description, coverUrl, wordCount, filePath } = book
+    const copy = { name, description, coverUrl, wordCount, filePath, glossaryBookId: book.id }
+    const own =
+      known ??
+      (await this.#save(
+        UserGlossaryBook.create({ ...copy, userId: this.userId, isDefault: false, type: 'system' }, this.clock),
+      ))
+    if (own) await this.systemWords.fetchSystemGlossaryBookWordsIfNeeded(book)
+    return own
+  }
+
+  /** The default collection begins with its newest word, every other book with its first. */
+  async getWords(book: UserGlossaryBook, { isReadLocal = false } = {}): Promise<readonly GlossaryWord[]> {
+    if (book.type !== 'user') return this.systemWords.getWordsFromSystemGlossaryBook(book.glossaryBookId)
+    const found = await this.repository.get(
+      UserGlossaryBookWord,
+      { where: { userGlossaryBookId: book.id }, orderBy: { createdAt: book.isDefault ? 'desc' : 'asc' } },
+      { policy: isReadLocal ? 'localOnly' : 'awaitRemoteWhenNoneExist' },
+    )
+    return (found.ok ? found.value : []).map(({ id, word, createdAt }) => ({ id, word, addTime: createdAt }))
+  }
+
+  /** Fetches the words of a collection again, as other devices left them. False when the backend couldn't answer. */
+  async fetchUserGlossaryBookWords({ id }: UserGlossaryBook): Promise<boolean> {
+    const where = { userGlossaryBookId: id }
+    const found = await this.repository.get(UserGlossaryBookWord, { where }, { policy: 'awaitRemote' })
+    return found.ok && !found.isOld
+  }
+
+  async getWordCount(book: UserGlossaryBook): Promise<number> {
+    if (book.wordCount) return book.wordCount
+    if (book.type === 'user') return (await this.getWords(book)).length
+    return (await this.catalogue.getGlossaryBookById(book.glossaryBookId))?.wordCount ?? 0
+  }
+
+  async getCoverUrl(book: UserGlossaryBook): Promise<string | null> {
+    if (book.isDefault || book.type === 'user') return book.coverUrl
+    return (await this.catalogue.getGlossaryBookById(book.glossaryBookId))?.coverUrl ?? null
+  }
+
+  /** Whether a book holds a word, in capitals or not. */
+  async isWordInGlossaryBook(book: UserGlossaryBook, word: string): Promise<boolean> {
+    if (book.type !== 'user') return this.systemWords.hasWord(book.glossaryBookId, word)
+    const lower = word.toLowerCase()
+    return (await this.getWords(book, { isReadLocal: true })).some((other) => other.word.toLowerCase() === lower)
+  }
+
+  /** Adds words to a collection that doesn't hold them, and answers with those that are in it now. */
+  async addWordsToGlossaryBook(book: UserGlossaryBook, words: readonly string[]): Promise<readonly GlossaryWord[]> {
+    const added: GlossaryWord[] = []
+    if (book.type !== 'user') return added
+    const now = this.clock.now()
+    for (let at = 0; at < words.length; at += mostAtOnce) {
+      // A millisecond apart, so that they keep their order.
+      const records = words.slice(at, at + mostAtOnce).map((word, index) => {
+        const createdAt = new Date(now + at + index).toISOString()
+        return UserGlossaryBookWord.create(
+          { userId: book.userId, userGlossaryBookId: book.id, word, createdAt },
+          this.clock,
+        )
+      })
+      const answer = await this.repository.upsertAll(UserGlossaryBookWord, records)
+      if (answer.ok) added.push(...records.map(({ id, word, createdAt }) => ({ id, word, addTime: createdAt })))
+    }
+    return added
+  }
+
+  /** Takes words out of a collection, just as they are written there, and answers with those that are gone. */
+  async removeWordsFromGlossaryBook(book: UserGlossaryBook, words: readonly string[]): Promise<readonly string[]> {
+    const removed: string[] = []
+    for (let at = 0; at < words.length; at += mostAtOnce) {
+      const word = words.slice(at, at + mostAtOnce)
+      const answer = await this.repository.deleteWhere(UserGlossaryBookWord, { userGlossaryBookId: book.id, word })
+      if (answer.ok) removed.push(...word)
+    }
+    return removed
+  }
+
+  /** Forgets this device's copy of the words; they are fetched again. */
+  clearAllGlossaryBookWords() {
+    return this.repository.dropLocalData(UserGlossaryBookWord)
+  }
+
+  #findBooks(policy: RepositoryPolicy) {
+    return this.repository.get(UserGlossaryBook, { where: { userId: this.userId } }, { policy })
+  }
+
+  async #findOrCreateDefaultBook(userId: string): Promise<UserGlossaryBook | undefined> {
+    const local = (await this.getUserGlossaryBooks()).find(isDefault)
+    if (local) return local
+    const found = await this.fetchUserGlossaryBooks({ forceRemote: true })
+    if (!found.ok || found.isOld || userId !== this.userId) return undefined
+    const book = { userId, name: 'My Vocabulary', description: 'Default Vocabulary Book', isDefault: true }
+    return found.value.find(isDefault) ?? this.#save(this.#makeCollection(book))
+  }
+
+  #makeCollection(book: Pick<UserGlossaryBook, 'userId' | 'name' | 'description' | 'isDefault'>): UserGlossaryBook {
+    return UserGlossaryBook.create({ ...book, glossaryBookId: crypto.randomUUID(), type: 'user' }, this.clock)
+  }
+
+  async #save(book: UserGlossaryBook): Promise<UserGlossaryBook | undefined> {
+    const answer = await this.repository.upsert(UserGlossaryBook, book)
+    return answer.ok ? answer.value : undefined
+  }
+}

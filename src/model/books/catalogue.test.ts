@@ -1,0 +1,88 @@
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { WebSocket } from 'ws'
+import { type Backend, startBackend } from '#/../backend/server'
+import { FakeClock } from '#/base/Clock'
+import { openTestDatabases } from '#/data/databases/testing'
+import type { GlossaryBook } from '#/data/synced/models/GlossaryBook'
+import { openPhone } from '#/data/synced/testing'
+import { FakeFiles } from '#/platform/Files'
+import { GlossaryBookRepository } from './GlossaryBookRepository'
+import { GlossaryWordOptionsRepository, optionChoices } from './GlossaryWordOptionsRepository'
+import { SystemBookWords } from './SystemBookWords'
+
+let backend: Backend
+beforeAll(async () => {
+  vi.stubGlobal('WebSocket', WebSocket)
+  backend = await startBackend()
+})
+afterAll(() => backend.close())
+
+test('the catalogue shows the books for the learner’s language, by category and by what is looked for', async () => {
+  const { repository, signIn } = await openPhone(backend)
+  await signIn()
+  const dictionary = { dbLanguage: 'zh_CN' }
+  const books = new GlossaryBookRepository(repository, dictionary)
+  expect(await books.getGlossaryBooks(0)).toEqual([])
+  expect([await books.fetchGlossaryBookCategories(), await books.fetchGlossaryBooks()]).toEqual([true, true])
+  expect(await books.getGlossaryBooks(0)).toHaveLength(24)
+  const [first] = await books.getGlossaryCategories()
+  const inFirst = await books.getGlossaryBooks(first?.id ?? 0)
+  expect(inFirst.length).toBeGreaterThan(0)
+  expect(inFirst.length).toBeLessThan(24)
+  expect((await books.getGlossaryBooks(0, 'GET UP')).map(({ name }) => name)).toEqual(['短语动词'])
+  dictionary.dbLanguage = 'ja'
+  expect((await books.getGlossaryBooks(0))[0]?.lang).toBe('ja')
+})
+
+test('questions get their answers for the learner’s language', async () => {
+  const { repository, signIn, device } = await openPhone(backend)
+  await signIn()
+  const options = new GlossaryWordOptionsRepository(repository, { dbLanguage: 'zh_CN' })
+  expect(await options.fetchGlossaryWordOptionsByWords(['ticket', 'airport'])).toBe(true)
+  device.network = 'none'
+  const set = await options.getGlossaryWordOptions('ticket')
+  const choices = set ? optionChoices(set) : []
+  expect(choices.filter(({ correct }) => correct).map(({ word }) => word)).toEqual(['ticket'])
+  expect(choices.length).toBeGreaterThan(2)
+  expect(await options.fetchGlossaryWordOptionsByWords(['ticket'])).toBe(true)
+  expect(await options.fetchGlossaryWordOptionsByWords(['ticket', 'bread'])).toBe(false)
+})
+
+const choice = (word: string, definition: string, correct = false) => ({ word, definition, correct })
+test.each([
+  ['with a right answer in other letters', [choice(' Cat', '猫', true), choice('dog', '狗')], 2],
+  ['with two right answers', [choice('cat', '猫', true), choice('dog', '狗', true)], 0],
+  ['with the right answer for another word', [choice('dog', '狗', true), choice('cat', '猫')], 0],
+  ['without enough of them', [choice('cat', '猫', true), choice('dog', '**n.** / adj.')], 0],
+  ['that are unreadable', [choice('cat', '猫', true), 'dog'], 0],
+])('answers %s leave %i… to choose from', (_, options, count) => {
+  const set = { id: '', word: 'cat', lang: 'all', options: JSON.stringify(options), createdAt: '', updatedAt: '' }
+  expect(optionChoices(set)).toHaveLength(count)
+})
+
+test('the words of a book are fetched when they are missing, and stay when a new list is damaged', async () => {
+  const { databases } = await openTestDatabases()
+  const files = new FakeFiles()
+  let isUpdated = true
+  const downloads = { getFilePath: async (_: string, path: string) => ({ path, isUpdated }) }
+  const table = databases.userDB.glossaryBookWordTable
+  const words = new SystemBookWords(table, downloads, files, new FakeClock())
+  const book = { id: 'travel', filePath: '/travel.json', wordCount: 3 } as GlossaryBook
+  const path = 'documents/glossary_books/'
+  const fetchWith = async (text: string) => {
+    files.read = async (asked) => {
+      expect(asked).toContain(path)
+      return new Blob([text])
+    }
+    return words.fetchSystemGlossaryBookWordsIfNeeded(book)
+  }
+  const list = async () => (await words.getWordsFromSystemGlossaryBook('travel')).map(({ word }) => word)
+
+  expect(await fetchWith(JSON.stringify(JSON.stringify({ result: ['ticket', ' ', 42, 'Paris'] })))).toBe(true)
+  expect(await list()).toEqual(['ticket', '42', 'Paris'])
+  expect(await fetchWith('{"result": "gone"}')).toBe(false)
+  isUpdated = false
+  expect(await fetchWith('{"result": ["other"]}')).toBe(false)
+  expect(await list()).toEqual(['ticket', '42', 'Paris'])
+  expect(await words.hasWord('travel', 'paris')).toBe(true)
+})
