@@ -48,6 +48,11 @@ export class RepositoryService {
     private readonly hosted: Pick<HostedTables, 'select'>,
   ) {}
 
+  /** Whose records the learner's are. Empty until the backend knows the learner. */
+  get userId(): string {
+    return this.learner.userId ?? ''
+  }
+
   get<Model extends PulledModel>(
     model: Model,
     query: Query<RecordOf<Model>> = {},

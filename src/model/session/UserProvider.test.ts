@@ -64,6 +64,19 @@ test('leaves the device account after a sign-out, and remembers only who was the
   })
 })
 
+test('a learner who signs in takes the place of the device account', async () => {
+  const { profile, provider } = start(() => deviceAnswer)
+  await provider.refreshToken()
+  await provider.signIn(anna, 'of-anna')
+  await provider.signIn({ ...anna, vocabularyLevel: 'B1' }, null)
+  expect(profile.state).toMatchObject({
+    token: 'of-anna',
+    user: { username: 'anna', vocabularyLevel: 'B1' },
+    latestLoggedInUsername: 'anna',
+    latestLoggedInEmail: 'anna@example.com',
+  })
+})
+
 test('tries the sign-in of the device again when a request is refused for want of a token', async () => {
   let isBroken = true
   const { profile, provider } = start(() => (isBroken ? { code: 401 } : deviceAnswer))

@@ -1,5 +1,6 @@
 import type { Services } from '#/base/Services'
 import { ProfileStore } from '#/model/profile/ProfileStore'
+import type { User } from './User'
 import { UserRepository } from './UserRepository'
 
 /** Who uses the app. Somebody always does: while no learner is signed in, the device has an account of its own. */
@@ -30,6 +31,16 @@ export class UserProvider {
     const { token } = this.profile.state
     const user = await this.repository.getUserInfo()
     if (user.ok && token === this.profile.state.token) await this.profile.change({ user: user.value })
+  }
+
+  /** The learner has signed in, by whichever way. Without a token the one in use stays. */
+  async signIn(user: User, token: string | null): Promise<void> {
+    await this.profile.change({
+      ...(token !== null && { token }),
+      user,
+      latestLoggedInUsername: user.username,
+      latestLoggedInEmail: user.email,
+    })
   }
 
   /** For the learner's own wish and for a token that the server refuses. It leaves the device signed in. */
