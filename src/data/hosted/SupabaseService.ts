@@ -78,9 +78,7 @@ export class SupabaseService {
       if (userId && !(await this.getSession())) return refusal({ kind: 'unreached', message: 'There is no session' })
       const { data, error, status } = await question(client)
       if (!error) return success(data)
-      // Whoever asked may have signed out meanwhile.
-      const isLater = isPassing(status) || userId !== this.learner.userId
-      return refusal({ kind: isLater ? 'unreached' : 'refused', message: error.message })
+      return refusal({ kind: isPassing(status) ? 'unreached' : 'refused', message: error.message })
     } catch (exception) {
       return refusal({ kind: 'unreached', message: String(exception) })
     }

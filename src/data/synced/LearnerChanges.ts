@@ -35,7 +35,7 @@ export class LearnerChanges {
   make(userId: string, change: Change): Promise<Outcome<undefined, HostedFailure>> {
     return this.#inTurn(async () => {
       if (!(await this.waiting.getNext(userId))) {
-        const answer = await this.#send(change)
+        const answer = await this.#send(userId, change)
         if (!answer.ok && answer.error.kind === 'refused') return answer
         if (answer.ok) {
           await this.records.change(change)
@@ -63,7 +63,7 @@ export class LearnerChanges {
     const next = userId && (await this.waiting.getNext(userId))
     if (!next) return true
     const { id, change } = next
-    const answer = await this.#send(change)
+    const answer = await this.#send(userId, change)
     if (!answer.ok && answer.error.kind === 'unreached') {
       this.#tryLater()
       return false
@@ -82,8 +82,18 @@ export class LearnerChanges {
     await this.records.refresh(model, { where }, () => this.hosted.select(model, { where }))
   }
 
+  async #send(userId: string, change: Change): Promise<Outcome<unknown, HostedFailure>> {
+    const isOwn = () => userId === this.learner.userId
+    if (isOwn()) {
+      const answer = await this.#sendInTime(change)
+      // Another learner's session is refused, which says nothing of the change.
+      if (answer.ok || isOwn()) return answer
+    }
+    return refusal({ kind: 'unreached', message: 'The learner has left' })
+  }
+
   /** What is too late is broken off: arriving after all, it could undo a newer change. */
-  async #send(change: Change): Promise<Outcome<unknown, HostedFailure>> {
+  async #sendInTime(change: Change): Promise<Outcome<unknown, HostedFailure>> {
     const limit = new AbortController()
     const late = new Promise<Outcome<unknown, HostedFailure>>((resolve) => {
       limit.signal.onabort = () => resolve(refusal({ kind: 'unreached', message: 'There is no answer' }))

@@ -283,6 +283,13 @@ test('reads more than the backend gives at once, and asks for more words than an
   expect(await read(second, UserGlossaryBookWord, awaitRemote)).toHaveLength(2300)
 })
 
+test('a value that is missing by mistake deletes nothing', async () => {
+  await phone.repository.upsert(UserGlossaryBook, makeBook())
+  for (const values of [{}, { id: undefined }])
+    expect(await phone.repository.deleteWhere(UserGlossaryBook, values)).toEqual({ ok: false, error: 'failed' })
+  expect(await read(phone, UserGlossaryBook, awaitRemote)).toHaveLength(1)
+})
+
 test('forgets its own copy, but not what still waits', async () => {
   const { repository, device } = phone
   await repository.upsert(UserGlossaryBook, makeBook('Travel'))

@@ -20,6 +20,8 @@ export type RepositoryPolicy = 'localOnly' | 'alwaysHydrate' | 'awaitRemote' | '
 /** "signedOut": the backend knows no learner yet. "failed": this device's own copy can't be read or written. */
 export type RepositoryFailure = HostedFailure['kind'] | 'signedOut' | 'failed'
 
+const partSize = 100
+
 /** An empty list means that there are none. */
 export type Found<Model extends PulledModel> =
   | {
@@ -90,9 +92,17 @@ export class RepositoryService {
     return answer.ok ? success(record) : answer
   }
 
-  /** All of them or none. */
-  upsertAll<Model extends SyncedModel>(model: Model, records: readonly RecordOf<Model>[]) {
-    return this.#change(`Failed to upsert ${model.name}`, { model: model.name, saved: records as readonly Fields[] })
+  /** Many at once, in parts that get through a slow network. A refusal ends it: what went before stays. */
+  async upsertAll<Model extends SyncedModel>(
+    model: Model,
+    records: readonly RecordOf<Model>[],
+  ): Promise<Outcome<undefined, RepositoryFailure>> {
+    for (let at = 0; at < records.length; at += partSize) {
+      const saved = records.slice(at, at + partSize) as readonly Fields[]
+      const answer = await this.#change(`Failed to upsert ${model.name}`, { model: model.name, saved })
+      if (!answer.ok) return answer
+    }
+    return success(undefined)
   }
 
   delete<Model extends SyncedModel>(model: Model, record: RecordOf<Model>) {
@@ -124,6 +134,8 @@ export class RepositoryService {
 
   #change(message: string, change: Change): Promise<Outcome<undefined, RepositoryFailure>> {
     return this.#guard(message, true, async (userId) => {
+      const values: unknown[] = 'removed' in change ? Object.values(change.removed) : [change]
+      if (values.length === 0 || values.includes(undefined)) throw new TypeError('That would mean all records')
       const answer = await this.changes.make(userId, change)
       if (answer.ok) return answer
       logError(`RepositoryException: ${message} : ${answer.error.message}`)
