@@ -6,11 +6,13 @@ import shareProject from './hosted/shareProject'
 
 /** Runs before all browser tests. They get a copy of the app, since somebody may build it anew while they run. */
 export default async function prepareTests() {
+  const endProject = await shareProject()
+  const opening = fetch(`${process.env.TAVRINO_DATA_URL}/auth/v1/health`) // every test's app asks for a session at once
   await ensureApp()
   const copy = mkdtempSync(join(tmpdir(), 'tavrino-app-'))
   cpSync(builtFolder, copy, { recursive: true })
   process.env.APP_UNDER_TEST = copy
-  const endProject = await shareProject()
+  await opening
   return async () => {
     await endProject()
     rmSync(copy, { recursive: true, force: true })

@@ -164,11 +164,12 @@ export async function startBackend({
     async close() {
       for (const client of sockets.clients) client.terminate()
       await page.close()
+      // The port goes last, as it came first: it keeps a second backend away from what is open here.
+      await hosted.close()
       const closed = once(server, 'close')
       server.close()
       server.closeAllConnections()
       await closed
-      await hosted.close()
       if (!folder) rmSync(data, { recursive: true, force: true })
     },
   }

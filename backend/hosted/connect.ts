@@ -11,6 +11,7 @@ export async function connect(backend: Pick<Backend, 'url'>, deviceId: string = 
     auth: { storageKey: randomUUID(), autoRefreshToken: false, persistSession: false },
     realtime: { transport: WebSocket as never }, // older versions of Node have none of their own
   })
+  await fetch(`${backend.url}/data/auth/v1/health`) // however long the database takes to open
   const { result } = await ask(backend, 'POST', '/v1/user/deviceLogin', { headers: { 'device-id': deviceId } })
   const { token } = result as { token: string }
   const { result: user } = await ask(backend, 'GET', '/v2/user/info', { token })

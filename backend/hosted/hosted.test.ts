@@ -1,14 +1,14 @@
 import { randomUUID } from 'node:crypto'
 import type { SupabaseClient } from '@supabase/supabase-js'
-import { afterAll, beforeAll, describe, expect, test } from 'vitest'
+import { afterEach, beforeEach, describe, expect, test } from 'vitest'
 import { type Backend, startBackend } from '../server'
 import { connect } from './connect'
 
 let backend: Backend
-beforeAll(async () => {
+beforeEach(async () => {
   backend = await startBackend()
 })
-afterAll(() => backend.close())
+afterEach(() => backend.close())
 
 describe('a session', () => {
   test('is refreshed with its newest token, or with the one before while that answer may have got lost', async () => {
@@ -43,6 +43,46 @@ test('a learner sees and changes only the own rows', async () => {
   const forged = await status(ben.client).insert({ word: 'pear', user_id: anna.userId })
   expect(forged).toMatchObject({ status: 403, error: { code: '42501' } })
   expect((await status(anna.client).select('word')).data).toEqual([{ word: 'apple' }])
+})
+
+test('no table shows one learner the rows of another, or a stranger any', async () => {
+  const [book, sentences, log, session, record] = Array.from({ length: 5 }, () => randomUUID())
+  const now = new Date().toISOString()
+  const practice = { word: 'apple', input_time_ms: 1, error_count: 1, wpm: 1, accuracy: 1, practiced_at: now }
+  const dictation = { sentence_id: 's', started_at: now, completed_at: now, duration_ms: 1, accuracy: 1 }
+  const rows = {
+    user_settings: [{ study_settings: {} }],
+    user_glossary_books: [{ id: book, glossary_book_id: book, type: 'user' }],
+    user_glossary_book_words: [{ user_glossary_book_id: book, word: 'apple' }],
+    user_word_learning_status: [{ word: 'apple' }],
+    user_word_learning_log: [
+      { word: 'apple', learning_result: 3, learning_type: 1, status_before: 'unseen', status_after: 'unseen' },
+    ],
+    user_word_learning_completion_log: [{ id: log }],
+    word_assessment_sessions: [{ id: session, source_completion_log_id: log }],
+    word_assessment_items: [{ id: randomUUID(), session_id: session, word: 'apple', original_learning_status: 'done' }],
+    user_sentence_books: [{ id: sentences, name: 'Mine' }],
+    user_sentence_book_sentences: [{ user_sentence_book_id: sentences, sentence: 'Hello.' }],
+    user_voice_tones: [{ key: 'mine', display_name: 'Mine', audio_url: 'a.mp3' }],
+    typing_practice_records: [practice],
+    sentence_dictation_records: [
+      { ...dictation, id: record, client_record_id: record, total_words: 1, correct_words: 0 },
+    ],
+    sentence_dictation_word_mistakes: [
+      { record_id: record, client_record_id: record, sentence_id: 's', word: 'a', expected_word: 'a', position: 0 },
+    ],
+  }
+  await backend.seed({ rows })
+  const anna = await connect(backend)
+  const elsewhere = await startBackend() // here, everybody is Anna now
+  const [ben, stranger] = [await connect(elsewhere), await connect(elsewhere)]
+  await stranger.client.auth.signOut({ scope: 'local' })
+
+  for (const table of [...Object.keys(rows), 'typing_daily_statistics', 'typing_word_mistakes']) {
+    const seen = async ({ client }: typeof anna) => (await client.from(table).select()).data?.length
+    expect([table, await seen(anna), await seen(ben), await seen(stranger)]).toEqual([table, 1, 0, undefined])
+  }
+  await elsewhere.close()
 })
 
 test('a private file opens through a signed address, which only the signed-in get', async () => {

@@ -53,9 +53,9 @@ async function services(db: PGlite, keys: HostedKeys) {
     .get('/realtime/v1/websocket', await realtime(db, tokens))
     .onError((error, c) => {
       const answer = describeFailure(error, c.var.claims?.role !== 'anon')
-      if (answer) return answer
+      if (answer && answer.status < 500) return answer
       console.error(`${c.req.method} ${c.req.path}:`, error)
-      return c.json({ message: String(error) }, 500)
+      return answer ?? c.json({ message: String(error) }, 500)
     })
 }
 
