@@ -43,7 +43,7 @@ export const downloads: DatabaseFile[] = [
   {
     ...word,
     isStarter: false,
-    version: 3,
+    version: 4,
     archives: [
       { edition: 'standard', archive: 'oskerinGa.word.short.4w.202411071.db.zip' },
       { edition: 'full', archive: 'oskerinGa.word.short.202411071.db.zip' },
@@ -52,7 +52,7 @@ export const downloads: DatabaseFile[] = [
   {
     ...language('zh_TW'),
     isStarter: false,
-    version: 4,
+    version: 5,
     archives: [
       { edition: 'standard', archive: 'oskerinGa.desc.zh-hant.202411211.db.zip' },
       { edition: 'full', archive: 'oskerinGa.short.zh-hant.202411071.db.zip' },
@@ -61,7 +61,7 @@ export const downloads: DatabaseFile[] = [
   {
     ...language('zh_CN'),
     isStarter: false,
-    version: 4,
+    version: 5,
     archives: [
       { edition: 'standard', archive: 'oskerinGa.desc.zh-hans.202411141.db.zip' },
       { edition: 'full', archive: 'oskerinGa.short.zh-hans.202411071.db.zip' },
@@ -70,7 +70,7 @@ export const downloads: DatabaseFile[] = [
   {
     ...language('ja'),
     isStarter: false,
-    version: 4,
+    version: 5,
     archives: [{ edition: 'standard', archive: 'oskerinGa.desc.ja.202701011.db.zip' }],
   },
 ]

@@ -78,8 +78,8 @@ function makeEntry(headword: Headword, rank: number): Entry {
     phonetic: pronunciationsOf(word),
     syllables: syllablesOf(word),
     tags: tagsFor(rank),
-    synonyms: [...new Set(synonyms)].slice(0, 6),
-    antonyms: [...new Set(main.flatMap((sense) => sense.antonyms.filter(isCommon)))].slice(0, 4),
+    synonyms: own?.synonyms ?? [...new Set(synonyms)].slice(0, 6),
+    antonyms: own?.antonyms ?? [...new Set(main.flatMap((sense) => sense.antonyms.filter(isCommon)))].slice(0, 4),
     phrases: own?.phrases ?? [],
     examples: own?.en ? (own.examples ?? []) : examplesFrom(headword, senses),
   }

@@ -8,6 +8,8 @@ export interface HandWritten {
   zh?: string
   phrases?: Pair[]
   examples?: Pair[]
+  synonyms?: string[]
+  antonyms?: string[]
 }
 
 const readEntries = (file: string): HandWritten[] =>
@@ -19,7 +21,7 @@ const readEntries = (file: string): HandWritten[] =>
 /** What was written for this app, by word in lower case. A later file changes what an earlier one says. */
 function readHandWritten() {
   const words = new Map<string, HandWritten>()
-  for (const file of ['entries.jsonl', 'places.jsonl', 'expressions.jsonl', 'forms.jsonl']) {
+  for (const file of ['entries.jsonl', 'places.jsonl', 'expressions.jsonl', 'forms.jsonl', 'related.jsonl']) {
     for (const entry of readEntries(file)) {
       const key = entry.word.toLowerCase()
       words.set(key, { ...words.get(key), ...entry })
