@@ -62,7 +62,7 @@ test.each([
 
 test('answers the app with a year of study, and refuses what is none', async () => {
   const backend = await startBackend()
-  backend.seedStudy('device-1', yearOfStudy('2026-12-31'))
+  await backend.seed({ study: yearOfStudy('2026-12-31') })
   const token = await signIn(backend)
   const get = async (path: string) => (await ask(backend, 'GET', path, { token })).result
   expect(await get('/v1/study/stats?today=2026-12-31&goalMinutes=5')).toMatchObject({ totalActiveDays: 313 })

@@ -12,7 +12,6 @@ import { except } from 'hono/combine'
 import { compress } from 'hono/compress'
 import { cors } from 'hono/cors'
 import { WebSocketServer } from 'ws'
-import type { StudyReport } from '#/model/study/StudyReport'
 import { Accounts } from './Accounts'
 import { type Env, refuse } from './answers'
 import { builtApp, liveApp } from './app'
@@ -62,8 +61,6 @@ export interface Backend {
   seed(seed?: Seed): Promise<TestLearner>
   /** Makes every token invalid. */
   expireSessions(): void
-  /** Gives the learner of a device some study time, such as `yearOfStudy('2026-12-31')`. */
-  seedStudy(deviceId: string, reports: readonly StudyReport[]): void
   close(): Promise<void>
 }
 
@@ -151,16 +148,14 @@ export async function startBackend({
       for (const chat of chats()) chat.terminate()
     },
     async seed(seed = {}) {
-      const { user } = await hosted.openSession(accounts.share().id)
+      const { id } = accounts.share()
+      for (const report of seed.study ?? []) studySessions.add(id, report)
+      const { user } = await hosted.openSession(id)
       const learner = new TestLearner(hosted, user.id)
       await learner.add(seed)
       return learner
     },
     expireSessions: () => accounts.signOutEverybody(),
-    seedStudy: (deviceId, reports) => {
-      const { id } = accounts.ofDevice(deviceId)
-      for (const report of reports) studySessions.add(id, report)
-    },
     async close() {
       for (const client of sockets.clients) client.terminate()
       await page.close()

@@ -12,6 +12,7 @@ const unneeded = /^sw\.js$|\.map$|^\.|^sqlite3-(worker1|opfs-async-proxy)-/
 const source = (files: string[], version: string) => `const CACHE = 'app-${version}'
 const FILES = ${JSON.stringify(files)}
 const SERVICES = ${JSON.stringify(services)}
+importScripts('/reminders.js')
 
 self.addEventListener('install', (event) => event.waitUntil((async () => {
   const cache = await caches.open(CACHE)

@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto'
+import type { StudyReport } from '#/model/study/StudyReport'
 import type { Hosted } from './Hosted'
 
 type Row = Record<string, unknown>
@@ -9,6 +10,8 @@ export interface Seed {
   books?: Record<string, readonly string[]>
   /** The status of words, by word: its name or more columns of `user_word_learning_status`. */
   statuses?: Record<string, string | Row>
+  /** Study time, such as `yearOfStudy('2026-12-31')`. */
+  study?: readonly StudyReport[]
   /** Rows of any table, such as learning logs and finished sessions. Whose they are is added. */
   rows?: Record<string, readonly Row[]>
 }

@@ -11,13 +11,16 @@ const tables: Readonly<Record<string, string>> = { word: 'user_glossary_books', 
 
 /** The names of the learner's books by their ids. Without them, the app says what kind of thing it was. */
 async function findTitles(c: Context<Env>, studied: readonly Studied[]): Promise<Map<string, string>> {
-  const types = Object.keys(tables).filter((type) => studied.some(({ resourceType }) => resourceType === type))
-  const select = (type: string) => c.var.hosted.select(c.var.account.id, tables[type] ?? '', { select: 'id,name' })
-  const rows = await Promise.all(types.map(select)).catch((error) => {
+  const used = Object.entries(tables).filter(([type]) => studied.some(({ resourceType }) => resourceType === type))
+  if (used.length === 0) return new Map()
+  try {
+    const { hosted, account } = c.var
+    const rows = await Promise.all(used.map(([, table]) => hosted.select(account.id, table, { select: 'id,name' })))
+    return new Map(rows.flat().map(({ id, name }) => [id, name]))
+  } catch (error) {
     console.warn('The names of the books are missing:', error)
-    return []
-  })
-  return new Map(rows.flat().map(({ id, name }) => [id, name]))
+    return new Map()
+  }
 }
 
 /** Study time: what the app reports, and what it adds up to. */

@@ -2,6 +2,7 @@ import { developerRoutes } from '#/features/developer'
 import { dictionaryRoutes } from '#/features/dictionary'
 import { HomePage, NotBuiltPage } from '#/features/home'
 import { settingsRoutes } from '#/features/settings'
+import { studyRoutes } from '#/features/study'
 import { typingRoutes } from '#/features/typing'
 import type { TextKey } from '#/i18n/AppLocalizations'
 import { type Routes, RouteTable } from '#/ui/navigator'
@@ -12,6 +13,7 @@ const built: Routes = {
   ...dictionaryRoutes,
   ...settingsRoutes,
   ...typingRoutes,
+  ...studyRoutes,
   ...developerRoutes,
 }
 
@@ -20,6 +22,7 @@ const entrances: Readonly<Record<string, TextKey>> = {
   '/home/dictionary?showBackButton=true': 'Dictionary',
   '/search': 'Search',
   '/word/search': 'Word search',
+  '/home/mine': 'Mine',
   '/language': 'Language',
   '/settings/interface-mode': 'Interface Mode',
   '/settings/voice': 'Voice Settings',
@@ -32,7 +35,6 @@ const entrances: Readonly<Record<string, TextKey>> = {
 const planned: Readonly<Record<string, TextKey>> = {
   '/home/article': 'Articles',
   '/home/glossary': 'Word books',
-  '/home/mine': 'Your account',
   '/welcome': 'Welcome',
   '/about': 'About',
   '/contact-us': 'Contact us',

@@ -36,6 +36,7 @@ import { BrowserClipboard, Clipboard } from '#/platform/Clipboard'
 import { BrowserDevice, Device } from '#/platform/Device'
 import { BrowserFiles, Files } from '#/platform/Files'
 import { BrowserPreferences, Preferences } from '#/platform/Preferences'
+import { BrowserReminders, Reminders } from '#/platform/Reminders'
 import { readAsset } from '#/platform/readAsset'
 import { BrowserSecrets, Secrets } from '#/platform/Secrets'
 import { Dialogs } from '#/ui/dialog'
@@ -61,6 +62,7 @@ export function createServices(): Services {
       .add(Device, () => new BrowserDevice())
       .add(Files, () => new BrowserFiles())
       .add(Preferences, () => new BrowserPreferences())
+      .add(Reminders, () => new BrowserReminders(get(Clock)))
       .add(Secrets, () => new BrowserSecrets())
 
       // Texts.

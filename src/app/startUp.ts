@@ -7,6 +7,7 @@ import { FeatureSwitchConfig } from '#/model/config/FeatureSwitchConfig'
 import { DictDownloadService } from '#/model/dictionary/DictDownloadService'
 import { ProfileStore } from '#/model/profile/ProfileStore'
 import { UserProvider } from '#/model/session/UserProvider'
+import { DailyReminder } from '#/model/study/DailyReminder'
 import { StudyReports } from '#/model/study/StudyReports'
 import { Navigator } from '#/ui/navigator'
 import { followAppearance } from './appearance'
@@ -39,5 +40,6 @@ export function startServices(services: Services) {
   followLifecycle(services)
   const session = services.get(UserProvider).refreshToken()
   void session.then(() => services.get(StudyReports).init())
+  void session.then(() => services.get(DailyReminder).start())
   void services.get(DictDownloadService).check()
 }

@@ -117,7 +117,7 @@ export function ActivityHeatMap({ values, describe }: ActivityHeatMapProps) {
         {sprintf('activity.More')}
       </div>
       {touched && (
-        <div className={styles.tip} aria-hidden="true">
+        <div className={styles.tip} dir="auto" aria-hidden="true">
           {describe(touched, values[touched] ?? 0)}
         </div>
       )}

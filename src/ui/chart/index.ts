@@ -1,2 +1,3 @@
 export { ActivityHeatMap } from './ActivityHeatMap'
+export { CheckinMonthCalendar } from './CheckinMonthCalendar'
 export { MonthNavigator } from './MonthNavigator'

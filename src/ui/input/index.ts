@@ -1,2 +1,3 @@
+export { Wheel } from './Wheel'
 export { WordCountDisplay } from './WordCountDisplay'
 export { RichWordCountTextField, WordCountTextField } from './WordCountTextField'

@@ -1,3 +1,4 @@
+export { BottomSheetActions } from './BottomSheetActions'
 export type { ListOption } from './ListOptionsBottomSheet'
 export { type GeneralOption, OptionsList } from './OptionsList'
 export { Sheet } from './Sheet'

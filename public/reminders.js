@@ -1,0 +1,28 @@
+// The part of the service worker that reminds while the app is closed. The page leaves its reminders in a cache, since a
+// service worker can't read preferences.
+const dayMs = 24 * 60 * 60 * 1000
+
+addEventListener('periodicsync', (event) => {
+  if (event.tag === 'reminders') event.waitUntil(remind())
+})
+
+addEventListener('notificationclick', (event) => {
+  event.notification.close()
+  event.waitUntil(openApp())
+})
+
+async function remind() {
+  const cache = await caches.open('reminders')
+  for (const request of await cache.keys()) {
+    const reminder = await (await cache.match(request)).json()
+    if (Date.now() < reminder.due) continue
+    await registration.showNotification(reminder.title, { tag: reminder.id, body: reminder.text })
+    const due = reminder.due + Math.ceil((Date.now() - reminder.due) / dayMs) * dayMs
+    await cache.put(request, Response.json({ ...reminder, due }))
+  }
+}
+
+async function openApp() {
+  const [page] = await clients.matchAll({ type: 'window' })
+  return page ? page.focus() : clients.openWindow('/')
+}

@@ -1,0 +1,46 @@
+import type { TextKey } from '#/i18n/AppLocalizations'
+import { useSprintf } from '#/i18n/react'
+import type { DailyDetailItem } from '#/model/study/DailyDetail'
+import { Icon, type IconName } from '#/ui/icon'
+import styles from './TodayDataPage.module.css'
+
+const types: Readonly<Record<string, { readonly name: TextKey; readonly icon: IconName }>> = {
+  word: { name: 'Words', icon: 'tabGlossary' },
+  sentence: { name: 'Sentences', icon: 'articleKnowledge' },
+  article: { name: 'Articles', icon: 'articleCount' },
+  chat: { name: 'AI Chat', icon: 'chat' },
+}
+
+/** Where an article comes from. Learning libraries have Chinese names. */
+const library = (name: string | null) => (name?.trim() ? `来自《${name.trim()}》` : '来自学习库')
+
+interface DailyItemListTileProps {
+  item: DailyDetailItem
+  /** The app named it, so its name is a text of the interface. */
+  isDefaultBook: boolean
+}
+
+/** A book, an article or a chat of today, and how long it took. */
+export function DailyItemListTile({ item, isDefaultBook }: DailyItemListTileProps) {
+  const sprintf = useSprintf()
+  const { resourceType, resourceTitle, resourceSubtitle, albumId, albumName, durationMs } = item
+  const type = types[resourceType]
+  const typeName = type ? sprintf(type.name) : resourceType
+  const title = isDefaultBook ? sprintf(resourceTitle as TextKey) : resourceTitle
+
+  return (
+    <li className={styles.item}>
+      <div className={styles.texts}>
+        <h3>{title || typeName}</h3>
+        <p>
+          <Icon name={type?.icon ?? 'collect'} size={14} />
+          <span>{resourceSubtitle || typeName}</span>
+        </p>
+        {resourceType === 'article' && albumId !== null && <small>{library(albumName)}</small>}
+      </div>
+      <bdi className={styles.duration}>
+        {durationMs < 60_000 ? '< 1 min' : `${Math.floor(durationMs / 60_000)} min`}
+      </bdi>
+    </li>
+  )
+}

@@ -1,0 +1,101 @@
+import { type CSSProperties, useEffect, useState } from 'react'
+import { useService, useServices, useStore } from '#/base/react'
+import { useSprintf } from '#/i18n/react'
+import { StudyGoal } from '#/model/study/StudyGoal'
+import { TodayStudy } from '#/model/study/TodayStudy'
+import { AssetIcon } from '#/ui/icon'
+import { EmptyView, StatusView } from '#/ui/list'
+import { BackIconPanel, BasePage } from '#/ui/page'
+import { Sheets } from '#/ui/sheet'
+import { IconButton } from '#/ui/style'
+import CommonStyle from '#/ui/style/common.module.css'
+import { Amount } from '#/views/study/Amount'
+import { Confetti } from '#/views/study/Confetti'
+import { CheckInGoalSheet } from './CheckInGoalSheet'
+import { DailyItemListTile } from './DailyItemListTile'
+import styles from './TodayDataPage.module.css'
+
+/** What the learner has studied today, against the goal. */
+export function TodayDataPage() {
+  const sprintf = useSprintf()
+  const services = useServices()
+  const sheets = useService(Sheets)
+  const goal = useStore(useService(StudyGoal), (state) => state.minutes)
+  const [study] = useState(() => TodayStudy.make(services))
+  const { status, detail, defaultBookIds } = useStore(study, (state) => state)
+  useEffect(() => void study.load(), [study])
+
+  const minutes = Math.floor((detail?.totalStudyDurationMs ?? 0) / 60_000)
+  const progress = Math.min(1, minutes / goal)
+  const items = (detail?.items ?? [])
+    .filter(({ durationMs }) => durationMs > 0)
+    .sort((one, other) => other.durationMs - one.durationMs)
+
+  const showGoalSettings = () =>
+    void sheets.showCustomModalBottomSheet(<CheckInGoalSheet />, {
+      title: sprintf('Set Check-in Goal'),
+      showCloseAction: true,
+      showSplitDivider: true,
+    })
+
+  return (
+    <BasePage hasAppBar={false} backgroundColor="var(--today-header)">
+      <div className={styles.page} style={{ '--progress': progress } as CSSProperties}>
+        <header className={styles.header} data-reached={progress === 1 || undefined}>
+          <div className={styles.bar}>
+            <BackIconPanel />
+            <h1 className={CommonStyle.appBarTitleTextStyle}>{sprintf('Today Data')}</h1>
+            <IconButton label={sprintf('Set Check-in Goal')} onClick={showGoalSettings}>
+              <AssetIcon name="ic_glossary_set_color" tint="var(--primary-text)" />
+            </IconButton>
+          </div>
+          {progress === 1 ? (
+            <GoalAchievedView />
+          ) : (
+            <p className={styles.minutes}>
+              <Amount value={detail ? minutes : '–'} unit="min" />
+              <span className={styles.goal}>
+                <Amount value={goal} unit="min" />
+              </span>
+            </p>
+          )}
+        </header>
+        <section className={styles.body} aria-labelledby="today-study">
+          <StatusView status={status} onRetry={() => void study.load()}>
+            <div className={styles.heading}>
+              <h2 id="today-study">{sprintf('Today Study')}</h2>
+              <span>{sprintf('Total %s min', minutes)}</span>
+            </div>
+            {items.length === 0 ? (
+              <EmptyView text={sprintf('No lessons played yet')} />
+            ) : (
+              <ul>
+                {items.map((item) => (
+                  <DailyItemListTile
+                    key={`${item.resourceType} ${item.resourceId}`}
+                    item={item}
+                    isDefaultBook={defaultBookIds.has(item.resourceId)}
+                  />
+                ))}
+              </ul>
+            )}
+          </StatusView>
+        </section>
+      </div>
+    </BasePage>
+  )
+}
+
+function GoalAchievedView() {
+  const sprintf = useSprintf()
+  return (
+    <div className={styles.achieved}>
+      <Confetti />
+      <svg width="84" height="84" viewBox="0 0 24 24" aria-hidden="true">
+        <circle cx="12" cy="12" r="12" fill="var(--achieved)" />
+        <path d="M7 12.5l3.5 3.5L17 9" stroke="var(--on-brand)" strokeWidth="2.2" strokeLinecap="round" fill="none" />
+      </svg>
+      <p>{sprintf('Goal Achieved')}</p>
+    </div>
+  )
+}

@@ -1,0 +1,64 @@
+import { parse } from 'valibot'
+import { expect, test } from 'vitest'
+import { ValueStore } from '#/base/Store'
+import type { ProfileStore } from '#/model/profile/ProfileStore'
+import { FakePreferences } from '#/platform/Preferences'
+import { dailyStudySchema } from './DailyStudy'
+import { StudyOverview } from './StudyOverview'
+import { studyStatsSchema } from './StudyStats'
+
+const minute = 60_000
+
+/** A learner with a server that answers with the same minutes for today and for all days, or not at all. */
+function start(preferences = new FakePreferences()) {
+  const server = { today: '2026-03-10', minutes: 12 as number | null }
+  const repository = {
+    get today() {
+      return server.today
+    },
+    getStats: async () =>
+      server.minutes === null ? null : parse(studyStatsSchema, { totalStudyDurationMs: server.minutes * minute }),
+    getDaily: async (date: string) =>
+      server.minutes === null ? null : [parse(dailyStudySchema, { date, studyDurationMs: server.minutes * minute })],
+  }
+  const delivered = new ValueStore(0)
+  const user = new ValueStore({ id: 'anna' })
+  const profile = {
+    get state() {
+      return { user: user.value }
+    },
+    subscribe: user.subscribe,
+  } as unknown as ProfileStore
+  const goal = { state: { minutes: 5 } }
+  const open = () => new StudyOverview(repository, delivered, goal, profile, preferences, { onState: () => () => {} })
+  const minutes = ({ state }: StudyOverview) =>
+    [state.today.studyDurationMs, state.stats.totalStudyDurationMs].map((ms) => ms / minute)
+  return { server, delivered, user, goal, open, minutes }
+}
+
+test('shows the last figures at once, but those of today only today', async () => {
+  const { server, goal, open, minutes } = start()
+  expect(await open().refreshData()).toBe(true)
+  server.minutes = null
+  expect(minutes(open())).toEqual([12, 12])
+  expect(await open().refreshData()).toBe(false)
+  server.today = '2026-03-11'
+  expect(minutes(open())).toEqual([0, 12])
+  goal.state.minutes = 30
+  expect(minutes(open())).toEqual([0, 0])
+})
+
+test('follows each counted session and each learner', async () => {
+  const { server, delivered, user, open, minutes } = start()
+  const overview = open()
+  overview.subscribe(() => {})
+  await expect.poll(() => minutes(overview)).toEqual([12, 12])
+  server.minutes = 20
+  delivered.value++
+  await expect.poll(() => minutes(overview)).toEqual([20, 20])
+  server.minutes = null
+  user.value = { id: 'ben' }
+  expect(minutes(overview)).toEqual([0, 0])
+  user.value = { id: 'anna' }
+  expect(minutes(overview)).toEqual([20, 20])
+})

@@ -1,0 +1,102 @@
+import { parse, string } from 'valibot'
+import type { Services } from '#/base/Services'
+import { type Off, Store } from '#/base/Store'
+import { read, record, wholeNumber } from '#/base/schema'
+import { ProfileStore } from '#/model/profile/ProfileStore'
+import { Device } from '#/platform/Device'
+import { Preferences } from '#/platform/Preferences'
+import { type DailyStudy, dailyStudySchema } from './DailyStudy'
+import { StudyGoal } from './StudyGoal'
+import { StudyReports } from './StudyReports'
+import { StudyRepository } from './StudyRepository'
+import { type StudyStats, studyStatsSchema } from './StudyStats'
+
+/** The last figures of a learner, for the moment before the new ones arrive. */
+const cacheSchema = record({
+  todayKey: string(),
+  goalMinutes: wholeNumber,
+  stats: studyStatsSchema,
+  todayStudy: dailyStudySchema,
+})
+
+interface State {
+  readonly stats: StudyStats
+  readonly today: DailyStudy
+}
+
+/** Today and all the days before in a few figures. They are read anew when another session has been counted. */
+export class StudyOverview extends Store<State> {
+  static make = ({ get }: Services) =>
+    new StudyOverview(
+      get(StudyRepository),
+      get(StudyReports),
+      get(StudyGoal),
+      get(ProfileStore),
+      get(Preferences),
+      get(Device),
+    )
+
+  #turn = 0
+
+  constructor(
+    private readonly repository: Pick<StudyRepository, 'today' | 'getStats' | 'getDaily'>,
+    private readonly reports: Pick<StudyReports, 'subscribe'>,
+    private readonly goal: { readonly state: { readonly minutes: number } },
+    private readonly profile: Pick<ProfileStore, 'state' | 'subscribe'>,
+    private readonly preferences: Pick<Preferences, 'getJson' | 'setJson'>,
+    private readonly device: Pick<Device, 'onState'>,
+  ) {
+    super({ stats: parse(studyStatsSchema, {}), today: parse(dailyStudySchema, {}) })
+    this.#restore()
+    let userId = profile.state.user?.id
+    profile.subscribe(() => {
+      if (userId === profile.state.user?.id) return
+      userId = profile.state.user?.id
+      this.#restore()
+      void this.refreshData()
+    })
+  }
+
+  /** False when nothing new came. */
+  async refreshData(): Promise<boolean> {
+    const turn = ++this.#turn
+    const date = this.repository.today
+    const [stats, days] = await Promise.all([this.repository.getStats(), this.repository.getDaily(date, date)])
+    if (!stats && !days) return false
+    if (turn !== this.#turn) return true // a newer question is on its way
+    const today = days ? (days[0] ?? parse(dailyStudySchema, { date })) : this.state.today
+    this.update({ stats: stats ?? this.state.stats, today })
+    this.preferences.setJson(this.#cacheKey, {
+      todayKey: date,
+      goalMinutes: this.goal.state.minutes,
+      stats: this.state.stats,
+      todayStudy: today,
+    })
+    return true
+  }
+
+  protected override watched(): Off {
+    void this.refreshData()
+    const leaveReports = this.reports.subscribe(() => void this.refreshData())
+    // The learner may come back on another day.
+    const leaveDevice = this.device.onState((state) => state === 'resumed' && void this.refreshData())
+    return () => {
+      leaveReports()
+      leaveDevice()
+    }
+  }
+
+  get #cacheKey() {
+    return `home_mine_study_overview_v1_${this.profile.state.user?.id ?? 'guest'}`
+  }
+
+  #restore() {
+    const cache = read(cacheSchema, this.preferences.getJson(this.#cacheKey))
+    const known = cache.ok && cache.value.goalMinutes === this.goal.state.minutes ? cache.value : undefined
+    const date = this.repository.today
+    this.update({
+      stats: known?.stats ?? parse(studyStatsSchema, {}),
+      today: known?.todayKey === date ? known.todayStudy : parse(dailyStudySchema, { date }),
+    })
+  }
+}

@@ -1,0 +1,56 @@
+import type { GenericSchema, InferOutput } from 'valibot'
+import { nullish } from 'valibot'
+import { Clock } from '#/base/Clock'
+import { studyUtcDateKey } from '#/base/dates/studyDays'
+import type { Services } from '#/base/Services'
+import { list, record } from '#/base/schema'
+import { HttpManager } from '#/data/http/HttpManager'
+import { ProfileStore } from '#/model/profile/ProfileStore'
+import { type DailyDetail, dailyDetailSchema } from './DailyDetail'
+import { type DailyStudy, dailyStudySchema } from './DailyStudy'
+import { StudyGoal } from './StudyGoal'
+import { type StudyStats, studyStatsSchema } from './StudyStats'
+
+const daysSchema = record({ items: nullish(list(dailyStudySchema), []) })
+
+/** What the server has counted of the learner's study. Null is no answer, and nothing else. */
+export class StudyRepository {
+  static make = ({ get }: Services) =>
+    new StudyRepository(get(HttpManager), get(StudyGoal), get(ProfileStore), get(Clock))
+
+  constructor(
+    private readonly http: Pick<HttpManager, 'ask'>,
+    private readonly goal: { readonly state: { readonly minutes: number } },
+    private readonly profile: { readonly state: { readonly user: { readonly id: string } | null } },
+    private readonly clock: Pick<Clock, 'now'>,
+  ) {}
+
+  get today(): string {
+    return studyUtcDateKey(this.clock.now())
+  }
+
+  getStats(): Promise<StudyStats | null> {
+    return this.#ask('stats', studyStatsSchema, { today: this.today })
+  }
+
+  /** The days with study from one date to another, both included, such as "2027-01-31". */
+  async getDaily(from: string, to: string): Promise<readonly DailyStudy[] | null> {
+    return (await this.#ask('daily', daysSchema, { from, to }))?.items ?? null
+  }
+
+  getTodayDetail(): Promise<DailyDetail | null> {
+    return this.#ask('daily-detail', dailyDetailSchema, { date: this.today })
+  }
+
+  async #ask<Schema extends GenericSchema>(
+    subject: string,
+    schema: Schema,
+    question: Readonly<Record<string, string>>,
+  ): Promise<InferOutput<Schema> | null> {
+    const asker = this.profile.state.user?.id
+    const params = { ...question, goalMinutes: this.goal.state.minutes }
+    const answer = await this.http.ask(`/v1/study/${subject}`, schema, { params, showError: false })
+    // Whoever has signed in meanwhile has other figures.
+    return answer.ok && asker === this.profile.state.user?.id ? answer.value : null
+  }
+}

@@ -1,0 +1,43 @@
+import type { Services } from '#/base/Services'
+import { Store } from '#/base/Store'
+import { UserGlossaryBook } from '#/data/synced/models/UserGlossaryBook'
+import { UserSentenceBook } from '#/data/synced/models/UserSentenceBook'
+import { RepositoryService } from '#/data/synced/RepositoryService'
+import type { DailyDetail } from './DailyDetail'
+import { StudyRepository } from './StudyRepository'
+
+const books = { word: UserGlossaryBook, sentence: UserSentenceBook }
+
+interface State {
+  readonly status: 'loading' | 'ready' | 'failed'
+  readonly detail: DailyDetail | null
+  /** The learner's first books: the app gave them their names, and shows them in its own language. */
+  readonly defaultBookIds: ReadonlySet<string>
+}
+
+/** What the learner has studied today, for one page. */
+export class TodayStudy extends Store<State> {
+  static make = ({ get }: Services) => new TodayStudy(get(StudyRepository), get(RepositoryService))
+
+  constructor(
+    private readonly repository: Pick<StudyRepository, 'getTodayDetail'>,
+    private readonly records: Pick<RepositoryService, 'get'>,
+  ) {
+    super({ status: 'loading', detail: null, defaultBookIds: new Set() })
+  }
+
+  async load(): Promise<void> {
+    this.update({ status: 'loading' })
+    const detail = await this.repository.getTodayDetail()
+    this.update({ status: detail ? 'ready' : 'failed', detail })
+    const types = new Set(detail?.items.map(({ resourceType }) => resourceType))
+    for (const type of ['word', 'sentence'] as const) if (types.has(type)) await this.#findDefaultBook(type)
+  }
+
+  async #findDefaultBook(type: keyof typeof books) {
+    const isDefault = { where: { isDefault: true } }
+    const found = await this.records.get(books[type], isDefault, { policy: 'awaitRemoteWhenNoneExist' })
+    if (!found.ok) return
+    this.update({ defaultBookIds: new Set([...this.state.defaultBookIds, ...found.value.map(({ id }) => id)]) })
+  }
+}

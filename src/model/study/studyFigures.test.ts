@@ -1,0 +1,85 @@
+import { parse } from 'valibot'
+import { expect, test } from 'vitest'
+import { FakeClock } from '#/base/Clock'
+import { FakeHttp } from '#/data/http/FakeHttp'
+import type { RepositoryService } from '#/data/synced/RepositoryService'
+import { type DailyStudy, dailyStudySchema } from './DailyStudy'
+import { DailyStudyDurationLoaderService } from './DailyStudyDurationLoaderService'
+import { mergeDailyStudiesWithLegacyWordDurations } from './mergeDailyStudiesWithLegacyWordDurations'
+import { StudyRepository } from './StudyRepository'
+import { StudyStatistics } from './StudyStatistics'
+import { studyStatsSchema } from './StudyStats'
+
+const date = '2026-03-10'
+const day = (fields: object = {}): DailyStudy => parse(dailyStudySchema, { date, ...fields })
+
+test.each([
+  ['a day without sessions', undefined, { studyDurationMs: 600_000, isCheckinSuccess: true }],
+  ['a day whose goal it reaches', day({ studyDurationMs: 300_000, goalMinutes: 10 }), { isCheckinSuccess: true }],
+  ['a day with a higher goal', day({ studyDurationMs: 300_000, goalMinutes: 20 }), { isCheckinSuccess: false }],
+  ['a day that counts words', day({ durationsByResourceType: { word: 1 } }), { studyDurationMs: 0 }],
+])('older word learning is added to %s', (_, known, expected) => {
+  const studies = known ? [known] : []
+  const merged = mergeDailyStudiesWithLegacyWordDurations(studies, { [date]: 600_000, '2026-03-09': 0 })
+  expect(merged).toEqual([expect.objectContaining({ date, ...expected })])
+})
+
+test.each([
+  ['adds up the learning sessions of each day in UTC', true, { '2026-03-09': 5, '2026-03-10': 3 }],
+  ['keeps the days without the learning sessions', false, { '2026-03-09': 5 }],
+])('%s', async (_, isFound, expected) => {
+  const session = (endTime: string | null, learningDuration: number) => ({ endTime, learningDuration })
+  const sessions = [session('2026-03-10T07:00:00+08:00', 9), session('2026-03-10T09:00:00+08:00', 1)]
+  const others = [session('2026-03-10T09:30:00.123456+00:00', 2), session(null, 7), session('2026-03-11T00:00:00Z', 0)]
+  const found = isFound ? { ok: true, value: [...sessions, ...others] } : { ok: false, error: 'unreached' }
+  const known = day({ date: '2026-03-09', studyDurationMs: 5, durationsByResourceType: { word: 5 } })
+  const records = { get: async () => found } as unknown as RepositoryService
+  const loader = new DailyStudyDurationLoaderService({ today: date, getDaily: async () => [known] }, records)
+  const days = await loader.load()
+  expect(Object.fromEntries(days?.map((one) => [one.date, one.studyDurationMs]) ?? [])).toEqual(expected)
+})
+
+test('reads figures with gaps and fractions, for the goal of the moment', async () => {
+  const result = { totalStudyDurationMs: 120_000.7, durationsByResourceType: { article: 120_000.7, word: null } }
+  const http = new FakeHttp(() => ({ code: 200, result }))
+  const clock = new FakeClock(Date.parse('2026-03-11T01:30+08:00'))
+  const profile = { state: { user: { id: 'anna' } } }
+  const repository = new StudyRepository(http, { state: { minutes: 30 } }, profile, clock)
+  expect(await repository.getStats()).toEqual({
+    ...parse(studyStatsSchema, {}),
+    totalStudyDurationMs: 120_000,
+    durationsByResourceType: { article: 120_000, word: 0 },
+  })
+  expect(http.requests[0]?.options.params).toEqual({ today: date, goalMinutes: 30 })
+})
+
+test('figures of another learner are no answer', async () => {
+  const profile = { state: { user: { id: 'anna' } } }
+  const http = new FakeHttp(() => {
+    profile.state.user = { id: 'ben' }
+    return { code: 200, result: {} }
+  })
+  const repository = new StudyRepository(http, { state: { minutes: 5 } }, profile, new FakeClock())
+  expect(await repository.getStats()).toBeNull()
+})
+
+test('days that fail to load leave the totals, and only the newest attempt counts', async () => {
+  const stats = parse(studyStatsSchema, { totalCheckinDays: 3 })
+  const answers: ((days: DailyStudy[] | null) => void)[] = []
+  const load = () => new Promise<DailyStudy[] | null>((answer) => answers.push(answer))
+  let told: typeof stats | null = stats
+  const statistics = new StudyStatistics({ getStats: async () => told }, { load })
+  const attempt = (days: DailyStudy[] | null, index: number) => answers[index]?.(days)
+
+  const first = statistics.load()
+  attempt(null, 0)
+  await first
+  expect(statistics.state).toEqual({ status: 'failed', days: [], stats })
+  told = null
+  const retries = [statistics.load(), statistics.load()]
+  expect(statistics.state.status).toBe('loading')
+  attempt([day()], 2)
+  attempt(null, 1)
+  await Promise.all(retries)
+  expect(statistics.state).toEqual({ status: 'ready', days: [day()], stats })
+})

@@ -1,0 +1,79 @@
+import { useState } from 'react'
+import { Clock } from '#/base/Clock'
+import { startOfStudyMonth, studyUtcDateKey, studyUtcMonthKey } from '#/base/dates/studyDays'
+import { useService } from '#/base/react'
+import { useSprintf } from '#/i18n/react'
+import styles from './CheckinMonthCalendar.module.css'
+import { MonthNavigator } from './MonthNavigator'
+
+const dayMs = 24 * 60 * 60 * 1000
+const weekdays = ['Sun', 'Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat'] as const
+
+interface CheckinMonthCalendarProps {
+  /** The days that reached their goal, such as "2027-01-31". All days are those of UTC. */
+  checkinDates: ReadonlySet<string>
+  /** The days with any study. */
+  studiedDates: ReadonlySet<string>
+  /** How far back the learner can turn; without it there is no end. */
+  earliestDate?: string
+  onDayTap: (date: string) => void
+}
+
+/** A month with its study days. */
+export function CheckinMonthCalendar({
+  checkinDates,
+  studiedDates,
+  earliestDate,
+  onDayTap,
+}: CheckinMonthCalendarProps) {
+  const sprintf = useSprintf()
+  const now = useService(Clock).now()
+  const today = studyUtcDateKey(now)
+  const [month, setMonth] = useState(() => startOfStudyMonth(now))
+  const key = studyUtcMonthKey(month)
+  const isThisMonth = key === studyUtcMonthKey(now)
+  const firstWeekday = new Date(month).getUTCDay()
+  const dayCount = (startOfStudyMonth(month, 1) - month) / dayMs
+
+  return (
+    <div>
+      <MonthNavigator
+        label={key}
+        canGoBack={!earliestDate || month > startOfStudyMonth(Date.parse(earliestDate))}
+        canGoOn={!isThisMonth}
+        onMove={(step) => setMonth(startOfStudyMonth(month, step))}
+      />
+      <div className={styles.days}>
+        {weekdays.map((name, weekday) => (
+          <span key={name} data-today={(isThisMonth && weekday === new Date(now).getUTCDay()) || undefined}>
+            {sprintf(name)}
+          </span>
+        ))}
+        {Array.from({ length: dayCount }, (_, index) => {
+          const date = studyUtcDateKey(month + index * dayMs)
+          const mark = checkinDates.has(date) ? 'checkin' : studiedDates.has(date) ? 'studied' : undefined
+          const says = mark && `, ${sprintf(mark === 'checkin' ? 'Check-in completed' : 'Studied')}`
+          return (
+            <button
+              key={date}
+              type="button"
+              aria-label={date + (says ?? '')}
+              aria-current={date === today ? 'date' : undefined}
+              data-mark={mark}
+              style={index === 0 ? { gridColumnStart: firstWeekday + 1 } : undefined}
+              onClick={() => onDayTap(date)}
+            >
+              <span>{index + 1}</span>
+            </button>
+          )
+        })}
+      </div>
+      <div className={styles.legend} aria-hidden="true">
+        <i data-mark="checkin" />
+        {sprintf('Check-in completed')}
+        <i data-mark="studied" />
+        {sprintf('Studied')}
+      </div>
+    </div>
+  )
+}
