@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, test } from 'vitest'
 import { WebSocket as NodeWebSocket } from 'ws'
 import { signIn } from '#/../backend/ask'
 import { type Backend, startBackend } from '#/../backend/server'
@@ -47,7 +47,7 @@ async function start() {
 
 const pings = () => backend.received('SEND ws:ping')
 /** The first thing that goes over every new connection is a ping. */
-const connected = (times: number) => vi.waitFor(() => expect(pings()).toHaveLength(times))
+const connected = (times: number) => expect.poll(() => pings()).toHaveLength(times)
 
 test('gets the answer to its own request, and hears what nobody asked for', async () => {
   const { socket, clock, session, heard, stopListening } = await start()
@@ -64,7 +64,7 @@ test('gets the answer to its own request, and hears what nobody asked for', asyn
   backend.send({ type: 'ack', dataBody: 'for nobody' })
   backend.send({ type: 'message', dataBody: 'news' })
   backend.send({ type: 'message', requestId: 'm1', dataBody: { errorCode: 7, errorMessage: 'no' } })
-  await vi.waitFor(() => expect(heard).toHaveLength(2))
+  await expect.poll(() => heard).toHaveLength(2)
   expect(heard).toEqual([
     [success('news'), null],
     [refusal({ code: 7, message: 'no' }), 'm1'],
@@ -74,7 +74,7 @@ test('gets the answer to its own request, and hears what nobody asked for', asyn
   backend.send({ type: 'message', dataBody: 'more news' })
   socket.sendPacket({ type: 'ack', dataBody: { other: 'u7' } })
   expect(socket.sendBinaryData(new Uint8Array([1, 2]))).toBe(true)
-  await vi.waitFor(() => expect(backend.received('SEND ws:binary')).toHaveLength(1))
+  await expect.poll(() => backend.received('SEND ws:binary')).toHaveLength(1)
   expect(heard).toHaveLength(2)
 
   await clock.advance(30_000)
@@ -103,7 +103,7 @@ test('sends again over the next connection what may be sent twice', async () => 
   backend.behave('SEND ws:message', { breakAfter: 0, times: 1 })
   const answer = socket.sendRequest({ type: 'message', dataBody: 'a' }, { resendOnReconnect: true })
   const lost = socket.sendRequest({ type: 'message', dataBody: 'b' })
-  await vi.waitFor(() => expect(socket.sendPacket({ type: 'ack' })).toBe(false))
+  await expect.poll(() => socket.sendPacket({ type: 'ack' })).toBe(false)
   await connected(2)
   expect(await answer).toEqual(success('a'))
   await clock.advance(10_000)
@@ -120,7 +120,7 @@ test('another language opens it anew, keeps those who listen and fails those who
   await connected(2)
   expect(pings().map(({ headers }) => headers['dict-language'])).toEqual(['zh_CN', 'ja'])
   backend.send({ type: 'message', dataBody: 'news' })
-  await vi.waitFor(() => expect(heard).toEqual([[success('news'), null]]))
+  await expect.poll(() => heard).toEqual([[success('news'), null]])
 })
 
 test('once the server refuses the token, it has it renewed and opens anew with the new one', async () => {
