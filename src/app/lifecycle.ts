@@ -8,6 +8,7 @@ import { AppDeviceInfo } from '#/model/config/AppDeviceInfo'
 import { RemoteConfig } from '#/model/config/RemoteConfig'
 import { ProfileStore } from '#/model/profile/ProfileStore'
 import { UserProvider } from '#/model/session/UserProvider'
+import { UserSettingsSyncService } from '#/model/settings/UserSettingsSyncService'
 import { StudySessionService } from '#/model/study/StudySessionService'
 import { Device } from '#/platform/Device'
 import { Preferences } from '#/platform/Preferences'
@@ -18,7 +19,18 @@ export function followLifecycle(services: Services) {
   const network = services.get(NetworkManager)
   const profile = services.get(ProfileStore)
   const socket = services.get(SocketManager)
-  profile.subscribe(() => socket.followSession())
+  const settings = services.get(UserSettingsSyncService)
+  let account: string | null | undefined
+  const followAccount = () => {
+    socket.followSession()
+    const { user } = profile.state
+    if (account === user?.supabaseUserId) return
+    account = user?.supabaseUserId
+    void settings.loadAndApplyServerSettings()
+  }
+  settings.start()
+  profile.subscribe(followAccount)
+  followAccount()
   network.onNetwork(async (kind) => {
     if (kind === 'none') return
     await services.get(UserProvider).refreshToken() // after a first start without a network, the device has no account yet
@@ -33,6 +45,7 @@ export function followLifecycle(services: Services) {
     if (state === 'resumed') {
       void services.get(AppDeviceInfo).init() // the learner may have travelled
       remoteConfig.onSwitchToForeground()
+      void settings.loadAndApplyServerSettings()
     }
     if (state === 'paused') remoteConfig.onSwitchToBackground()
     if (state === 'detached') services.get(StudySessionService).endSession() // a player may have gone on until now

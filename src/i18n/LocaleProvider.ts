@@ -48,6 +48,7 @@ export class LocaleProvider extends Store<State> {
   async follow(): Promise<void> {
     const saved = this.preferences.get(preference)
     const code = typeof saved === 'string' ? saved : null
+    if (code === this.state.selectedLocaleCode) return
     this.update({ selectedLocaleCode: code, requestLocale: code ?? this.state.requestLocale })
     if (code !== null) await this.localizations.load(code)
   }

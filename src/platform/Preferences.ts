@@ -11,8 +11,18 @@ export abstract class Preferences {
   abstract set(key: string, value: string): boolean
   abstract remove(key: string): void
   abstract keys(): string[]
-  /** Tells of values that another tab has written or removed. */
-  abstract onChange(listener: (key: string) => void): Off
+
+  readonly #listeners = new Set<(key: string) => void>()
+
+  /** Tells of every value that is written or removed, also by another tab. */
+  onChange(listener: (key: string) => void): Off {
+    this.#listeners.add(listener)
+    return () => void this.#listeners.delete(listener)
+  }
+
+  protected tell(key: string) {
+    for (const listener of [...this.#listeners]) listener(key)
+  }
 
   getJson(key: string): unknown {
     return parseJson(this.get(key) ?? 'null')
@@ -35,6 +45,13 @@ export abstract class Preferences {
 }
 
 export class BrowserPreferences extends Preferences {
+  constructor() {
+    super()
+    window.addEventListener('storage', ({ storageArea, key }) => {
+      if (storageArea === localStorage && key !== null) this.tell(key)
+    })
+  }
+
   get(key: string) {
     return localStorage.getItem(key) ?? undefined
   }
@@ -42,26 +59,20 @@ export class BrowserPreferences extends Preferences {
   set(key: string, value: string) {
     try {
       localStorage.setItem(key, value)
-      return true
     } catch {
       return false
     }
+    this.tell(key)
+    return true
   }
 
   remove(key: string) {
     localStorage.removeItem(key)
+    this.tell(key)
   }
 
   keys() {
     return Object.keys(localStorage)
-  }
-
-  onChange(listener: (key: string) => void) {
-    const changed = ({ storageArea, key }: StorageEvent) => {
-      if (storageArea === localStorage && key !== null) listener(key)
-    }
-    window.addEventListener('storage', changed)
-    return () => window.removeEventListener('storage', changed)
   }
 }
 
@@ -79,18 +90,16 @@ export class FakePreferences extends Preferences {
 
   set(key: string, value: string) {
     this.values.set(key, value)
+    this.tell(key)
     return true
   }
 
   remove(key: string) {
     this.values.delete(key)
+    this.tell(key)
   }
 
   keys() {
     return [...this.values.keys()]
-  }
-
-  onChange() {
-    return () => {}
   }
 }

@@ -69,12 +69,14 @@ test('reading it again, as when the learner comes back, undoes no change that is
     await new Promise((done) => setTimeout(done, 10))
     await seal(key, value)
   }
-  const profile = await load(new FakePreferences(), secrets)
+  const preferences = new FakePreferences()
+  const profile = await load(preferences, secrets)
   const signIn = profile.change({ token: 'of-anna', user: anna })
   await profile.load()
   expect(profile.state).toMatchObject({ token: 'of-anna', user: { id: 'u1' } })
 
   await signIn
+  await (await load(preferences, secrets)).change({ pushTagId: 'of another tab' })
   const open = secrets.getItem.bind(secrets)
   secrets.getItem = async (key) => {
     void profile.change({ themeMode: 'dark' })

@@ -112,6 +112,7 @@ export class ProfileStore extends Store<Profile> {
   async #load(): Promise<boolean> {
     await this.#saving // the keys that go with the text may still be on their way
     const text = this.preferences.get(name)
+    if (text === this.#text) return this.#saving // this tab's own work
     this.#text = text
     try {
       if (text !== undefined) {

@@ -1,0 +1,67 @@
+import { Store } from '#/base/Store'
+import type { Preferences } from '#/platform/Preferences'
+
+type Value = string | number | boolean
+
+/** Where a setting is kept, and what it is until the learner chooses. */
+export interface Setting<Kind extends Value> {
+  readonly key: string
+  readonly usual: Kind
+  /** The choices, where there are only some. Anything else that is stored counts as none. */
+  readonly options?: readonly Kind[]
+  /** Stands before the name of a choice where it is stored. */
+  readonly prefix?: string
+}
+
+export type Settings = Readonly<Record<string, Setting<Value>>>
+
+// A literal type such as `true` or `20` is one value only, but any other of its kind may be chosen.
+type Chosen<One> = One extends { readonly options: readonly (infer Option)[] }
+  ? Option
+  : One extends { readonly usual: boolean }
+    ? boolean
+    : One extends { readonly usual: number }
+      ? number
+      : string
+
+export type ValuesOf<All extends Settings> = { readonly [Name in keyof All]: Chosen<All[Name]> }
+
+function readSetting(preferences: Preferences, { key, usual, options, prefix = '' }: Setting<Value>): Value {
+  const text = preferences.get(key)
+  if (text === undefined) return usual
+  const value =
+    typeof usual === 'boolean'
+      ? preferences.getBoolean(key)
+      : typeof usual === 'number'
+        ? preferences.getNumber(key)
+        : text.startsWith(prefix)
+          ? text.slice(prefix.length)
+          : undefined
+  return value === undefined || (options && !options.includes(value)) ? usual : value
+}
+
+/**
+ * Settings of the learner, declared in a table and kept among the preferences, each under a key of its own. They follow
+ * whoever else writes there: another tab, or the settings that come with the account.
+ */
+export class StoredSettings<All extends Settings> extends Store<ValuesOf<All>> {
+  constructor(
+    private readonly preferences: Preferences,
+    private readonly settings: All,
+  ) {
+    const read = () =>
+      Object.fromEntries(
+        Object.entries(settings).map(([name, setting]) => [name, readSetting(preferences, setting)]),
+      ) as ValuesOf<All>
+    super(read())
+    const keys = new Set(Object.values(settings).map(({ key }) => key))
+    preferences.onChange((key) => keys.has(key) && this.update(read()))
+  }
+
+  change(values: Partial<ValuesOf<All>>) {
+    for (const [name, value] of Object.entries(values)) {
+      const { key, prefix = '' } = this.settings[name] as Setting<Value>
+      this.preferences.set(key, prefix + value)
+    }
+  }
+}

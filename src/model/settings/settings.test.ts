@@ -1,0 +1,123 @@
+import { afterAll, beforeAll, beforeEach, describe, expect, test, vi } from 'vitest'
+import { WebSocket } from 'ws'
+import { type Backend, startBackend } from '#/../backend/server'
+import { FakeClock } from '#/base/Clock'
+import { openPhone, type Phone } from '#/data/synced/testing'
+import { FakePreferences } from '#/platform/Preferences'
+import { StudySettingsService } from './StudySettingsService'
+import { UserSettingsSyncService } from './UserSettingsSyncService'
+
+test.each([
+  [
+    {},
+    { studyWordsPerGroup: 20, wordFetchOrder: 'sequential', learningMode: 'rich', reminderHour: 20, groupByTime: true },
+  ],
+  [{ word_fetch_order: 'random' }, { wordFetchOrder: 'sequential' }],
+  [{ word_display_order: 'WordDisplayOrderOption.learnFirst' }, { wordDisplayOrder: 'learnFirst' }],
+  [{ word_display_order: 'WordDisplayOrderOption.new' }, { wordDisplayOrder: 'reviewFirst' }],
+  [
+    { study_words_per_group: '30', group_by_time: 'false' },
+    { studyWordsPerGroup: 30, groupByTime: false },
+  ],
+] as const)('reads %j as %j', (stored, state) => {
+  expect(new StudySettingsService(new FakePreferences(stored), new FakeClock()).state).toMatchObject(state)
+})
+
+test('keeps a choice, and follows what another tab writes', () => {
+  const preferences = new FakePreferences()
+  const [one, other] = [preferences, preferences].map((store) => new StudySettingsService(store, new FakeClock()))
+  one?.change({ wordFetchOrder: 'random', studyWordsPerGroup: 50 })
+  expect(preferences.get('word_fetch_order')).toBe('WordFetchOrderOption.random')
+  expect(other?.state).toMatchObject({ wordFetchOrder: 'random', studyWordsPerGroup: 50 })
+})
+
+describe('settings follow the account', () => {
+  let backend: Backend
+  beforeAll(async () => {
+    vi.stubGlobal('WebSocket', WebSocket)
+    backend = await startBackend()
+  })
+  afterAll(() => backend.close())
+
+  let phone: Phone
+  beforeEach(async () => {
+    phone = await openPhone(backend)
+    await phone.signIn()
+  })
+
+  function open({ supabase, clock } = phone, stored = {}) {
+    const preferences = new FakePreferences(stored)
+    const sync = new UserSettingsSyncService(preferences, supabase, clock)
+    sync.start()
+    return { preferences, sync, study: new StudySettingsService(preferences, clock) }
+  }
+
+  async function openOther() {
+    const other = await openPhone(backend)
+    await other.signIn(phone.deviceId)
+    const app = open(other)
+    await app.sync.loadAndApplyServerSettings()
+    return app
+  }
+
+  const uploads = () => backend.received('POST /data/rest/v1/user_settings').length
+
+  test('to another device, once for several changes', async () => {
+    const { sync, study, preferences } = open()
+    await sync.loadAndApplyServerSettings()
+    const before = uploads()
+    study.change({ learningMode: 'typing' })
+    await phone.clock.advance(1500)
+    study.change({ studyWordsPerGroup: 5, wordDisplayOrder: 'mixed' })
+    preferences.set('typing_dictation_mode', 'hide_vowels')
+    await phone.clock.advance(2000)
+    await vi.waitFor(() => expect(uploads()).toBe(before + 1))
+    const other = await openOther()
+    expect(other.study.state).toMatchObject({
+      learningMode: 'typing',
+      studyWordsPerGroup: 5,
+      wordDisplayOrder: 'mixed',
+    })
+    expect(other.preferences.get('typing_dictation_mode')).toBe('hide_vowels')
+  })
+
+  test('but what was changed in a tunnel wins, and nothing is sent before the account was read', async () => {
+    const first = open()
+    await first.sync.loadAndApplyServerSettings()
+    first.study.change({ studyWordsPerGroup: 50, reviewWordsPerGroup: 50 })
+    await first.sync.saveToServer()
+
+    const other = await openPhone(backend)
+    await other.signIn(phone.deviceId)
+    other.device.network = 'none'
+    const { sync, study, preferences } = open(other)
+    study.change({ studyWordsPerGroup: 10 })
+    await other.clock.advance(2000)
+    expect(await sync.saveToServer()).toBe(false)
+
+    other.device.network = 'wifi'
+    const restarted = open(other, Object.fromEntries(preferences.values))
+    await restarted.sync.loadAndApplyServerSettings()
+    expect(restarted.study.state).toMatchObject({ studyWordsPerGroup: 10, reviewWordsPerGroup: 50 })
+    await restarted.sync.saveToServer()
+    expect((await openOther()).study.state).toMatchObject({ studyWordsPerGroup: 10, reviewWordsPerGroup: 50 })
+  })
+
+  test('and a damaged value costs only itself', async () => {
+    const row = {
+      studyWordsPerGroup: '30',
+      reviewWordsPerGroup: 30,
+      wordDisplayOrder: 'reviewFirst',
+      groupByTime: null,
+    }
+    const { userId } = phone.supabase.learner
+    await phone.supabase.ask((client) => client.from('user_settings').upsert({ user_id: userId, study_settings: row }))
+    const { state } = (await openOther()).study
+    expect(state).toMatchObject({
+      studyWordsPerGroup: 20,
+      reviewWordsPerGroup: 30,
+      wordDisplayOrder: 'mixed',
+      groupByTime: true,
+    })
+  })
+})
