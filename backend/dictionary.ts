@@ -30,7 +30,7 @@ async function openFiles(): Promise<LocalDatabases> {
     },
     files: { read: () => Promise.reject(new Error('Nothing is downloaded here')) },
     loadStarter: readFile,
-    repaired() {},
+    lostOwnData() {},
     reportError: console.error,
   }
   return new LocalDatabases(await DatabaseFiles.start('server'), surroundings, settings.TAVRINO_DICTIONARY_PASSWORD)

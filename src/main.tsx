@@ -8,7 +8,6 @@ import { catchUncaughtErrors, handleUncaught } from '#/app/uncaughtErrors'
 import { ServicesContext } from '#/base/react'
 import { Device } from '#/platform/Device'
 import { eraseDevice } from '#/platform/eraseDevice'
-import { keepAppOffline } from '#/platform/keepAppOffline'
 import '#/ui/theme/base.css'
 
 catchUncaughtErrors()
@@ -52,5 +51,3 @@ async function start() {
 }
 
 void start()
-
-keepAppOffline()

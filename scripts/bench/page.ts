@@ -21,6 +21,7 @@ const bench: Bench = {
       dictionaryPassword,
       clock: new BrowserClock(),
       reportError: () => {},
+      lostOwnData: () => {},
     })
     return databases.tables.dictSearchDB.wordTable.getTotalCount()
   },

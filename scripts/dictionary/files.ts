@@ -30,6 +30,7 @@ export const starterFiles: DatabaseFile[] = [
   { ...search, isStarter: true, version: 4, archives: [] },
   { ...word, isStarter: true, version: 1, archives: [] },
   { ...language('zh_CN'), isStarter: true, version: 0, archives: [] },
+  { ...language('zh_TW'), isStarter: true, version: 0, archives: [] },
 ]
 
 /** What the app downloads; the largest first, since they are built side by side. */

@@ -15,7 +15,7 @@ import { NetworkManager } from '#/data/network/NetworkManager'
 import { SmartHostService } from '#/data/network/SmartHostService'
 import { SocketManager } from '#/data/socket/SocketManager'
 import { WebSocketBootstrap } from '#/data/socket/WebSocketBootstrap'
-import { AppLocalizations } from '#/i18n/AppLocalizations'
+import { AppLocalizations, type Sprintf } from '#/i18n/AppLocalizations'
 import { LocaleProvider } from '#/i18n/LocaleProvider'
 import { AppConfig } from '#/model/config/AppConfig'
 import { AppConfigRepository } from '#/model/config/AppConfigRepository'
@@ -24,7 +24,6 @@ import { AppPackageInfo } from '#/model/config/AppPackageInfo'
 import { RemoteConfig } from '#/model/config/RemoteConfig'
 import { DictDownloadService } from '#/model/dictionary/DictDownloadService'
 import { DictUpgrade } from '#/model/dictionary/DictUpgrade'
-import { startInChinese } from '#/model/dictionary/startInChinese'
 import { DevMode } from '#/model/profile/DevMode'
 import { DictMode } from '#/model/profile/DictMode'
 import { ProfileStore } from '#/model/profile/ProfileStore'
@@ -102,6 +101,7 @@ export function createServices(): Services {
             files: get(Files),
             preferences: get(Preferences),
             clock: get(Clock),
+            device: get(Device),
             network: get(NetworkManager),
             config: get(AppConfig),
           }),
@@ -113,6 +113,7 @@ export function createServices(): Services {
             preferences: get(Preferences),
             files: get(Files),
             reportError: handleUncaught,
+            lostOwnData: () => void get(Dialogs).showNoticeDialog(lossNotice(get(AppLocalizations).state.sprintf)),
             dictionary: get(DictMode),
             dictionaryPassword: settings.TAVRINO_DICTIONARY_PASSWORD,
             clock: get(Clock),
@@ -128,12 +129,12 @@ export function createServices(): Services {
         DictDownloadService,
         () =>
           new DictDownloadService({
-            settleLanguage: () =>
-              startInChinese(get(ProfileStore), get(LocaleProvider), get(DictMode), get(DictUpgrade), get(Preferences)),
+            databases: get(Databases),
             upgrader: get(DictUpgrade),
             remoteConfig: get(RemoteConfig),
             preferences: get(Preferences),
             device: get(Device),
+            clock: get(Clock),
             localizations: get(AppLocalizations),
             showToast: get(Toasts).showToast,
           }),
@@ -149,6 +150,11 @@ export function createServices(): Services {
       .add(Sheets, () => new Sheets(get(Navigator)))
   )
 }
+
+const lossNotice = (sprintf: Sprintf) => ({
+  message: sprintf('Some of your data on this device was damaged and is lost.'),
+  positiveText: sprintf('Got it'),
+})
 
 function headerFacts(services: Services) {
   const { dictModeProfile, pushTagId, smartHost } = services.get(ProfileStore).state

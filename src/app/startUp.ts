@@ -1,14 +1,18 @@
 import { Clock } from '#/base/Clock'
 import type { Services } from '#/base/Services'
+import { Databases } from '#/data/databases/Databases'
 import { AppLocalizations } from '#/i18n/AppLocalizations'
 import { LocaleProvider } from '#/i18n/LocaleProvider'
 import { AppDeviceInfo } from '#/model/config/AppDeviceInfo'
 import { FeatureSwitchConfig } from '#/model/config/FeatureSwitchConfig'
 import { DictDownloadService } from '#/model/dictionary/DictDownloadService'
+import { startInChinese } from '#/model/dictionary/startInChinese'
+import { DictMode } from '#/model/profile/DictMode'
 import { ProfileStore } from '#/model/profile/ProfileStore'
 import { UserProvider } from '#/model/session/UserProvider'
 import { DailyReminder } from '#/model/study/DailyReminder'
 import { StudyReports } from '#/model/study/StudyReports'
+import { keepAppOffline } from '#/platform/keepAppOffline'
 import { Navigator } from '#/ui/navigator'
 import { followAppearance } from './appearance'
 import { followLifecycle } from './lifecycle'
@@ -25,6 +29,7 @@ export async function prepare(services: Services): Promise<void> {
     services.get(AppDeviceInfo).init(),
     Promise.race([services.get(FeatureSwitchConfig).init(), services.get(Clock).wait(patienceMs)]),
   ])
+  await startInChinese(services.get(ProfileStore), services.get(LocaleProvider), services.get(DictMode))
   followAppearance(services)
 }
 
@@ -41,5 +46,14 @@ export function startServices(services: Services) {
   const session = services.get(UserProvider).refreshToken()
   void session.then(() => services.get(StudyReports).init())
   void session.then(() => services.get(DailyReminder).start())
-  void services.get(DictDownloadService).check()
+  void openDictionary(services)
+}
+
+/** The words come first: until the learner can search, nothing else that is large takes the network from them. */
+async function openDictionary(services: Services) {
+  const databases = services.get(Databases)
+  const check = () => databases.state.status === 'ready' && void services.get(DictDownloadService).check()
+  databases.subscribe(check) // also when they come from another tab
+  await databases.open()
+  keepAppOffline()
 }

@@ -16,6 +16,7 @@ function openTab() {
     dictionaryPassword: 'secret',
     clock,
     reportError: () => {},
+    lostOwnData: () => {},
   })
   tabs.push(tab)
   return tab
@@ -40,7 +41,7 @@ test('keeps what was written', async () => {
   await wordTable.insertData({ dictId: '1', name: 'apple', description: 'a fruit', frq: 7 })
   await tab.tables.userDB.glossaryBookWordTable.replaceWords('book', ['pear'])
   await tab.retry()
-  expect(tab.state).toMatchObject({ status: 'ready', repairs: [] })
+  expect(tab.state).toMatchObject({ status: 'ready' })
   expect(await wordTable.searchWord('apple')).toEqual({ dictId: '1', name: 'apple', description: 'a fruit' })
   expect(await wordTable.getWordFrequencies(['apple'])).toEqual(new Map([['apple', 7]]))
   expect(await tab.tables.userDB.glossaryBookWordTable.getWord('book', 'pear')).toBeDefined()

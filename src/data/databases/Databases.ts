@@ -4,8 +4,8 @@ import { Store } from '#/base/Store'
 import { Exchange } from '#/data/http/Exchange'
 import { isPage } from '#/platform/isPage'
 import { later, type Remote, remote, serve } from '#/platform/remote'
-import { classifyInitFailure, type FailureKind } from './engine/classifyInitFailure'
-import type { Repair, Surroundings } from './engine/Surroundings'
+import { classifyInitFailure, estimateStorage, type FailureKind } from './engine/classifyInitFailure'
+import type { Surroundings } from './engine/Surroundings'
 import type { LocalDatabases } from './LocalDatabases'
 
 export type { FailureKind }
@@ -14,11 +14,9 @@ interface State {
   readonly status: 'opening' | 'ready' | 'inUse' | 'failed'
   /** Why it failed. */
   readonly failure?: FailureKind
-  /** Damaged files that were replaced since the start, for the learner to know. */
-  readonly repairs: readonly Repair[]
 }
 
-interface App extends Pick<Surroundings, 'preferences' | 'files' | 'reportError'> {
+interface App extends Pick<Surroundings, 'preferences' | 'files' | 'reportError' | 'lostOwnData'> {
   /** The learner's dictionary language. */
   readonly dictionary: { readonly dbLanguage: string }
   readonly dictionaryPassword: string
@@ -77,7 +75,7 @@ export class Databases extends Store<State> {
   #turn = 0
 
   constructor(private readonly app: App) {
-    super({ status: 'opening', repairs: [] })
+    super({ status: 'opening' })
   }
 
   /** Ends when everything is open, or when the status says why it isn't. */
@@ -154,9 +152,9 @@ export class Databases extends Store<State> {
       worker.terminate()
       release()
     }
-    channel.onmessage = async () => {
-      await this.close()
-      this.update({ status: 'inUse' })
+    channel.onmessage = () => {
+      this.update({ status: 'inUse' }) // first, for those whose calls fail now
+      void this.close()
     }
     const turn = ++this.#turn
     worker.onerror = () => turn === this.#turn && this.update({ status: 'failed', failure: 'unknown' })
@@ -171,21 +169,22 @@ export class Databases extends Store<State> {
       this.update({ status: 'ready' })
       void navigator.storage.persist().catch(() => {}) // else the browser may delete them when the phone runs full
     } catch (error) {
+      const failure = classifyInitFailure(error, await estimateStorage())
       if (turn !== this.#turn) return // closed meanwhile
       logHandle(error, 'The databases could not be opened')
       const isTaken = (error as Error).name === 'NoModificationAllowedError'
-      this.update(isTaken ? { status: 'inUse' } : { status: 'failed', failure: classifyInitFailure(error) })
+      this.update(isTaken ? { status: 'inUse' } : { status: 'failed', failure })
     }
   }
 
   #page(): Page {
-    const { preferences, files, reportError } = this.app
+    const { preferences, files, reportError, lostOwnData } = this.app
     return {
       preferences,
       files,
       reportError,
       loadStarter: (fileName) => loadStarter(fileName, this.app.clock),
-      repaired: (repair) => this.update({ repairs: [...this.state.repairs, repair] }),
+      lostOwnData,
       log: (level, text) => appLogger.write(level, text),
       getDictionaryPassword: () => this.app.dictionaryPassword,
     }

@@ -67,7 +67,7 @@ test.each([
   ['its opening', 4096],
   ['a question', 32_768],
 ])('replaces a file whose damage shows at %s by the one that comes with the app, and answers', async (_, from) => {
-  const { databases, files, repairs, damage } = await openTestDatabases({
+  const { databases, files, lostOwnData, damage } = await openTestDatabases({
     starters: {
       'dict_word.db': await makeDatabase(`${tables.words.createTable} INSERT INTO words (word) VALUES ('old')`),
     },
@@ -86,7 +86,7 @@ test.each([
   expect(answers).toMatchObject([undefined, { word: 'old' }])
   // Else the learner would wait for version 8, and never be offered the full edition again.
   expect([await dictWordDB.getVersion(), await dictWordDB.getIsFull()]).toEqual([1, false])
-  expect(repairs).toEqual([{ fileName: 'dict_word.db', now: 'starter' }])
+  expect(lostOwnData).not.toHaveBeenCalled()
 })
 
 test('tries again after a failed opening', async () => {
@@ -97,15 +97,15 @@ test('tries again after a failed opening', async () => {
   full.mockRestore()
 })
 
-test("keeps the damaged file of the learner's own data", async () => {
-  const { databases, databaseFiles, repairs, damage } = await openTestDatabases()
+test("keeps the damaged file of the learner's own data, and says that they are gone", async () => {
+  const { databases, databaseFiles, lostOwnData, damage } = await openTestDatabases()
   const { glossaryBookWordTable } = databases.userDB
   await glossaryBookWordTable.replaceWords('book', ['apple'])
   await databases.userDB.closeDB()
   await damage('userData.db')
 
   expect(await glossaryBookWordTable.getWords('book')).toEqual([])
-  expect(repairs).toEqual([{ fileName: 'userData.db', now: 'empty' }])
+  expect(lostOwnData).toHaveBeenCalledOnce()
   const copy = await databaseFiles.export(`userData.db.damaged-${Date.UTC(2027, 0, 1)}`)
   expect(copy.length).toBeGreaterThan(4096)
 })

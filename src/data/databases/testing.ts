@@ -1,9 +1,10 @@
+import { vi } from 'vitest'
 import { FakeClock } from '#/base/Clock'
 import { FakeFiles } from '#/platform/Files'
 import { FakePreferences } from '#/platform/Preferences'
 import { DatabaseFiles, type FileKey } from './engine/DatabaseFiles'
 import { RawFiles } from './engine/RawFiles'
-import type { Repair, Surroundings } from './engine/Surroundings'
+import type { Surroundings } from './engine/Surroundings'
 import { loadSqlite } from './engine/sqlite'
 import { LocalDatabases } from './LocalDatabases'
 
@@ -26,12 +27,12 @@ export async function openTestDatabases({
   const folder = crypto.randomUUID()
   const preferences = new FakePreferences()
   const files = new FakeFiles()
-  const repairs: Repair[] = []
+  const lostOwnData = vi.fn()
   const surroundings: Surroundings = {
     preferences,
     files,
     loadStarter: (fileName) => starters[fileName],
-    repaired: (repair) => void repairs.push(repair),
+    lostOwnData,
     reportError: () => {},
   }
   const databaseFiles = await DatabaseFiles.start(folder)
@@ -47,5 +48,5 @@ export async function openTestDatabases({
     raw.write(path, raw.read(path).fill(0x5a, from))
   }
 
-  return { databases, databaseFiles, preferences, files, repairs, damage }
+  return { databases, databaseFiles, preferences, files, lostOwnData, damage }
 }

@@ -6,14 +6,15 @@ import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { type Backend, startBackend } from '#/../backend/server'
 import type { Behaviour } from '#/../backend/TestControl'
 import { FakeClock } from '#/base/Clock'
-import { refusal } from '#/base/Outcome'
+import { refusal, success } from '#/base/Outcome'
 import { ApiRequests } from '#/data/http/ApiRequests'
 import { FailureNotices } from '#/data/http/FailureNotices'
 import { HttpManager } from '#/data/http/HttpManager'
 import type { NetworkKind } from '#/platform/Device'
+import { FileError } from '#/platform/FileError'
 import { FakeFiles } from '#/platform/Files'
 import { FakePreferences } from '#/platform/Preferences'
-import { FileDownloadManager } from './FileDownloadManager'
+import { type DownloadFailure, FileDownloadManager } from './FileDownloadManager'
 import type { Road } from './PartialDownloads'
 
 const folder = mkdtempSync(join(tmpdir(), 'tavrino-downloads-'))
@@ -44,7 +45,7 @@ beforeEach(() => {
 
 /** The tabs wait for each other, but not for one that has ended. */
 let lastWork: Promise<unknown> = Promise.resolve()
-function exclusively(_: string, work: () => Promise<boolean>): Promise<boolean> {
+function exclusively<Answer>(_: string, _signal: AbortSignal, work: () => Promise<Answer>): Promise<Answer> {
   const result = lastWork.then(work)
   lastWork = result
   return result
@@ -62,7 +63,7 @@ function publish(text: string) {
  * @param isEnding ends it at the first pause.
  * @param forbidsCondition is for hosts that refuse a request with "If-Range".
  */
-function start({ isEnding = false, forbidsCondition = false } = {}) {
+function start({ isEnding = false, forbidsCondition = false, network = 'wifi' as NetworkKind } = {}) {
   const pauses: number[] = []
   const listeners: ((network: NetworkKind) => void)[] = []
   const session = { token: 'the token', bearer: async () => null, logout: async () => {} }
@@ -86,6 +87,7 @@ function start({ isEnding = false, forbidsCondition = false } = {}) {
         if (isEnding) await new Promise(() => {})
       },
     },
+    device: { network },
     network: {
       onNetwork: (listener: (network: NetworkKind) => void) => {
         listeners.push(listener)
@@ -94,11 +96,17 @@ function start({ isEnding = false, forbidsCondition = false } = {}) {
     },
     config: { serverConfig: { audioUrl: backend.url } },
   }
-  const downloads = new FileDownloadManager(app, isEnding ? (_, work) => work() : exclusively)
+  const downloads = new FileDownloadManager(app, isEnding ? (_, _signal, work) => work() : exclusively)
   const changeNetwork = (network: NetworkKind) => {
     for (const listener of listeners) listener(network)
   }
   return { downloads, pauses, changeNetwork }
+}
+
+/** An answer that never comes to its end. */
+const endlessly = () => {
+  const body = new ReadableStream({ pull: (page) => page.enqueue(new Uint8Array(1000)) })
+  return new Response(body, { headers: { 'content-length': '1000000000', 'content-type': 'application/zip' } })
 }
 
 const text = async () => (await files.read(path)).text()
@@ -119,7 +127,7 @@ test.each([
   const progress: number[] = []
   downloads.initialize()
   const onProgress = (fraction: number) => progress.push(fraction)
-  expect(await downloads.downloadFile('/words.zip', { savePath: path, onProgress })).toBe(path)
+  expect(await downloads.downloadFile('/words.zip', { savePath: path, onProgress })).toEqual(success(path))
 
   expect(await text()).toBe(oldWords)
   expect(progress[0]).toBeGreaterThan(0.4)
@@ -156,7 +164,7 @@ test('a good file stays until a whole newer one is there', async () => {
   publish(newWords)
   const repair = backend.behave('GET /words.zip', { breakAfter: 200_000 })
   expect(await downloads.getFilePath('words.zip', path)).toEqual({ path, isUpdated: false })
-  expect(await downloads.downloadFile('words.zip', { savePath: path })).toBeUndefined()
+  expect(await downloads.downloadFile('words.zip', { savePath: path })).toEqual(refusal('unreached'))
   expect(await text()).toBe(oldWords)
 
   repair()
@@ -175,7 +183,7 @@ test('knows the version of a file from the time when only its date was kept', as
   const { downloads } = start()
   preferences.set(`file_modified_${path}`, 'a date')
   expect(downloads.getFileMetadata(path)?.versionKey).toBe('last-modified:a date')
-  await downloads.deleteFile(path)
+  await downloads.remove(path)
   expect(downloads.getFileMetadata(path)).toBeUndefined()
 })
 
@@ -192,16 +200,16 @@ test('fetches a file again only when it has changed or was deleted as damaged', 
   const { downloads } = start()
   const download = () => downloads.downloadFile('words.zip', { savePath: path })
   await download()
-  expect(await download()).toBe(path)
+  expect(await download()).toEqual(success(path))
   expect(fetched()).toHaveLength(1)
 
   publish(newWords)
   await download()
   expect(await text()).toBe(newWords)
 
-  await downloads.deleteFile(path)
+  await downloads.remove(path)
   expect(files.files.size + preferences.values.size).toBe(0)
-  expect(await download()).toBe(path)
+  expect(await download()).toEqual(success(path))
   expect(fetched()).toHaveLength(3)
 })
 
@@ -210,7 +218,7 @@ test('goes on with one after the other, but not with one that nobody needs any m
   for (const place of [first, path]) preferences.set(`download_task_${place}`, `${backend.url}/words.zip`)
   const { downloads } = start()
   downloads.initialize()
-  await downloads.deleteFile(path)
+  await downloads.remove(path)
   await vi.waitFor(() => expect([...files.files.keys()]).toEqual([first]))
   await wait(50)
   expect(fetched()).toHaveLength(1)
@@ -219,36 +227,79 @@ test('goes on with one after the other, but not with one that nobody needs any m
 test('a second tab waits for the first one', async () => {
   const tabs = [start(), start()]
   const paths = tabs.map(({ downloads }) => downloads.downloadFile('words.zip', { savePath: path }))
-  expect(await Promise.all(paths)).toEqual([path, path])
+  expect(await Promise.all(paths)).toEqual([success(path), success(path)])
   expect(fetched()).toHaveLength(1)
 })
 
-test.each<[string, number, string, Behaviour]>([
-  ['no such file', 0, 'never', { status: 404 }],
-  ['an excuse in place of the file', 0, 'never', { answer: () => new Response('sorry') }],
+test.each<[string, number, DownloadFailure, Behaviour]>([
+  ['no such file', 0, 'refused', { status: 404 }],
+  ['an excuse in place of the file', 0, 'refused', { answer: () => new Response('sorry') }],
   [
     'the page of a hotel',
     0,
-    'later',
+    'unreached',
     { answer: () => new Response(oldWords, { headers: { 'content-type': 'text/html' } }) },
   ],
-  ['a server in trouble', 3, 'later', { status: 503 }],
-  ['a server that wants fewer requests', 3, 'later', { status: 429 }],
-  ['a lost network', 3, 'later', { breakAfter: 0 }],
-])('%s: tries %i times more, and in another network %s', async (_, retries, again, behaviour) => {
+  ['a server in trouble', 3, 'unreached', { status: 503 }],
+  ['a server that wants fewer requests', 3, 'unreached', { status: 429 }],
+  ['a lost network', 3, 'unreached', { breakAfter: 0 }],
+])('%s: tries %i times more and is %s, which another network may change', async (_, retries, failure, behaviour) => {
   const { downloads, pauses, changeNetwork } = start()
   downloads.initialize()
   const repair = backend.behave('/words.zip', behaviour)
-  expect(await downloads.downloadFile('words.zip', { savePath: path })).toBeUndefined()
+  expect(await downloads.downloadFile('words.zip', { savePath: path })).toEqual(refusal(failure))
   expect(pauses).toHaveLength(retries)
   expect(files.files.size).toBe(0)
 
   repair()
   changeNetwork('none')
-  expect(files.files.size).toBe(0)
+  changeNetwork('mobile')
+  expect(files.files.size, 'nobody asks for it just now, so it may cost nothing').toBe(0)
   changeNetwork('wifi')
-  if (again === 'later') await vi.waitFor(async () => expect(await text()).toBe(oldWords))
+  if (failure === 'unreached') await vi.waitFor(async () => expect(await text()).toBe(oldWords))
   else expect(preferences.keys()).toEqual([])
+})
+
+test('a full phone is the reason, and nothing stays on it', async () => {
+  const { downloads } = start()
+  vi.spyOn(files, 'append').mockImplementation(async (part) => {
+    await files.write(part, 'the beginning')
+    throw new FileError('full', part)
+  })
+  expect(await downloads.downloadFile('words.zip', { savePath: path })).toEqual(refusal('full'))
+  expect([files.files.size, preferences.keys()]).toEqual([0, []])
+})
+
+test('ends when nobody waits for the file any more, and keeps what has come', async () => {
+  const { downloads } = start()
+  backend.behave('GET /words.zip', { answer: endlessly, times: 1 })
+  const learners = [new AbortController(), new AbortController()]
+  const isComing = vi.fn()
+  const answers = learners.map(({ signal }) =>
+    downloads.downloadFile('words.zip', { savePath: path, signal, onProgress: isComing }),
+  )
+  await vi.waitFor(() => expect(isComing).toHaveBeenCalled())
+  learners[0]?.abort()
+  expect(await answers[0]).toEqual(refusal('stopped'))
+  expect(await Promise.race([answers[1], 'goes on'])).toBe('goes on')
+  learners[1]?.abort()
+  expect(await answers[1]).toEqual(refusal('stopped'))
+  expect([...files.files.keys()]).toEqual([`${path}.part`])
+  expect(await downloads.downloadFile('words.zip', { savePath: path })).toEqual(success(path))
+})
+
+test('removes a folder with what is on its way there', async () => {
+  const { downloads } = start()
+  await downloads.downloadFile('words.zip', { savePath: 'documents/words/old.zip' })
+  await downloads.downloadFile('words.zip', { savePath: 'documents/wordsOfOthers.zip' })
+  backend.behave('GET /words.zip', { answer: endlessly, times: 1 })
+  const isComing = vi.fn()
+  const answer = downloads.downloadFile('words.zip', { savePath: 'documents/words/new.zip', onProgress: isComing })
+  await vi.waitFor(() => expect(isComing).toHaveBeenCalled())
+  await downloads.remove('documents/words')
+  expect(await answer).toEqual(refusal('stopped'))
+  expect([...files.files.keys()]).toEqual(['documents/wordsOfOthers.zip'])
+  expect(preferences.keys()).toEqual(['file_metadata_documents/wordsOfOthers.zip'])
 })
 
 test('names a file in the log without the key in its address', () => {

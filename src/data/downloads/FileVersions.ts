@@ -1,13 +1,23 @@
 import type { Preferences } from '#/platform/Preferences'
 import { FileMetadata } from './FileMetadata'
 
-const key = (path: string) => `file_metadata_${path}`
+const start = 'file_metadata_'
 /** An older form: the date alone. */
-const olderKey = (path: string) => `file_modified_${path}`
+const olderStart = 'file_modified_'
+const key = (path: string) => start + path
+const olderKey = (path: string) => olderStart + path
 
 /** Remembers which version of its server's file each file on the phone is. */
 export class FileVersions {
-  constructor(private readonly preferences: Pick<Preferences, 'get' | 'getJson' | 'setJson' | 'remove'>) {}
+  constructor(private readonly preferences: Pick<Preferences, 'get' | 'getJson' | 'setJson' | 'remove' | 'keys'>) {}
+
+  /** Of all files whose version is known. */
+  get paths(): string[] {
+    return this.preferences.keys().flatMap((name) => {
+      const known = [start, olderStart].find((start) => name.startsWith(start))
+      return known ? [name.slice(known.length)] : []
+    })
+  }
 
   getFileMetadata(path: string): FileMetadata | undefined {
     const date = this.preferences.get(olderKey(path))

@@ -1,6 +1,8 @@
 import type { Clock } from '#/base/Clock'
 import { logError, logHandle } from '#/base/log'
-import type { Outcome } from '#/base/Outcome'
+import { type Outcome, refusal, success } from '#/base/Outcome'
+import { aborted } from '#/base/timing/aborted'
+import { isPassing } from '#/data/http/ApiFailure'
 import { countBytes } from '#/data/http/countBytes'
 import type { ResultData } from '#/data/http/ResultData'
 import { FileError } from '#/platform/FileError'
@@ -24,8 +26,24 @@ export interface Road {
   ): Promise<Outcome<Response, ResultData>>
 }
 
-/** What to do after an attempt: go on soon, begin anew soon, go on another day, or give the file up. */
-type Failure = 'retry' | 'anew' | 'later' | 'never'
+/**
+ * Why a file can't be had. "unreached": there is no network, or nobody answers there now; another time the download goes
+ * on where it stood. "refused": the server has no such file. "full": the phone has no room for it. "stopped": nobody wants
+ * it any more.
+ */
+export type DownloadFailure = 'unreached' | 'refused' | 'full' | 'stopped'
+
+/** What may go wrong with an attempt: whether another one helps soon, and whether what has come can be used for it. */
+const faults = {
+  lost: { isRetried: true, isKept: true, failure: 'unreached' },
+  /** What came doesn't fit together. */
+  mixed: { isRetried: true, isKept: false, failure: 'unreached' },
+  offline: { isRetried: false, isKept: true, failure: 'unreached' },
+  refused: { isRetried: false, isKept: false, failure: 'refused' },
+  full: { isRetried: false, isKept: false, failure: 'full' },
+} as const satisfies Record<string, { isRetried: boolean; isKept: boolean; failure: DownloadFailure }>
+
+type Fault = keyof typeof faults
 
 const retryPausesMs = [1000, 4000, 16_000]
 const taskKey = 'download_task_'
@@ -56,26 +74,35 @@ export class PartialDownloads {
   }
 
   /**
-   * Puts the whole file in its place and answers with its version; an older file stays there until then. Nothing when it
-   * can't be had now.
+   * Puts the whole file in its place and answers with its version; an older file stays there until then.
    *
+   * @param stop ends the download; what has come stays for the next time.
    * @param onProgress gets a fraction from 0 to 1, if the server tells the size.
    */
-  async download(url: string, path: string, onProgress: (fraction: number) => void): Promise<FileMetadata | undefined> {
+  async download(
+    url: string,
+    path: string,
+    stop: AbortSignal,
+    onProgress: (fraction: number) => void,
+  ): Promise<Outcome<FileMetadata, DownloadFailure>> {
+    let fault: Fault = 'lost'
     for (const pauseMs of [0, ...retryPausesMs]) {
-      if (pauseMs > 0) await this.clock.wait(pauseMs)
-      const abort = new AbortController()
-      const isFirst = pauseMs === 0
-      const result = await this.#attempt(url, path, isFirst, abort.signal, onProgress).catch((exception): Failure => {
+      if (pauseMs > 0) await Promise.race([this.clock.wait(pauseMs), aborted(stop)])
+      if (stop.aborted) break
+      const attempt = new AbortController()
+      const signal = AbortSignal.any([stop, attempt.signal])
+      const result = await this.#attempt(url, path, pauseMs === 0, signal, onProgress).catch((exception): Fault => {
         logHandle(exception, 'Download exception')
-        return exception instanceof FileError && exception.code === 'full' ? 'never' : 'retry'
+        return exception instanceof FileError && exception.code === 'full' ? 'full' : 'lost'
       })
-      abort.abort() // what nobody reads would go on coming
-      if (result instanceof FileMetadata) return result
-      if (result === 'anew' || result === 'never') await this.forget(path)
-      if (result === 'later' || result === 'never') return undefined
+      attempt.abort() // what nobody reads would go on coming
+      if (result instanceof FileMetadata) return success(result)
+      if (stop.aborted) break
+      fault = result
+      if (!faults[fault].isKept) await this.forget(path)
+      if (!faults[fault].isRetried) break
     }
-    return undefined
+    return refusal(stop.aborted ? 'stopped' : faults[fault].failure)
   }
 
   /** Gives up what has come so far. */
@@ -91,7 +118,7 @@ export class PartialDownloads {
     isFirst: boolean,
     signal: AbortSignal,
     onProgress: (fraction: number) => void,
-  ): Promise<FileMetadata | Failure> {
+  ): Promise<FileMetadata | Fault> {
     if (this.getUrl(path) !== url) await this.forget(path)
     this.preferences.set(taskKey + path, url)
 
@@ -104,21 +131,21 @@ export class PartialDownloads {
 
     const answer = await this.http.open(url, { headers, signal })
     if (!answer.ok) {
-      const failure = readFailure(answer.error)
-      return failure === 'never' && size > 0 ? 'anew' : failure // perhaps only the rest was refused
+      const fault = readFault(answer.error)
+      return fault === 'refused' && size > 0 ? 'mixed' : fault // perhaps only the rest was refused
     }
     const response = answer.value
     const version = FileMetadata.fromHeaders(response.headers)
     const isRest = response.status === 206
-    if (isPage(response)) return 'later'
-    if (isRest && version.versionKey !== begun?.versionKey) return 'anew'
+    if (isPage(response)) return 'offline' // that of a hotel
+    if (isRest && version.versionKey !== begun?.versionKey) return 'mixed'
     if (!isRest) {
       await this.files.remove(part)
       this.versions.saveFileMetadata(part, version)
     }
     const newSize = await this.#append(part, response, isRest ? size : 0, onProgress)
-    if (newSize <= tooSmall) return 'never'
-    if ((await this.files.info(part))?.size !== newSize) return 'anew' // not all of it was written
+    if (newSize <= tooSmall) return 'refused'
+    if ((await this.files.info(part))?.size !== newSize) return 'mixed' // not all of it was written
     await this.files.move(part, path)
     await this.forget(path)
     return version
@@ -137,9 +164,9 @@ export class PartialDownloads {
   }
 }
 
-function readFailure({ failureKind, httpStatusCode = 0 }: ResultData): Failure {
+function readFault(answer: ResultData): Fault {
+  const { failureKind, httpStatusCode } = answer
   logError(`Download failed, Status: ${httpStatusCode || failureKind}`, { tag: 'FileDownloadManager' })
-  if (failureKind === 'offlineBeforeRequest') return 'later'
-  const isTooBusy = httpStatusCode === 408 || httpStatusCode === 429
-  return httpStatusCode >= 400 && httpStatusCode < 500 && !isTooBusy ? 'never' : 'retry'
+  if (failureKind === 'offlineBeforeRequest') return 'offline'
+  return isPassing(answer) ? 'lost' : 'refused'
 }

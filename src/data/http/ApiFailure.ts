@@ -20,7 +20,8 @@ export interface ApiFailure {
 /** Too late, too many, or a session that is just being renewed. */
 const passing = [401, 408, 429, 4001]
 
-function isPassing({ code, httpStatusCode = 0 }: ResultData): boolean {
+/** Whether the same call may succeed later. */
+export function isPassing({ code, httpStatusCode = 0 }: ResultData): boolean {
   // Without an answer of the API, only the status tells; a status of 200 comes from a hotel's login page.
   const status = code < 0 ? httpStatusCode : code
   return passing.includes(status) || (status >= 500 && status < 600) || (code < 0 && status < 400)

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { page } from 'vitest/browser'
 import { Clock } from '#/base/Clock'
 import { Databases } from '#/data/databases/Databases'
+import { DictDownloadService } from '#/model/dictionary/DictDownloadService'
 import { DictUpgrade } from '#/model/dictionary/DictUpgrade'
 import { AppResetService } from '#/model/profile/AppResetService'
 import { WordHistoryProvider } from '#/model/words/WordHistoryProvider'
@@ -16,6 +17,7 @@ test('databases that another tab holds are not cleared, and the learner is told 
   const reset = () => Promise.reject(new Error('The databases are open in another tab'))
   services
     .add(Databases, () => ({ reset, state: { status: 'inUse' } }) as unknown as Databases)
+    .add(DictDownloadService, () => ({ stop: async () => {} }) as unknown as DictDownloadService)
     .add(Dialogs, () => new Dialogs(navigator))
     .add(Loading, () => new Loading(navigator))
     .add(Clock, () => clock)

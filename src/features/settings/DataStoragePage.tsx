@@ -3,6 +3,7 @@ import { logHandle } from '#/base/log'
 import { useIsMounted, useService } from '#/base/react'
 import { Databases } from '#/data/databases/Databases'
 import { useSprintf } from '#/i18n/react'
+import { DictDownloadService } from '#/model/dictionary/DictDownloadService'
 import { DictUpgrade } from '#/model/dictionary/DictUpgrade'
 import { AppResetService } from '#/model/profile/AppResetService'
 import { WordHistoryProvider } from '#/model/words/WordHistoryProvider'
@@ -30,6 +31,7 @@ export function DataStoragePage() {
   const databases = useService(Databases)
   const dialogs = useService(Dialogs)
   const dictionary = useService(DictUpgrade)
+  const dictionaryDownload = useService(DictDownloadService)
   const wordHistory = useService(WordHistoryProvider)
   const files = useService(Files)
   const loading = useService(Loading)
@@ -48,6 +50,7 @@ export function DataStoragePage() {
   const clearData = async () => {
     if (!(await isSure(sprintf('Are you sure you want to clear data?')))) return
     for (const folder of caches) await files.remove(`${documents}/${folder}`)
+    await dictionaryDownload.removeLeftovers()
     showToast(sprintf('Data has been cleared'))
   }
 
@@ -57,6 +60,7 @@ export function DataStoragePage() {
     )
     if (!(await isSure(question))) return
     try {
+      await dictionaryDownload.stop()
       await databases.reset()
       await wordHistory.clear()
     } catch (exception) {

@@ -22,13 +22,19 @@ export function DictionaryDownload() {
       trailing: <Icon name="receive" size={20} />,
     },
     downloading: { title: sprintf('Downloading...'), trailing: percentage },
+    waiting: {
+      title: sprintf('Waiting for the network'),
+      subtitle: sprintf('The download goes on by itself'),
+      trailing: percentage,
+    },
     downloaded: { title: sprintf('Enabled'), subtitle: sprintf('Local lookup, instant response'), trailing: <></> },
   }
+  const isOnItsWay = status === 'downloading' || status === 'waiting'
   return (
     <GroupView title={sprintf('Offline Dictionary')}>
-      <GroupPanel padding={status === 'downloading' ? '0 0 16px' : 0}>
+      <GroupPanel padding={isOnItsWay ? '0 0 16px' : 0}>
         <ItemTile {...texts[status]} onTap={() => download.startDownload()} />
-        {status === 'downloading' && (
+        {isOnItsWay && (
           <div
             role="progressbar"
             aria-label={sprintf('Offline Dictionary')}

@@ -4,7 +4,7 @@ import { LocaleProvider } from '#/i18n/LocaleProvider'
 import { isLanguageCode, type LanguageCode, languages } from '#/i18n/languages'
 import { useSprintf } from '#/i18n/react'
 import { DictDownloadService } from '#/model/dictionary/DictDownloadService'
-import { DictUpgrade } from '#/model/dictionary/DictUpgrade'
+import { advice, DictUpgrade } from '#/model/dictionary/DictUpgrade'
 import { InstalledDictionary } from '#/model/dictionary/InstalledDictionary'
 import { DevMode } from '#/model/profile/DevMode'
 import { DictMode } from '#/model/profile/DictMode'
@@ -76,13 +76,15 @@ export function DictionaryLanguage() {
   const switchLanguage = async (code: LanguageCode) => {
     const text = new LoadingDialogTextNotifier(sprintf('Loading...'))
     let dialog: ReturnType<typeof dialogs.showLoading> | undefined
-    const result = await upgrader.switchLanguageDict(code, (received, total) => {
+    const onProgress = (received: number, total: number) => {
       if (isOpen.current) dialog ??= dialogs.showLoading(text)
       const percentage = total > 0 ? (received / total) * 100 : 0
       text.value = `${sprintf('Loading:')} ${percentage.toFixed(1)}% \n${describeSize(received)} / ${describeSize(total)}`
-    })
+    }
+    const result = await upgrader.switchLanguageDict(code, { onProgress })
     dialog?.close()
     if (result === 'failed' || result === 'busy') showToast(sprintf('Failed to download file'))
+    else if (result in advice) showToast(sprintf(advice[result as keyof typeof advice]))
     await download.checkIsDownloaded()
   }
 

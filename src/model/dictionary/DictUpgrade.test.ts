@@ -1,14 +1,15 @@
 import { zipSync } from 'fflate'
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
-import { success } from '#/base/Outcome'
+import { refusal, success } from '#/base/Outcome'
+import type { Databases } from '#/data/databases/Databases'
 import { search, tense, translation, words } from '#/data/databases/dictionary/tables'
 import type { LocalDatabases } from '#/data/databases/LocalDatabases'
 import { makeDatabase, openTestDatabases } from '#/data/databases/testing'
-import type { DownloadOptions } from '#/data/downloads/FileDownloadManager'
+import type { DownloadFailure, DownloadOptions } from '#/data/downloads/FileDownloadManager'
 import { DictionaryEntry } from '#/model/words/DictionaryEntry'
 import { WordRepository } from '#/model/words/WordRepository'
 import type { FakeFiles } from '#/platform/Files'
-import { DictUpgrade } from './DictUpgrade'
+import { DictUpgrade, type UpgradeResult } from './DictUpgrade'
 import { ExtraWords } from './ExtraWords'
 
 const tables = {
@@ -48,6 +49,9 @@ let version: number
 let extraWords: ExtraWords
 let upgrader: DictUpgrade
 let changes: number
+/** Why the server has no archive. */
+let failure: DownloadFailure
+let state: Databases['state']
 
 beforeEach(async () => {
   ;({ databases, files } = await openTestDatabases({ starters }))
@@ -56,18 +60,21 @@ beforeEach(async () => {
   fetched = []
   changes = 0
   version = 7
+  failure = 'refused'
+  state = { status: 'ready' }
   dictionary = { dbLanguage: 'zh_CN' }
   const downloadFile = async (url: string, { onProgress }: DownloadOptions = {}) => {
-    const path = `documents/${url}.zip`
+    const path = `documents/dictionary/${url}.zip`
     const archive = server.get(url)
-    if (await files.info(path)) return path
+    if (await files.info(path)) return success(path)
     fetched.push(url)
     onProgress?.(0.5)
     if (archive) await files.write(path, archive)
-    return archive && path
+    return archive ? success(path) : refusal(failure)
   }
   extraWords = new ExtraWords(databases, files)
   upgrader = new DictUpgrade({
+    databases: { state },
     tables: databases,
     dictionary: {
       get dbLanguage() {
@@ -80,7 +87,7 @@ beforeEach(async () => {
         language === 'es' ? null : { url: 'standard', fullUrl: kind, version },
     },
     extraWords,
-    downloads: { downloadFile, deleteFile: (path) => files.remove(path) },
+    downloads: { downloadFile, remove: (path) => files.remove(path) },
     http: { open: async () => success(new Response(null, { headers: { 'content-length': '100' } })) },
     changed: () => {
       changes++
@@ -104,7 +111,7 @@ const lookUpOnline = (word: string, more: object) =>
 
 test('brings all files together, each once, and leaves nothing behind', async () => {
   const progress: number[] = []
-  expect(await upgrader.upgrade((received, total) => progress.push(received / total))).toBe('done')
+  expect(await upgrader.upgrade({ onProgress: (received, total) => progress.push(received / total) })).toBe('done')
   expect(await look('quince')).toEqual({ isFound: true, definition: 'n. quince', translation: 'quince的' })
   expect([await versions(), await upgrader.isDownloadedFull()]).toEqual([[7, 7, 7], true])
   expect(progress).toEqual([Number.NaN, 0.5 / 3, 1 / 3, 1.5 / 3, 2 / 3, 2.5 / 3, 1])
@@ -154,6 +161,22 @@ test('replaces nothing before everything is there', async () => {
   server.delete('search')
   expect(await upgrader.upgrade()).toBe('failed')
   expect(await versions()).toEqual([4, 1, 0])
+})
+
+test.each<[DownloadFailure, UpgradeResult, number]>([
+  ['unreached', 'unreached', 1],
+  ['stopped', 'stopped', 1],
+  ['full', 'full', 0],
+])('tells why it ended (%s), and frees what it took on a full phone', async (reason, result, leftovers) => {
+  failure = reason
+  server.delete('language')
+  expect([await upgrader.upgrade(), files.files.size]).toEqual([result, leftovers])
+})
+
+test('tells of another tab that has taken the words over', async () => {
+  vi.spyOn(databases.dictWordDB, 'getIsFull').mockRejectedValue(new Error('open in another tab'))
+  Object.assign(state, { status: 'inUse' })
+  expect(await upgrader.upgrade()).toBe('inUse')
 })
 
 test('words of their own come through every upgrade, and gaps of the new files are filled from them', async () => {
@@ -218,6 +241,13 @@ test('changes the language only when its words are there', async () => {
 
   fetched = []
   expect(await upgrader.switchLanguageDict('ja')).toBe('unchanged')
+  failure = 'unreached'
+  server.clear()
+  version = 8
+  expect([await upgrader.switchLanguageDict('zh_CN'), dictionary.dbLanguage]).toEqual(['done', 'zh_CN'])
+  expect([await upgrader.switchLanguageDict('ko'), dictionary.dbLanguage]).toEqual(['unreached', 'zh_CN'])
+  version = 7
+  fetched = []
   expect([await upgrader.switchLanguageDict('en'), dictionary.dbLanguage]).toEqual(['done', 'en_US'])
   expect([await upgrader.switchLanguageDict('ja'), dictionary.dbLanguage]).toEqual(['done', 'ja'])
   expect(fetched).toEqual([])

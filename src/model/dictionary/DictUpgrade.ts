@@ -3,31 +3,48 @@ import type { Services } from '#/base/Services'
 import { Databases } from '#/data/databases/Databases'
 import { supportedLanguages } from '#/data/databases/dictionary/supportedLanguages'
 import type { LocalDatabases } from '#/data/databases/LocalDatabases'
-import { FileDownloadManager } from '#/data/downloads/FileDownloadManager'
+import { type DownloadFailure, FileDownloadManager } from '#/data/downloads/FileDownloadManager'
 import type { Road } from '#/data/downloads/PartialDownloads'
 import { HttpManager } from '#/data/http/HttpManager'
+import type { TextKey } from '#/i18n/AppLocalizations'
 import { FileVersionInfo } from '#/model/config/FileVersionInfo'
 import { RemoteConfig } from '#/model/config/RemoteConfig'
 import { DictMode } from '#/model/profile/DictMode'
 import { WordHistoryProvider } from '#/model/words/WordHistoryProvider'
+import { documents } from '#/platform/cachePaths'
 import type { Remote } from '#/platform/remote'
 import { ExtraWords } from './ExtraWords'
 
 interface App {
+  readonly databases: Pick<Databases, 'state'>
   readonly tables: Pick<Remote<LocalDatabases>, 'dictSearchDB' | 'dictWordDB' | 'dictLanguageDB'>
   readonly dictionary: Pick<DictMode, 'dbLanguage' | 'setDbLanguage' | 'getDictFileVersionInfo'>
   readonly extraWords: Pick<ExtraWords, 'keep' | 'restore'>
-  readonly downloads: Pick<FileDownloadManager, 'downloadFile' | 'deleteFile'>
+  readonly downloads: Pick<FileDownloadManager, 'downloadFile' | 'remove'>
   readonly http: Road
   /** Words may read differently from now on, and what the server tells depends on the language. */
   readonly changed: () => void
 }
 
-/** What came of it: nothing was to be done, or something else was going on. */
-export type UpgradeResult = 'done' | 'unchanged' | 'failed' | 'busy'
+/** What came of it. "busy": something else was going on; "inUse": another tab has the words. */
+export type UpgradeResult = 'done' | 'unchanged' | 'busy' | 'inUse' | 'failed' | Exclude<DownloadFailure, 'refused'>
 
-/** Gets bytes; the total is 0 while nobody knows it. */
-export type UpgradeProgress = (received: number, total: number) => void
+/** What the learner can do about it. */
+export const advice = {
+  unreached: 'Check your connection and try again.',
+  full: 'This device has too little free storage. Free some up, then try again.',
+  inUse: 'Tavrino is open in another tab',
+} as const satisfies Partial<Record<UpgradeResult, TextKey>>
+
+export interface UpgradeOptions {
+  /** Gets bytes; the total is 0 while nobody knows it. */
+  readonly onProgress?: (received: number, total: number) => void
+  /** Breaks the downloads off; what has come stays for the next time. */
+  readonly signal?: AbortSignal
+}
+
+/** Where the archives lie until they are installed. */
+const folder = 'dictionary'
 
 interface DictionaryFile {
   getIsFull(): Promise<boolean>
@@ -48,6 +65,7 @@ interface Offer {
 export class DictUpgrade {
   static make = ({ get }: Services) =>
     new DictUpgrade({
+      databases: get(Databases),
       tables: get(Databases).tables,
       dictionary: get(DictMode),
       extraWords: get(ExtraWords),
@@ -76,32 +94,42 @@ export class DictUpgrade {
   }
 
   /** Brings every file to the full edition and its newest version. */
-  upgrade(onProgress: UpgradeProgress = () => {}): Promise<UpgradeResult> {
+  upgrade(options?: UpgradeOptions): Promise<UpgradeResult> {
     return this.#runAlone(async () => {
       await this.app.extraWords.restore() // the app may have ended in the middle of an installation
       const offers: Offer[] = []
       for (const { file, info } of this.#getFiles())
         if (info && (!(await file.getIsFull()) || (await file.isUpgrade(info.version)))) offers.push({ file, info })
       if (offers.length === 0) return 'unchanged'
-      await this.#install(this.app.dictionary.dbLanguage, offers, onProgress)
-      this.app.changed()
-      return 'done'
+      const result = await this.#install(this.app.dictionary.dbLanguage, offers, options)
+      if (result === 'done') this.app.changed()
+      return result
     })
   }
 
   /** Changes the language of the dictionary, with a download if needed. After a failure the old language stays. */
-  switchLanguageDict(language: string, onProgress: UpgradeProgress = () => {}): Promise<UpgradeResult> {
+  switchLanguageDict(language: string, options?: UpgradeOptions): Promise<UpgradeResult> {
     return this.#runAlone(async () => {
       const { dictionary, tables } = this.app
       if (!(language in supportedLanguages)) return this.#speak('en_US')
       const { file, info } = this.#getLanguageFile(language)
       if (!info) return 'unchanged'
+      const isCurrent = language === dictionary.dbLanguage
       const isNewer = await file.isUpgrade(info.version)
-      if (!isNewer && language === dictionary.dbLanguage) return 'unchanged'
-      if (isNewer || !(await tables.dictLanguageDB.isExistedDbFile(language, { needFull: true })))
-        await this.#install(language, [{ file, info }], onProgress)
+      if (!isNewer && isCurrent) return 'unchanged'
+      if (isNewer || !(await tables.dictLanguageDB.isExistedDbFile(language, { needFull: true }))) {
+        const result = await this.#install(language, [{ file, info }], options)
+        // Without a network, the words that are on the phone will do.
+        const isEnough = result === 'unreached' && !isCurrent && (await tables.dictLanguageDB.isExistedDbFile(language))
+        if (result !== 'done' && !isEnough) return result
+      }
       return this.#speak(language)
     })
+  }
+
+  /** Removes what interrupted downloads have left. */
+  removeLeftovers(): Promise<void> {
+    return this.app.downloads.remove(`${documents}/${folder}`)
   }
 
   async #speak(language: string): Promise<UpgradeResult> {
@@ -114,13 +142,18 @@ export class DictUpgrade {
     if (this.#isBusy) return 'busy'
     this.#isBusy = true
     try {
-      return await work()
-    } catch (exception) {
-      logHandle(exception, 'dictionary upgrade failed')
-      return 'failed'
+      const result = await work().catch((exception) => this.#explain(exception))
+      if (result === 'full') await this.removeLeftovers()
+      return result
     } finally {
       this.#isBusy = false
     }
+  }
+
+  #explain(exception: unknown): UpgradeResult {
+    logHandle(exception, 'dictionary upgrade failed')
+    if (this.app.databases.state.status === 'inUse') return 'inUse'
+    return (exception as { code?: unknown }).code === 'full' ? 'full' : 'failed'
   }
 
   /** In the order of their installation: should it end halfway, every word that is found can still be opened. */
@@ -144,7 +177,11 @@ export class DictUpgrade {
   }
 
   /** Nothing is replaced before all archives are there. */
-  async #install(language: string, offers: readonly Offer[], onProgress: UpgradeProgress) {
+  async #install(
+    language: string,
+    offers: readonly Offer[],
+    { onProgress = () => {}, signal }: UpgradeOptions = {},
+  ): Promise<UpgradeResult> {
     const { downloads, extraWords } = this.app
     onProgress(0, 0)
     const sizes = await Promise.all(offers.map(({ info }) => this.#getFileSize(FileVersionInfo.getFullUrl(info))))
@@ -152,14 +189,14 @@ export class DictUpgrade {
     let received = 0
     const archives: { file: DictionaryFile; version: number; path: string }[] = []
     for (const [index, { file, info }] of offers.entries()) {
-      const url = FileVersionInfo.getFullUrl(info)
       const size = sizes[index] ?? 0
-      const path = await downloads.downloadFile(url, {
-        cacheDirectory: 'dictionary',
+      const archive = await downloads.downloadFile(FileVersionInfo.getFullUrl(info), {
+        cacheDirectory: folder,
         onProgress: (fraction) => onProgress(received + fraction * size, total),
+        signal,
       })
-      if (path === undefined) throw new Error(`Dictionary download or upgrade failed: ${url}`)
-      archives.push({ file, version: info.version, path })
+      if (!archive.ok) return archive.error === 'refused' ? 'failed' : archive.error
+      archives.push({ file, version: info.version, path: archive.value })
       received += size
       onProgress(received, total)
     }
@@ -168,9 +205,10 @@ export class DictUpgrade {
         try {
           await file.upgradeDB(version, path, true)
         } finally {
-          await downloads.deleteFile(path) // no longer needed, or broken: then it has to be fetched anew
+          await downloads.remove(path) // no longer needed, or broken: then it has to be fetched anew
         }
     })
+    return 'done'
   }
 
   async #getFileSize(url: string): Promise<number> {

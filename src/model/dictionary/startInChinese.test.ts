@@ -1,5 +1,4 @@
 import { expect, test } from 'vitest'
-import { FakePreferences } from '#/platform/Preferences'
 import { startInChinese } from './startInChinese'
 
 test.each([
@@ -17,39 +16,10 @@ test.each([
         dictionary.dbLanguage = language
       },
     }
-    const switchLanguageDict = async (language: string) => {
-      dictionary.dbLanguage = language
-      return 'done' as const
-    }
     const locale = { state: { requestLocale: app, selectedLocaleCode: null }, getSystemLocale: () => phone as 'en' }
-    await startInChinese({ isFirstLaunchApp }, locale, dictionary, { switchLanguageDict }, new FakePreferences())
+    await startInChinese({ isFirstLaunchApp }, locale, dictionary)
     return dictionary.dbLanguage
   }
   expect(await run(true)).toBe(expected)
   expect(await run(false)).toBe(first)
-})
-
-test('a phone in Traditional Chinese gets its language with the start at which the file comes', async () => {
-  const dictionary = {
-    dbLanguage: 'en_US',
-    setDbLanguage: async (language: string) => {
-      dictionary.dbLanguage = language
-    },
-  }
-  const locale = {
-    state: { requestLocale: 'zh_TW', selectedLocaleCode: null },
-    getSystemLocale: () => 'zh_TW' as const,
-  }
-  const preferences = new FakePreferences()
-  const start = async (answer: 'failed' | 'done') => {
-    const switchLanguageDict = async (language: string) => {
-      if (answer === 'done') dictionary.dbLanguage = language
-      return answer
-    }
-    await startInChinese({ isFirstLaunchApp: true }, locale, dictionary, { switchLanguageDict }, preferences)
-    return dictionary.dbLanguage
-  }
-  expect([await start('failed'), await start('failed'), await start('done')]).toEqual(['zh_CN', 'zh_CN', 'zh_TW'])
-  dictionary.dbLanguage = 'zh_CN' // the learner's own choice now
-  expect(await start('done')).toBe('zh_CN')
 })

@@ -28,6 +28,8 @@ async function start({ isTaken = false } = {}) {
       },
     },
     files,
+    { remove: (folder) => files.remove(folder) },
+    { stop: reset('download') },
     { restart: () => void done.push('restart') },
   )
   return { service, preferences, secrets, files, done }
@@ -43,7 +45,7 @@ test('forgets everything but the language of the interface', async () => {
   preferences.set('downloads', 'noted by a download that still ran')
   service.navigateToWelcome()
   expect(Object.fromEntries(preferences.values)).toEqual({ locale: 'ja', 'dbVersion_dict_search.db': '4' })
-  expect(done).toEqual(['databases', 'profile', 'restart'])
+  expect(done).toEqual(['download', 'databases', 'profile', 'restart'])
 })
 
 test('a file in use keeps nothing else', async () => {

@@ -2,6 +2,8 @@ import { formatSize } from '#/base/fileSizes'
 import { log, logHandle } from '#/base/log'
 import type { Services } from '#/base/Services'
 import { Databases } from '#/data/databases/Databases'
+import { FileDownloadManager } from '#/data/downloads/FileDownloadManager'
+import { DictDownloadService } from '#/model/dictionary/DictDownloadService'
 import { documents, temporary } from '#/platform/cachePaths'
 import { Device } from '#/platform/Device'
 import { Files } from '#/platform/Files'
@@ -15,14 +17,25 @@ const folders = [documents, temporary]
 /** Takes the app back to its first launch without installing it anew. */
 export class AppResetService {
   static make = ({ get }: Services) =>
-    new AppResetService(get(Preferences), get(Secrets), get(ProfileStore), get(Databases), get(Files), get(Device))
+    new AppResetService(
+      get(Preferences),
+      get(Secrets),
+      get(ProfileStore),
+      get(Databases),
+      get(Files),
+      get(FileDownloadManager),
+      get(DictDownloadService),
+      get(Device),
+    )
 
   constructor(
     private readonly preferences: Pick<Preferences, 'keys' | 'remove'>,
     private readonly secrets: Pick<Secrets, 'clear'>,
     private readonly profile: Pick<ProfileStore, 'reset'>,
     private readonly databases: { reset(): Promise<void> },
-    private readonly files: Pick<Files, 'list' | 'remove'>,
+    private readonly files: Pick<Files, 'list'>,
+    private readonly downloads: Pick<FileDownloadManager, 'remove'>,
+    private readonly dictionaryDownload: Pick<DictDownloadService, 'stop'>,
     private readonly device: { restart(): void },
   ) {}
 
@@ -42,13 +55,14 @@ export class AppResetService {
   /** Forgets everything but the language of the interface. `navigateToWelcome` has to follow. */
   async resetToFirstLaunch(): Promise<void> {
     log('AppResetService: Starting app reset to first launch state...')
+    await this.dictionaryDownload.stop() // else it would fill the new databases
     await this.databases.reset() // first: another tab may hold them, and half a reset would be worse than none
     this.#clearPreferences()
     await this.secrets.clear()
     await this.profile.reset()
     for (const folder of folders)
-      await this.files.remove(folder).catch((exception) => {
-        // A download that still runs holds its file; it ends with the app.
+      await this.downloads.remove(folder).catch((exception) => {
+        // Something still writes there; it ends with the app.
         logHandle(exception, 'AppResetService: Error clearing cache files')
       })
     log('AppResetService: App reset completed successfully')

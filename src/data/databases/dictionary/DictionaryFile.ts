@@ -1,9 +1,11 @@
 import { log, logError } from '#/base/log'
+import { classifyInitFailure, estimateStorage } from '#/data/databases/engine/classifyInitFailure'
 import type { Database } from '#/data/databases/engine/Database'
 import type { DatabaseFiles, FileKey } from '#/data/databases/engine/DatabaseFiles'
 import { DatabaseHolder } from '#/data/databases/engine/DatabaseHolder'
 import type { Surroundings } from '#/data/databases/engine/Surroundings'
 import type { Table } from '#/data/databases/engine/Table'
+import { FileError } from '#/platform/FileError'
 import { unzip } from '#/platform/unzip'
 
 interface Description extends FileKey {
@@ -59,7 +61,9 @@ export class DictionaryFile extends DatabaseHolder {
       })
     } catch (error) {
       logError(`upgradeDB version:${version}, err:${error}`, { tag: this.tag })
-      throw new Error(`Database validation failed for downloaded ${this.fileName}: ${error}`, { cause: error })
+      const message = `Database validation failed for downloaded ${this.fileName}: ${error}`
+      const isPhoneFull = classifyInitFailure(error, await estimateStorage()) === 'space'
+      throw isPhoneFull ? new FileError('full', message) : new Error(message, { cause: error })
     }
     await this.surroundings.preferences.set(this.#versionKey, String(version))
     if (isFull) await this.surroundings.preferences.set(this.#fullKey, 'true')

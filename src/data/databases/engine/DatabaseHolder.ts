@@ -1,5 +1,5 @@
 import { log, logError } from '#/base/log'
-import { classifyInitFailure } from './classifyInitFailure'
+import { classifyInitFailure, estimateStorage } from './classifyInitFailure'
 import type { Database } from './Database'
 import type { DatabaseFiles, FileKey } from './DatabaseFiles'
 import type { Surroundings } from './Surroundings'
@@ -97,12 +97,10 @@ export abstract class DatabaseHolder implements DatabaseUser {
       logError(`数据库恢复失败: ${error}`, { tag })
       throw error
     }
-    const now = this.files.isInstalled(this.fileName) ? 'starter' : 'empty'
-    await this.surroundings.repaired({ fileName: this.fileName, now })
   }
 
   async #report(error: unknown, category: string) {
-    const storage = await globalThis.navigator?.storage?.estimate().catch(() => undefined)
+    const storage = await estimateStorage()
     const failureKind = classifyInitFailure(error, storage)
     logError(`initDB err: ${error} | dbName=${this.fileName} | failureKind=${failureKind}`, { tag: this.tag })
     await this.surroundings.reportError(error, {

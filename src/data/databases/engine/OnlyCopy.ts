@@ -18,5 +18,6 @@ export abstract class OnlyCopy extends DatabaseHolder {
     const copy = `${this.fileName}.damaged-${this.clock.now()}`
     await this.files.rename(this.fileName, copy)
     logInfo(`The damaged file is kept as ${copy}`, { tag: this.tag })
+    await this.surroundings.lostOwnData()
   }
 }

@@ -1,11 +1,5 @@
 type Awaitable<Value> = Value | Promise<Value>
 
-export interface Repair {
-  readonly fileName: string
-  /** What is in the damaged file's place: the words that come with the app, or nothing yet. */
-  readonly now: 'starter' | 'empty'
-}
-
 export interface ErrorDetails {
   readonly tags: Readonly<Record<string, string>>
   readonly diagnostics: Readonly<Record<string, unknown>>
@@ -21,8 +15,8 @@ export interface Surroundings {
   readonly files: { read(path: string): Awaitable<Blob> }
   /** The file of this name that comes with the app, if one does. */
   loadStarter(fileName: string): Awaitable<Blob | undefined>
-  /** A damaged file was replaced. */
-  repaired(repair: Repair): Awaitable<void>
+  /** The learner's own data were damaged, and nothing could bring them back. */
+  lostOwnData(): Awaitable<void>
   /** For the crash reports. */
   reportError(error: unknown, details: ErrorDetails): Awaitable<void>
 }

@@ -4,7 +4,10 @@ const spaceTexts = /no space left|disk full|enospc|quota|sqlite_full/i
 const permissionTexts = /permission denied|not permitted|notallowederror|securityerror|read-?\s?only/i
 const smallestUsefulBytes = 20_000_000
 
-/** Why a database can't be opened, as far as the learner can do something about it. */
+/** How much room the browser grants, and how much of it is taken. */
+export const estimateStorage = async () => globalThis.navigator?.storage?.estimate().catch(() => undefined)
+
+/** Why a database can't be opened or installed, as far as the learner can do something about it. */
 export function classifyInitFailure(error: unknown, storage?: { quota?: number; usage?: number }): FailureKind {
   const { name, message } = error as Error
   const text = `${name} ${message}`
