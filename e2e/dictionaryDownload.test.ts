@@ -19,6 +19,39 @@ test('an interrupted download goes on after a reload, and ends with the newest v
   await expect(page.getByText('Currently the latest version')).toBeVisible()
 })
 
+test('in a tunnel the download waits, and goes on by itself', async ({ page, context, backend }) => {
+  const hold = backend.behave(words, { breakAfter: 4_000_000 })
+  await page.goto('/language')
+  await page.getByRole('button', { name: 'Click to download' }).click()
+  await expect.poll(() => backend.received(words)).not.toHaveLength(0)
+  await context.setOffline(true)
+  await expect(page.getByText('Waiting for the network')).toBeVisible()
+  await checkAccessibility(page)
+
+  // In another tab the learner reads on.
+  const second = await context.newPage()
+  hold()
+  await context.setOffline(false)
+  await second.goto('/language')
+  await second.getByRole('button', { name: 'Click to download' }).click()
+  await expect(second.getByText('Tavrino is open in another tab')).toBeVisible()
+  await expect(page.getByText('Dictionary updated successfully.')).toBeVisible()
+})
+
+test('a full phone is named as the reason, and gets its room back', async ({ page, context, backend }) => {
+  await page.goto('/word/search')
+  await page.getByRole('searchbox').fill('appl')
+  await expect(page.getByText('apple', { exact: true })).toBeVisible() // the first words are there
+  const usage = () => page.evaluate(async () => (await navigator.storage.estimate()).usage ?? 0)
+  const before = await usage()
+  const browser = await context.newCDPSession(page)
+  await browser.send('Storage.overrideQuotaForOrigin', { origin: backend.url, quotaSize: before + 8_000_000 })
+  await page.goto('/language')
+  await page.getByRole('button', { name: 'Click to download' }).click()
+  await expect(page.getByText('This device has too little free storage.')).toBeVisible()
+  await expect.poll(usage).toBeLessThan(before + 4_000_000) // the first words are 2 MB more by then
+})
+
 test('a broken archive says so and leaves the words as they were', async ({ page, backend }) => {
   backend.behave('GET /assets-host/dictionary/*', { answer: () => new Response('broken'.repeat(100_000)) })
   await page.goto('/language')

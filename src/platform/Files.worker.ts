@@ -8,7 +8,10 @@ export class FileWorker {
   async append(path: string, data: ReadableStream<Uint8Array<ArrayBuffer>>) {
     const file = await accessHandle(await fileHandle(path, true))
     try {
-      for await (const piece of data) file.write(piece, { at: file.getSize() })
+      // A full phone doesn't fail here: it writes less, or tells a length that makes no sense.
+      for await (const piece of data)
+        if (file.write(piece, { at: file.getSize() }) !== piece.length)
+          throw new DOMException('No room for a piece of the file', 'QuotaExceededError')
       file.flush()
     } finally {
       file.close()
