@@ -3,6 +3,8 @@ import { useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { TypingDictationSettings } from '#/model/typing/TypingDictationSettings'
 import { type TypingLesson, TypingLessons } from '#/model/typing/TypingLessons'
+import { TypingRecords } from '#/model/typing/TypingRecords'
+import { Device } from '#/platform/Device'
 import { Preferences } from '#/platform/Preferences'
 import { AssetIcon, Icon } from '#/ui/icon'
 import { Navigator } from '#/ui/navigator'
@@ -16,6 +18,7 @@ import { WordTypingWidget } from '#/views/typing/WordTypingWidget'
 import { ReadyOverlay } from './ReadyOverlay'
 import styles from './TypingPractice.module.css'
 import { type ChapterAction, TypingResultPage } from './TypingResultPage'
+import { TypingStatisticsPage } from './TypingStatisticsPage'
 
 export interface Practice {
   readonly lesson: TypingLesson
@@ -37,6 +40,8 @@ export function TypingPractice({ lesson, isDictation, autoStart, onChange }: Typ
   const sheets = useService(Sheets)
   const preferences = useService(Preferences)
   const lessons = useService(TypingLessons)
+  const records = useService(TypingRecords)
+  const device = useService(Device)
   const { book, words, startIndex, chapter, totalChapters } = lesson
   const [dictationSettings] = useState(() =>
     isDictation ? TypingDictationSettings.enabled(preferences) : new TypingDictationSettings(preferences),
@@ -45,6 +50,7 @@ export function TypingPractice({ lesson, isDictation, autoStart, onChange }: Typ
     words,
     initialIndex: startIndex,
     hideStrategy: dictationSettings,
+    onWordComplete: (evidence, statistics) => records.add(evidence, statistics, book?.id),
     onComplete: () => void showResult(),
   })
   const hasStarted = useStore(run, ({ status }) => status !== 'ready')
@@ -55,6 +61,14 @@ export function TypingPractice({ lesson, isDictation, autoStart, onChange }: Typ
   useEffect(() => {
     if (autoStart) run.start()
   }, [autoStart, run])
+  // When the learner leaves the app or the page.
+  useEffect(() => {
+    const stopListening = device.onState((state) => state === 'paused' && void records.send())
+    return () => {
+      stopListening()
+      void records.send()
+    }
+  }, [device, records])
   // At every word, so that no way out of the page can miss it.
   useEffect(() => {
     if (hasStarted) lessons.savePosition(lesson, currentIndex)
@@ -106,9 +120,19 @@ export function TypingPractice({ lesson, isDictation, autoStart, onChange }: Typ
       leading={<BackIconPanel />}
       isResizedForKeyboard
       actions={
-        <IconButton label={sprintf('Settings')} onClick={showSettings}>
-          <AssetIcon name="ic_glossary_set_color" tint="var(--primary-text)" />
-        </IconButton>
+        <>
+          <IconButton
+            label={sprintf('Typing Statistics')}
+            onClick={() => void navigator.pushNewPage(<TypingStatisticsPage />)}
+          >
+            <svg width="24" height="24" viewBox="0 0 24 24" aria-hidden="true">
+              <path d="M5 20v-7M12 20V4M19 20V9" stroke="currentColor" strokeWidth="3" strokeLinecap="round" />
+            </svg>
+          </IconButton>
+          <IconButton label={sprintf('Settings')} onClick={showSettings}>
+            <AssetIcon name="ic_glossary_set_color" tint="var(--primary-text)" />
+          </IconButton>
+        </>
       }
     >
       <div className={styles.exercise} inert={!hasStarted}>

@@ -1,0 +1,83 @@
+import { useService, useStore } from '#/base/react'
+import { useSprintf } from '#/i18n/react'
+import type { TypingHistory } from '#/model/typing/TypingHistory'
+import type { TypingWordMistake } from '#/model/typing/TypingStatisticsRepository'
+import { Dialogs } from '#/ui/dialog'
+import { Icon } from '#/ui/icon'
+import { EmptyView, SwipeRow } from '#/ui/list'
+import { Toasts } from '#/ui/toast'
+import styles from './TypingMistakesView.module.css'
+
+/** The words with the most mistakes. */
+export function TypingMistakesView({ history }: { history: TypingHistory }) {
+  const sprintf = useSprintf()
+  const dialogs = useService(Dialogs)
+  const { showToast } = useService(Toasts)
+  const mistakes = useStore(history, (state) => state.mistakes)
+
+  const remove = async (word: string) => {
+    const isConfirmed = await dialogs.showNoticeDialog({
+      title: sprintf('Delete Mistake'),
+      message: sprintf('Are you sure you want to delete %s from mistakes?', word),
+      positiveText: sprintf('Delete'),
+      negativeText: sprintf('Cancel'),
+      isDestructive: true,
+    })
+    if (!isConfirmed) return
+    const isDeleted = await history.deleteMistake(word)
+    showToast(sprintf(isDeleted ? 'Mistake deleted successfully' : 'Failed to delete mistake'))
+  }
+
+  if (mistakes.length === 0)
+    return (
+      <EmptyView text={sprintf('No mistakes yet!')} hint={sprintf('Keep practicing to track your difficult words')} />
+    )
+  return (
+    <ul className={styles.list}>
+      {mistakes.map((mistake) => (
+        <li key={mistake.word}>
+          <SwipeRow
+            actions={[
+              {
+                label: sprintf('Delete'),
+                icon: <Icon name="delete" />,
+                color: 'var(--level-3)',
+                onTap: () => void remove(mistake.word),
+              },
+            ]}
+            paneShare={0.3}
+          >
+            <MistakeCard mistake={mistake} />
+          </SwipeRow>
+        </li>
+      ))}
+    </ul>
+  )
+}
+
+function MistakeCard({ mistake: { word, totalErrors, totalPractices } }: { mistake: TypingWordMistake }) {
+  const sprintf = useSprintf()
+  const attempts = totalPractices + totalErrors
+  const errorRate = (totalErrors / attempts) * 100
+  const level = [10, 30, 50].filter((limit) => errorRate >= limit).length
+  return (
+    <div className={styles.card} data-level={level}>
+      <div className={styles.texts}>
+        <p className={styles.word} lang="en" translate="no">
+          {word}
+        </p>
+        <p className={styles.counts}>
+          <span className={styles.errors}>
+            <Icon name="error" size={14} />
+            <span>{sprintf('%s errors', totalErrors)}</span>
+          </span>
+          <span>
+            <Icon name="refresh" size={14} />
+            <span>{sprintf('%s practices', attempts)}</span>
+          </span>
+        </p>
+      </div>
+      <p className={styles.rate}>{`${errorRate.toFixed(1)}%`}</p>
+    </div>
+  )
+}

@@ -1,0 +1,48 @@
+import { useEffect, useState } from 'react'
+import { useServices, useStore } from '#/base/react'
+import { useSprintf } from '#/i18n/react'
+import { TypingHistory } from '#/model/typing/TypingHistory'
+import { Pager, StatusView, TabBar } from '#/ui/list'
+import { BackIconPanel, BasePage } from '#/ui/page'
+import { TypingHeatmapView } from './TypingHeatmapView'
+import { TypingMistakesView } from './TypingMistakesView'
+import styles from './TypingStatisticsPage.module.css'
+import { TypingTrendsView } from './TypingTrendsView'
+
+/** What the learner has typed so far: difficult words, busy days, speed and accuracy. */
+export function TypingStatisticsPage() {
+  const sprintf = useSprintf()
+  const services = useServices()
+  const [history] = useState(() => TypingHistory.open(services))
+  const status = useStore(history, (state) => state.status)
+  const [index, onIndexChange] = useState(0)
+  useEffect(() => void history.load(), [history])
+
+  const tabs = [sprintf('Mistakes'), sprintf('Heatmap'), sprintf('Trends')]
+  const views = [TypingMistakesView, TypingHeatmapView, TypingTrendsView]
+  return (
+    <BasePage title={sprintf('Typing Statistics')} leading={<BackIconPanel />}>
+      <div className={styles.page}>
+        <TabBar tabs={tabs} index={index} onIndexChange={onIndexChange} layout="start" />
+        <div className={styles.views}>
+          <StatusView
+            status={status}
+            failure={sprintf('Failed to load statistics')}
+            onRetry={() => void history.load()}
+          >
+            <Pager tabs={tabs} count={tabs.length} index={index} onIndexChange={onIndexChange}>
+              {(page) => {
+                const View = views[page] ?? TypingMistakesView
+                return (
+                  <div className={styles.view}>
+                    <View history={history} />
+                  </div>
+                )
+              }}
+            </Pager>
+          </StatusView>
+        </div>
+      </div>
+    </BasePage>
+  )
+}
