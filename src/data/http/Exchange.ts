@@ -44,7 +44,8 @@ export class Exchange {
 
   /** The same answer, each piece of its body being a step. A reader that takes its time breaks nothing off. */
   watch(response: Response, limitMs: number): Response {
-    if (!response.body) return response
+    // Chromium gives even an answer without content a body, but lets nobody make such an answer.
+    if (!response.body || response.status === 204) return response
     const reader = response.body.getReader()
     const body = new ReadableStream<Uint8Array<ArrayBuffer>>(
       {
