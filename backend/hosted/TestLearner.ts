@@ -6,7 +6,7 @@ type Row = Record<string, unknown>
 
 /** What a learner has already done when a test begins. */
 export interface Seed {
-  /** Own word books with their words. The default one is called "My Vocabulary". */
+  /** Own word books with their words, the oldest first. The default one is called "My Vocabulary". */
   books?: Record<string, readonly string[]>
   /** The status of words, by word: its name or more columns of `user_word_learning_status`. */
   statuses?: Record<string, string | Row>
@@ -39,7 +39,11 @@ export class TestLearner {
         is_default: name === 'My Vocabulary',
       })),
       user_glossary_book_words: ownBooks.flatMap(({ id, words }) =>
-        words.map((word) => ({ word, user_glossary_book_id: id })),
+        words.map((word, at) => ({
+          word,
+          user_glossary_book_id: id,
+          created_at: new Date(Date.now() - (words.length - at) * 1000),
+        })),
       ),
       user_word_learning_status: Object.entries(statuses).map(([word, status]) => ({
         word,

@@ -54,6 +54,8 @@ interface State {
   readonly currentIndex: number
   /** The judge's word on what is typed of the current word. */
   readonly input: InputHandleResult
+  /** The word that was finished last, as its card shows it on its way out. */
+  readonly finished: { readonly index: number; readonly input: InputHandleResult } | null
   /** For phonetics and meanings, by the index of the word. */
   readonly entries: ReadonlyMap<number, DictionaryEntry>
   readonly statistics: TypingStatistics
@@ -88,6 +90,7 @@ export class WordTypingController extends Store<State> {
       status: 'ready',
       currentIndex: Math.min(Math.max(run.initialIndex ?? 0, 0), last),
       input: nothingTyped,
+      finished: null,
       entries: new Map(run.entries?.entries()),
       statistics: new TypingStatistics(surroundings.clock.now()),
       isHintShown: false,
@@ -132,7 +135,7 @@ export class WordTypingController extends Store<State> {
     this.#timer.reset()
     this.#hintWordIndices.clear()
     this.#mistakeCharPositions.clear()
-    this.update({ status: 'ready', statistics: new TypingStatistics(this.surroundings.clock.now()) })
+    this.update({ status: 'ready', finished: null, statistics: new TypingStatistics(this.surroundings.clock.now()) })
     this.#show(0)
   }
 
@@ -226,7 +229,8 @@ export class WordTypingController extends Store<State> {
   }
 
   #completeWord() {
-    const { currentIndex } = this.state
+    const { currentIndex, input } = this.state
+    this.update({ finished: { index: currentIndex, input } })
     const isLast = currentIndex === this.words.length - 1
     if (isLast) {
       this.#stop()

@@ -19,7 +19,10 @@ interface TypingWordCardProps {
 /** One word of an exercise, with its sound and its meanings. */
 export function TypingWordCard({ run, index, footer }: TypingWordCardProps) {
   const isCurrent = useStore(run, (state) => state.currentIndex === index)
-  const input = useStore(run, (state) => (isCurrent ? state.input : nothingTyped))
+  const input = useStore(run, ({ input, finished }) => {
+    if (isCurrent) return input
+    return finished?.index === index ? finished.input : nothingTyped
+  })
   const isHintShown = useStore(run, (state) => isCurrent && state.isHintShown)
   const entry = useStore(run, (state) => state.entries.get(index))
   const text = run.words[index] ?? ''

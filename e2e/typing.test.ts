@@ -1,0 +1,107 @@
+import { randomUUID } from 'node:crypto'
+import type { Page } from '@playwright/test'
+import { checkAccessibility, expect, test } from './fixture'
+
+const letters = (page: Page, word: string) => page.getByRole('img', { name: word, exact: true })
+const figure = (page: Page, name: string) => page.locator(`div:has(> dt:text-is("${name}")) > dd`)
+
+/** Types words one after the other, each when its card is there. */
+async function type(page: Page, ...words: string[]) {
+  for (const word of words) {
+    await expect(letters(page, word)).toBeInViewport({ ratio: 1 })
+    await page.keyboard.type(word)
+  }
+}
+
+test('a list of words is typed, and its mistakes are remembered until they are deleted', async ({ page, backend }) => {
+  await backend.seed({ books: { 'My Vocabulary': ['cat', 'dog'] } })
+  await page.goto('/glossary/typing')
+  await expect(page.getByRole('heading', { name: 'Typing Practice' })).toBeVisible()
+  await checkAccessibility(page)
+  await page.getByRole('button', { name: 'Tap to Start Practice' }).click()
+  await expect(page.getByRole('textbox')).toBeFocused()
+  for (const key of ['c', 'x', 'Backspace', 'a', 't']) await page.keyboard.press(key)
+  await type(page, 'dog')
+  await expect(figure(page, 'Key Presses')).toHaveText('7')
+  await expect(figure(page, 'Accuracy').first()).toHaveText('86%')
+
+  await expect(page.getByRole('heading', { name: 'Practice Result' })).toBeVisible()
+  await expect(page.getByText('Congratulations!')).toBeVisible()
+  await expect(page.getByText('85%')).toBeVisible()
+  await expect(page.getByRole('button', { name: 'Dictate Words' })).toBeVisible()
+  await expect(page.getByRole('button', { name: 'Practice Again' })).toBeVisible()
+  await checkAccessibility(page)
+  await page.getByRole('button', { name: 'Close' }).click()
+  await expect(page.getByRole('heading', { name: 'Practice Result' })).toBeHidden()
+  await expect(page.getByRole('heading', { name: 'Typing Practice' })).toBeHidden()
+
+  await page.goto('/glossary/typing')
+  await page.getByRole('button', { name: 'Typing Statistics' }).click()
+  const card = page.getByRole('listitem').filter({ hasText: 'cat' })
+  for (const text of ['1 errors', '2 practices', '50.0%']) await expect(card).toContainText(text)
+  await checkAccessibility(page)
+  await page.getByRole('tab', { name: 'Heatmap' }).click()
+  await expect(figure(page, 'Total Words')).toHaveText('2')
+  await expect(figure(page, 'Days Practiced')).toHaveText('1')
+  await page.getByRole('tab', { name: 'Trends' }).click()
+  await expect(page.getByRole('heading', { name: 'Accuracy Trend' })).toBeInViewport()
+  await checkAccessibility(page)
+
+  await page.getByRole('tab', { name: 'Mistakes' }).click()
+  await expect(card).toBeInViewport({ ratio: 1 })
+  const { x = 0, y = 0, width = 0, height = 0 } = (await card.boundingBox()) ?? {}
+  await page.mouse.move(x + width - 20, y + height / 2)
+  await page.mouse.down()
+  await page.mouse.move(x + 20, y + height / 2, { steps: 10 })
+  await page.mouse.up()
+  await card.getByRole('button', { name: 'Delete' }).click()
+  const dialog = page.getByRole('dialog', { name: 'Delete Mistake' })
+  await dialog.getByRole('button', { name: 'Delete' }).click()
+  await expect(page.getByText('Mistake deleted successfully')).toBeVisible()
+  await expect(page.getByText('No mistakes yet!')).toBeVisible()
+})
+
+test('a book of the catalogue is typed in chapters, and begins anew after the last one', async ({ page, backend }) => {
+  const id = randomUUID()
+  const book = { id, name: 'Feelings', type: 'system', glossary_book_id: 'feelings-en_US', is_default: false }
+  const { userId } = await backend.seed({ rows: { user_glossary_books: [book] } })
+  await page.route('**/word-books/*', (route) =>
+    route.fulfill({ json: { result: ['happy', 'sad', 'angry', 'afraid', 'tired'] } }),
+  )
+  const position = `typing_practice_position_${id}`
+  await page.goto('/')
+  await page.evaluate((values) => Object.assign(localStorage, values), {
+    [`current_user_glossary_book_id_${userId}`]: id,
+    [position]: '4',
+    typing_practice_words_per_chapter: '2',
+  })
+  await page.goto('/glossary/typing')
+  await page.getByRole('button', { name: 'Tap to Start Practice' }).click()
+  await expect(page.getByRole('heading', { name: 'Chapter 3' })).toBeVisible()
+  await type(page, 'tired')
+  await page.getByRole('button', { name: 'Complete Learning' }).click()
+  await expect(page.getByRole('heading', { name: 'Chapter 3' })).toBeHidden()
+  expect(await page.evaluate((key) => localStorage.getItem(key), position)).toBe('0')
+})
+
+test('words are practised again, written without seeing them, and left in the middle', async ({ page, backend }) => {
+  await backend.seed({ books: { 'My Vocabulary': ['cat', 'dog', 'owl'] } })
+  await page.goto('/glossary/typing')
+  await page.getByRole('button', { name: 'Tap to Start Practice' }).click()
+  await type(page, 'cat', 'dog', 'owl')
+  await page.getByRole('button', { name: 'Practice Again' }).click()
+  await type(page, 'cat', 'dog', 'owl')
+  await page.getByRole('button', { name: 'Dictate Words' }).click()
+  await expect(letters(page, '___').first()).toBeInViewport({ ratio: 1 })
+  await page.keyboard.type('ca')
+  await expect(letters(page, 'ca_')).toBeVisible()
+  await page.keyboard.type('t')
+  await expect(letters(page, '___').first()).toBeInViewport({ ratio: 1 })
+  await page.keyboard.type('d')
+  await expect(letters(page, 'd__')).toBeVisible()
+
+  await page.goBack()
+  await page.goto('/glossary/typing')
+  await page.getByRole('button', { name: 'Tap to Start Practice' }).click()
+  await type(page, 'dog')
+})
