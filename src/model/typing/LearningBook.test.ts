@@ -18,13 +18,18 @@ async function start() {
   const phone = await openPhone(backend)
   const userId = await phone.signIn()
   const preferences = new FakePreferences()
-  const learningBook = new LearningBook(
-    phone.repository,
-    { getWords: async (bookId) => (bookId === 'travel' ? ['ticket', 'hotel'] : undefined) },
-    phone.supabase.learner,
+  const words = ['ticket', 'hotel'].map((word) => ({ id: '', word, addTime: '' }))
+  const learningBook = new LearningBook({
+    repository: phone.repository,
+    catalogue: { getGlossaryBookById: async () => undefined },
+    systemWords: {
+      getWordsFromSystemGlossaryBook: async (bookId) => (bookId === 'travel' ? words : []),
+      fetchSystemGlossaryBookWordsIfNeeded: async () => false,
+    },
+    learner: phone.supabase.learner,
     preferences,
-    { getWordFrequencies: async () => new Map([['banana', 5]]) },
-  )
+    getWordFrequencies: async () => new Map([['banana', 5]]),
+  })
   const addBook = async (name: string, type: string, glossaryBookId: string) => {
     const isDefault = name === 'Mine'
     const book = UserGlossaryBook.create({ userId, name, type, glossaryBookId, isDefault }, phone.clock)
