@@ -58,7 +58,7 @@ export function TypingSettingsDialog({ dictationSettings, showDictationToggle }:
           />
         </GroupPanel>
       </GroupView>
-      <GroupView title={sprintf('Dictation Mode')} padding="0">
+      <GroupView title={showDictationToggle ? undefined : sprintf('Dictation Mode')} padding="0">
         <GroupPanel padding="0">
           {showDictationToggle && (
             <SwitchTile
