@@ -62,3 +62,60 @@ test('the statistics tell days, months and the streak', async ({ page, backend }
   await expect(day).toContainText('2026-03-09')
   await expect(day).toContainText('10 minutes')
 })
+
+test('what was studied without a network is reported at the next start, each session once', async ({
+  page,
+  backend,
+}) => {
+  const known = minutes(6, '2026-03-10', 'words')
+  await backend.seed({ study: [known] })
+  await page.addInitScript(
+    (queue) => localStorage.setItem('study_session_offline_queue_v2', queue),
+    JSON.stringify([known, minutes(4, '2026-03-10', 'player')]),
+  )
+  await openOn(page, '2026-03-10T12:00:00Z', 5)
+  await expect(page.getByRole('button', { name: 'Today Study Time' })).toContainText('10 minutes')
+  await expect.poll(() => page.evaluate(() => localStorage.getItem('study_session_offline_queue_v2'))).toBeNull()
+})
+
+test.describe('a daily reminder', () => {
+  test.use({ timezoneId: 'Asia/Shanghai' })
+
+  /** Notes what the system would show. */
+  const watchNotices = (page: Page, permission: NotificationPermission) =>
+    page.addInitScript((permission) => {
+      const notices: string[] = []
+      class FakeNotification {
+        static permission = permission
+        static requestPermission = async () => permission
+        constructor(title: string) {
+          notices.push(`${title} (${new Date().getDate()})`)
+        }
+      }
+      Object.assign(window, { notices, Notification: FakeNotification })
+    }, permission)
+  const notices = (page: Page) => page.evaluate(() => (window as unknown as { notices: string[] }).notices)
+  const reminder = (page: Page) => page.getByRole('switch', { name: 'Daily Reminder' })
+
+  test('comes at its time, but not on a day that has reached its goal', async ({ page, backend }) => {
+    await backend.seed({ study: [minutes(12, '2026-03-10')] })
+    await watchNotices(page, 'granted')
+    await openOn(page, '2026-03-10T19:00:00+08:00', 5)
+    await page.goto('/study/today')
+    await page.getByRole('button', { name: 'Set Check-in Goal' }).click()
+    await reminder(page).click()
+    await expect(reminder(page)).toBeChecked()
+    await page.clock.fastForward('02:00:00')
+    await page.clock.fastForward('23:30:00')
+    await expect.poll(() => notices(page)).toEqual(['Study Check-in Reminder (11)'])
+  })
+
+  test('stays off without the permission to notify', async ({ page }) => {
+    await watchNotices(page, 'denied')
+    await page.goto('/study/today')
+    await page.getByRole('button', { name: 'Set Check-in Goal' }).click()
+    await reminder(page).click()
+    await expect(page.getByText('Notification permission denied')).toBeVisible()
+    await expect(reminder(page)).not.toBeChecked()
+  })
+})
