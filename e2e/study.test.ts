@@ -110,6 +110,44 @@ test.describe('a daily reminder', () => {
     await expect.poll(() => notices(page)).toEqual(['Study Check-in Reminder (11)'])
   })
 
+  test.describe('of an installed app', () => {
+    test.use({ serviceWorkers: 'allow' })
+
+    test('comes once when the phone wakes the closed app after its time', async ({ page, context, backend }) => {
+      await page.goto('/')
+      await page.evaluate(() => navigator.serviceWorker.ready.then(() => {}))
+      const [worker] = context.serviceWorkers()
+      await worker?.evaluate(() => {
+        const shown: string[] = []
+        const { registration } = self as unknown as { registration: object }
+        Object.assign(registration, { showNotification: async (title: string) => void shown.push(title) })
+        Object.assign(self, { shown })
+      })
+      const shown = () => worker?.evaluate(() => (self as unknown as { shown: string[] }).shown)
+
+      const devtools = await context.newCDPSession(page)
+      const registrationId = new Promise<string>((found) =>
+        devtools.on('ServiceWorker.workerRegistrationUpdated', ({ registrations: [first] }) =>
+          found(first?.registrationId ?? ''),
+        ),
+      )
+      await devtools.send('ServiceWorker.enable')
+      /** Leaves a reminder that is due, and lets the phone wake the app. */
+      const wake = async (title: string) => {
+        await page.evaluate(async (title) => {
+          const reminder = { id: title, title, due: Date.now() - 1000 }
+          await (await caches.open('reminders')).put(`/${title}`, Response.json(reminder))
+        }, title)
+        const event = { origin: backend.url, registrationId: await registrationId, tag: 'reminders' }
+        await devtools.send('ServiceWorker.dispatchPeriodicSyncEvent', event)
+      }
+      await wake('Study')
+      await expect.poll(shown).toEqual(['Study'])
+      await wake('Words')
+      await expect.poll(shown).toEqual(['Study', 'Words'])
+    })
+  })
+
   test('stays off without the permission to notify', async ({ page }) => {
     await watchNotices(page, 'denied')
     await page.goto('/study/today')

@@ -16,9 +16,9 @@ async function remind() {
   for (const request of await cache.keys()) {
     const reminder = await (await cache.match(request)).json()
     if (Date.now() < reminder.due) continue
-    await registration.showNotification(reminder.title, { tag: reminder.id, body: reminder.text })
     const due = reminder.due + Math.ceil((Date.now() - reminder.due) / dayMs) * dayMs
     await cache.put(request, Response.json({ ...reminder, due }))
+    await registration.showNotification(reminder.title, { tag: reminder.id, body: reminder.text })
   }
 }
 

@@ -48,6 +48,7 @@ export class StudyRepository {
     question: Readonly<Record<string, string>>,
   ): Promise<InferOutput<Schema> | null> {
     const asker = this.profile.state.user?.id
+    if (asker === undefined) return null // the device gets its first account in a moment
     const params = { ...question, goalMinutes: this.goal.state.minutes }
     const answer = await this.http.ask(`/v1/study/${subject}`, schema, { params, showError: false })
     // Whoever has signed in meanwhile has other figures.
