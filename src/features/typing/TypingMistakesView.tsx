@@ -69,11 +69,11 @@ function MistakeCard({ mistake: { word, totalErrors, totalPractices } }: { mista
         <p className={styles.counts}>
           <span className={styles.errors}>
             <Icon name="error" size={14} />
-            <span>{sprintf('%s errors', totalErrors)}</span>
+            <bdi>{sprintf('%s errors', totalErrors)}</bdi>
           </span>
           <span>
             <Icon name="refresh" size={14} />
-            <span>{sprintf('%s practices', attempts)}</span>
+            <bdi>{sprintf('%s practices', attempts)}</bdi>
           </span>
         </p>
       </div>
