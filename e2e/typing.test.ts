@@ -64,20 +64,23 @@ test('a list of words is typed, and its mistakes are remembered until they are d
 test('a book of the catalogue is typed in chapters, and begins anew after the last one', async ({ page, backend }) => {
   const id = randomUUID()
   const book = { id, name: 'Feelings', type: 'system', glossary_book_id: 'feelings-en_US', is_default: false }
-  const { userId } = await backend.seed({ rows: { user_glossary_books: [book] } })
+  const learner = await backend.seed({ rows: { user_glossary_books: [book] } })
   await page.route('**/word-books/*', (route) =>
     route.fulfill({ json: { result: ['happy', 'sad', 'angry', 'afraid', 'tired'] } }),
   )
   const position = `typing_practice_position_${id}`
   await page.goto('/')
   await page.evaluate((values) => Object.assign(localStorage, values), {
-    [`current_user_glossary_book_id_${userId}`]: id,
+    [`current_user_glossary_book_id_${learner.userId}`]: id,
     [position]: '4',
     typing_practice_words_per_chapter: '2',
   })
   await page.goto('/glossary/typing')
   await page.getByRole('button', { name: 'Tap to Start Practice' }).click()
   await expect(page.getByRole('heading', { name: 'Chapter 3' })).toBeVisible()
+  await page.getByRole('button', { name: 'Favorite' }).click()
+  await expect(page.getByRole('button', { name: 'Favorite', pressed: true })).toBeVisible()
+  await expect.poll(() => learner.rows('user_glossary_book_words')).toMatchObject([{ word: 'tired' }])
   await type(page, 'tired')
   await page.getByRole('button', { name: 'Complete Learning' }).click()
   await expect(page.getByRole('heading', { name: 'Chapter 3' })).toBeHidden()

@@ -6,28 +6,13 @@ import { Dialogs } from '#/ui/dialog'
 import { Icon } from '#/ui/icon'
 import { EmptyView, SwipeRow } from '#/ui/list'
 import { Toasts } from '#/ui/toast'
+import { useFavoriteWord } from '#/views/words/useFavoriteWord'
 import styles from './TypingMistakesView.module.css'
 
 /** The words with the most mistakes. */
 export function TypingMistakesView({ history }: { history: TypingHistory }) {
   const sprintf = useSprintf()
-  const dialogs = useService(Dialogs)
-  const { showToast } = useService(Toasts)
   const mistakes = useStore(history, (state) => state.mistakes)
-
-  const remove = async (word: string) => {
-    const isConfirmed = await dialogs.showNoticeDialog({
-      title: sprintf('Delete Mistake'),
-      message: sprintf('Are you sure you want to delete %s from mistakes?', word),
-      positiveText: sprintf('Delete'),
-      negativeText: sprintf('Cancel'),
-      isDestructive: true,
-    })
-    if (!isConfirmed) return
-    const isDeleted = await history.deleteMistake(word)
-    showToast(sprintf(isDeleted ? 'Mistake deleted successfully' : 'Failed to delete mistake'))
-  }
-
   if (mistakes.length === 0)
     return (
       <EmptyView text={sprintf('No mistakes yet!')} hint={sprintf('Keep practicing to track your difficult words')} />
@@ -35,23 +20,56 @@ export function TypingMistakesView({ history }: { history: TypingHistory }) {
   return (
     <ul className={styles.list}>
       {mistakes.map((mistake) => (
-        <li key={mistake.word}>
-          <SwipeRow
-            actions={[
-              {
-                label: sprintf('Delete'),
-                icon: <Icon name="delete" />,
-                color: 'var(--level-3)',
-                onTap: () => void remove(mistake.word),
-              },
-            ]}
-            paneShare={0.3}
-          >
-            <MistakeCard mistake={mistake} />
-          </SwipeRow>
-        </li>
+        <MistakeRow key={mistake.word} mistake={mistake} onDelete={() => history.deleteMistake(mistake.word)} />
       ))}
     </ul>
+  )
+}
+
+interface MistakeRowProps {
+  mistake: TypingWordMistake
+  /** Answers whether it is deleted. */
+  onDelete: () => Promise<boolean>
+}
+
+function MistakeRow({ mistake, onDelete }: MistakeRowProps) {
+  const sprintf = useSprintf()
+  const dialogs = useService(Dialogs)
+  const { showToast } = useService(Toasts)
+  const [isFavorite, toggleFavorite] = useFavoriteWord(mistake.word)
+
+  const remove = async () => {
+    const isConfirmed = await dialogs.showNoticeDialog({
+      title: sprintf('Delete Mistake'),
+      message: sprintf('Are you sure you want to delete %s from mistakes?', mistake.word),
+      positiveText: sprintf('Delete'),
+      negativeText: sprintf('Cancel'),
+      isDestructive: true,
+    })
+    if (!isConfirmed) return
+    const isDeleted = await onDelete()
+    showToast(sprintf(isDeleted ? 'Mistake deleted successfully' : 'Failed to delete mistake'))
+  }
+  const changeFavorite = async () => {
+    const message = sprintf(isFavorite ? 'Removed from favorites' : 'Added to favorites')
+    if (await toggleFavorite()) showToast(message)
+  }
+
+  const actions = [
+    { label: sprintf('Delete'), icon: <Icon name="delete" />, color: 'var(--level-3)', onTap: () => void remove() },
+    {
+      label: sprintf(isFavorite ? 'Unfavorite' : 'Favorite'),
+      icon: <Icon name={isFavorite ? 'collect_fill' : 'collect'} />,
+      color: isFavorite ? 'var(--level-1)' : 'var(--collect)',
+      onTap: () => void changeFavorite(),
+    },
+  ]
+  return (
+    <li>
+      <SwipeRow actions={actions} paneShare={0.6}>
+        <MistakeCard mistake={mistake} />
+      </SwipeRow>
+    </li>
   )
 }
 
