@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { FakePreferences } from '#/platform/Preferences'
 import { SentenceDictationSettings } from './SentenceDictationSettings'
 import { type DictationMode, TypingDictationSettings } from './TypingDictationSettings'
+import { TypingDisplaySettings } from './TypingDisplaySettings'
 import type { TypingHideStrategy } from './TypingHideStrategy'
 
 const hide = (settings: TypingHideStrategy, text: string) =>
@@ -34,6 +35,14 @@ test('the choice of the learner is kept, a mode of another version hides all', (
   settings.setLongPressHintEnabled(false)
   expect(new TypingDictationSettings(preferences).state).toEqual(settings.state)
   expect(hide(TypingDictationSettings.enabled(preferences), 'cat')).toBe('___')
+})
+
+test('a style of letters that this version does not know is the normal one', () => {
+  const preferences = new FakePreferences({ typing_display_style: '5' })
+  const settings = new TypingDisplaySettings(preferences)
+  expect(settings.state.displayStyle).toBe('normal')
+  settings.setDisplayStyle('cursor')
+  expect(new TypingDisplaySettings(preferences).state.displayStyle).toBe('cursor')
 })
 
 const frequencies = new Map([
