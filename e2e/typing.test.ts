@@ -87,13 +87,27 @@ test('a book of the catalogue is typed in chapters, and begins anew after the la
   expect(await page.evaluate((key) => localStorage.getItem(key), position)).toBe('0')
 })
 
-test('words are practised again, written without seeing them, and left in the middle', async ({ page, backend }) => {
+test('words are practised again, dictated, and left in the middle', async ({ page, backend }) => {
   await backend.seed({ books: { 'My Vocabulary': ['cat', 'dog', 'owl'] } })
   await page.goto('/glossary/typing')
   await page.getByRole('button', { name: 'Tap to Start Practice' }).click()
   await type(page, 'cat', 'dog', 'owl')
   await page.getByRole('button', { name: 'Practice Again' }).click()
-  await type(page, 'cat', 'dog', 'owl')
+  await type(page, 'cat')
+
+  // The settings hold at once, and the keyboard is back when they are closed.
+  await page.getByRole('button', { name: 'Settings' }).click()
+  await page.getByRole('switch', { name: 'Dictation Mode' }).click()
+  await page.getByRole('button', { name: 'Typing Method' }).click()
+  await page.getByRole('button', { name: 'Hide Consonants' }).click()
+  await expect(page.getByRole('button', { name: 'Typing Method' })).toContainText('Hide Consonants')
+  await checkAccessibility(page)
+  await page.goBack()
+  await expect(letters(page, '_o_')).toBeVisible()
+  await expect(page.getByRole('textbox')).toBeFocused()
+  await page.keyboard.type('dog')
+  await expect(letters(page, 'o__')).toBeInViewport({ ratio: 1 })
+  await page.keyboard.type('owl')
   await page.getByRole('button', { name: 'Dictate Words' }).click()
   await expect(letters(page, '___').first()).toBeInViewport({ ratio: 1 })
   await page.keyboard.type('ca')
@@ -106,5 +120,5 @@ test('words are practised again, written without seeing them, and left in the mi
   await page.goBack()
   await page.goto('/glossary/typing')
   await page.getByRole('button', { name: 'Tap to Start Practice' }).click()
-  await type(page, 'dog')
+  await expect(letters(page, '_o_')).toBeInViewport({ ratio: 1 })
 })

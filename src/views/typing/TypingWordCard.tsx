@@ -1,5 +1,6 @@
 import { type ReactNode, useEffect, useRef } from 'react'
 import { useStore } from '#/base/react'
+import { type Store, ValueStore } from '#/base/Store'
 import { nothingTyped } from '#/model/typing/TypingInputHandler'
 import type { WordTypingController } from '#/model/typing/WordTypingController'
 import { WordVoiceSource } from '#/model/voice/VoiceSource'
@@ -7,6 +8,9 @@ import { animate } from '#/ui/motion'
 import { VoiceButton } from '#/views/voice/VoiceButton'
 import { TypingLetters } from './TypingLetters'
 import styles from './TypingWordCard.module.css'
+
+/** In place of a strategy where nothing is hidden. */
+const nothingHidden: Store<object> = new ValueStore(null)
 
 interface TypingWordCardProps {
   run: WordTypingController
@@ -25,6 +29,7 @@ export function TypingWordCard({ run, index, footer }: TypingWordCardProps) {
   })
   const isHintShown = useStore(run, (state) => isCurrent && state.isHintShown)
   const entry = useStore(run, (state) => state.entries.get(index))
+  useStore(run.hideStrategy ?? nothingHidden, (state) => state) // which letters are hidden may change at any time
   const text = run.words[index] ?? ''
   const card = useShaking(useStore(run, (state) => (isCurrent ? state.shakes : 0)))
   const [phonetic] = entry?.phonetic ?? []
