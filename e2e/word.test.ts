@@ -23,7 +23,8 @@ test('a word that the search finds opens with its sounds and sections, and is re
   await expect(page.getByText('U.K.')).toBeVisible()
   await expect(page.getByText('U.S.')).toBeVisible()
   await expect(tabs(page)).toHaveText(['Explain', 'Phrases', 'Examples'])
-  await expect(page.getByRole('main').getByText('苹果；苹果树')).toBeVisible()
+  // The page below is in sight until the new one has come in.
+  await expect(page.getByRole('main').last().getByText('苹果；苹果树')).toBeVisible()
   await checkAccessibility(page)
 
   await page.goBack()
@@ -83,7 +84,7 @@ test('a word that nobody knows has no sections; one that nobody can be asked abo
   await expect(page.getByText('No Data')).toBeVisible()
   await expect(page.getByRole('button', { name: 'Search blorft' })).toHaveText('blorft')
   await expect(tabs(page)).toHaveCount(0)
-  await page.getByRole('button', { name: 'Cancel' }).click()
+  await page.getByRole('button', { name: 'Cancel' }).last().click()
   await expect(field(page)).toHaveValue('blorft')
 
   const comeBack = backend.behave('/v2/word/result', { status: 503 })
