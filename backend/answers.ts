@@ -4,6 +4,7 @@ import type { Account, Accounts } from './Accounts'
 import type { Hosted } from './hosted/Hosted'
 import type { Reports } from './Reports'
 import type { StudySessions } from './StudySessions'
+import type { Speech } from './speech/Speech'
 import type { Uploads } from './Uploads'
 
 /** What a route finds in its context besides the request. */
@@ -13,6 +14,7 @@ export interface Env {
     accounts: Accounts
     hosted: Hosted
     reports: Reports
+    speech: Speech
     studySessions: StudySessions
     uploads: Uploads
     /** The address by which the caller reached this backend; what an answer points to lies under it. */

@@ -9,13 +9,13 @@ interface Question {
   headers?: Record<string, string>
 }
 
-/** Asks the API as the app does, for the backend's own tests. The path comes without "/api". */
-export async function ask(
+/** Sends a request to the API as the app does, for the backend's own tests. The path comes without "/api". */
+export async function send(
   backend: Pick<Backend, 'url'>,
   method: 'GET' | 'POST',
   path: string,
   { form, json, token = '', headers }: Question = {},
-): Promise<{ code: number; message: string | null; result: unknown }> {
+): Promise<Response> {
   const isJson = json !== undefined
   const request = new Request(`${backend.url}/api${path}`, {
     method,
@@ -24,7 +24,14 @@ export async function ask(
   })
   if (isJson) request.headers.set('content-type', 'application/json')
   request.headers.set('signature', await signatureOf(request.clone(), settings.TAVRINO_SIGNING_SECRET))
-  return (await fetch(request)).json()
+  return fetch(request)
+}
+
+/** The same, and reads the answer. */
+export async function ask(
+  ...request: Parameters<typeof send>
+): Promise<{ code: number; message: string | null; result: unknown }> {
+  return (await send(...request)).json()
 }
 
 /** Signs a device in and gives its token. */

@@ -25,6 +25,7 @@ import { StudySessions } from './StudySessions'
 import { hostedProject, root, settings } from './settings'
 import { needsSignature } from './signature'
 import { socket } from './socket'
+import { Speech } from './speech/Speech'
 import { type Behaviour, type Received, TestControl } from './TestControl'
 import { Uploads } from './Uploads'
 
@@ -95,6 +96,7 @@ export async function startBackend({
   const { port: actualPort } = server.address() as AddressInfo
   const accounts = new Accounts(join(data, 'accounts.json'))
   const reports = new Reports(join(data, 'reports.jsonl'))
+  const speech = new Speech(join(data, 'speech'))
   const studySessions = new StudySessions(join(data, 'study.jsonl'))
   const uploads = new Uploads(join(data, 'uploads'))
   const project = hostedProject() ?? startProject(folder && join(folder, 'database'))
@@ -107,6 +109,7 @@ export async function startBackend({
     c.set('accounts', accounts)
     c.set('hosted', hosted)
     c.set('reports', reports)
+    c.set('speech', speech)
     c.set('studySessions', studySessions)
     c.set('uploads', uploads)
     return next()
@@ -165,6 +168,7 @@ export async function startBackend({
       server.close()
       server.closeAllConnections()
       await closed
+      await speech.close()
       if (!folder) rmSync(data, { recursive: true, force: true })
     },
   }

@@ -5,6 +5,7 @@ import { assets } from './assets'
 import { configurations } from './configurations'
 import { data } from './data'
 import { ping } from './ping'
+import { speech, speechFiles } from './speech'
 import { study } from './study'
 import { uploads } from './uploads'
 import { words } from './words'
@@ -14,8 +15,10 @@ export const rest = new Hono<Env>()
   .route('/api', ping)
   .route('/api', configurations)
   .route('/api', accounts)
+  .route('/api', speech)
   .route('/api', study)
   .route('/api', uploads)
   .route('/api', words)
+  .route('/assets-host', speechFiles)
   .route('/assets-host', assets)
   .route('/data', data)

@@ -34,3 +34,8 @@ export const onlineWords = [
     exampleSentences: [{ s: 'Phubbing at dinner is rude.', t: '吃饭时只顾看手机是不礼貌的。' }],
   },
 ]
+
+/** What the recordings of native speakers say, by their ids. */
+export const recordings: ReadonlyMap<string, string> = new Map(
+  onlineWords.flatMap(({ nativeExampleSentences = [] }) => nativeExampleSentences.map(({ i, s }) => [i, s])),
+)

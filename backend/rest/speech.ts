@@ -1,0 +1,50 @@
+import { randomUUID } from 'node:crypto'
+import { type Context, Hono } from 'hono'
+import { answer, type Env, needsAccount, refuse } from '../answers'
+import { sendFile } from '../files'
+import { recordings } from '../seed/words'
+import { readWish } from '../speech/readWish'
+import type { Wish } from '../speech/Speech'
+
+const patienceMs = 600_000
+
+/** What was prepared, until somebody listens. */
+const prepared = new Map<string, Wish>()
+
+function prepare(wish: Wish): string {
+  const id = randomUUID()
+  prepared.set(id, wish)
+  setTimeout(() => prepared.delete(id), patienceMs).unref()
+  return id
+}
+
+/** Texts that are spoken. */
+export const speech = new Hono<Env>()
+  .post('/v2/tts/create', needsAccount, async (c) => {
+    const wish = readWish(await c.req.parseBody())
+    return typeof wish === 'string' ? refuse(c, 400, wish) : answer(c, `speech/${await c.var.speech.create(wish)}`)
+  })
+  .post('/v1/tts/stream/prepare', needsAccount, async (c) => {
+    const wish = readWish(await c.req.parseBody())
+    if (typeof wish === 'string') return refuse(c, 400, wish)
+    const name = c.var.speech.find(wish)
+    if (name) return answer(c, { mode: 'cache', audioUrl: `/speech/${name}` })
+    const streamUrl = `/api/v1/tts/stream?id=${prepare(wish)}`
+    return answer(c, { mode: 'stream', streamUrl, expiresIn: patienceMs / 1000 })
+  })
+  .get('/v1/tts/stream', (c) => {
+    const wish = prepared.get(c.req.query('id') ?? '')
+    if (!wish) return c.notFound()
+    return c.body(c.var.speech.stream(wish) as ReadableStream, 200, { 'content-type': 'audio/mpeg' })
+  })
+
+const sendSpeech = async (c: Context<Env>, name: string) =>
+  (await sendFile(c, c.var.speech.folder, `/${name}`)) ?? c.notFound()
+
+/** The files of what was spoken, and the recorded sentences of the dictionary. */
+export const speechFiles = new Hono<Env>()
+  .get('/speech/:name', (c) => sendSpeech(c, c.req.param('name')))
+  .get('/soundtrack/:name', async (c) => {
+    const text = recordings.get(c.req.param('name').replace(/\.mp3$/, ''))
+    return text ? sendSpeech(c, await c.var.speech.create({ text, voice: 'American man', rate: 1 })) : c.notFound()
+  })

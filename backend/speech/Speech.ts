@@ -1,0 +1,78 @@
+import { createHash, randomUUID } from 'node:crypto'
+import { existsSync, mkdirSync } from 'node:fs'
+import { rename, rm, writeFile } from 'node:fs/promises'
+import { join } from 'node:path'
+import { Worker } from 'node:worker_threads'
+import type { Job } from './worker'
+
+export type Wish = Omit<Job, 'writable'>
+
+/** Speaks in a thread of its own, since a sentence takes a tenth of a second, and keeps what was said. */
+export class Speech {
+  /** Started by the first who wants to hear something. */
+  #worker: Worker | undefined
+  readonly #life = new AbortController()
+
+  constructor(readonly folder: string) {
+    mkdirSync(folder, { recursive: true })
+  }
+
+  /** The name of the file with this speech, if it was made before. */
+  find(wish: Wish): string | undefined {
+    const name = nameOf(wish)
+    return existsSync(join(this.folder, name)) ? name : undefined
+  }
+
+  /** The name of the file with this speech. */
+  async create(wish: Wish): Promise<string> {
+    const name = nameOf(wish)
+    if (!this.find(wish)) await this.#keep(name, this.#speak(wish))
+    return name
+  }
+
+  /** The speech as it is made; its file is there after its end. */
+  stream(wish: Wish): ReadableStream<Uint8Array> {
+    const [heard, kept] = this.#speak(wish).tee()
+    this.#keep(nameOf(wish), kept).catch((error) => console.warn(`Speech that isn't kept: ${error}`))
+    return heard
+  }
+
+  async close() {
+    this.#life.abort()
+    await this.#worker?.terminate()
+  }
+
+  #speak(wish: Wish): ReadableStream<Uint8Array> {
+    const { readable, writable } = new TransformStream<Uint8Array, Uint8Array>()
+    this.#worker ??= this.#start()
+    this.#worker.postMessage({ ...wish, writable } satisfies Job, [writable])
+    return readable.pipeThrough(new TransformStream<Uint8Array, Uint8Array>(), this.#life)
+  }
+
+  #start(): Worker {
+    const worker = new Worker(new URL('./worker.mjs', import.meta.url))
+    worker.on('error', (error) => {
+      console.error('The speech has ended:', error)
+      this.#worker = undefined // the next one starts anew
+    })
+    worker.unref()
+    return worker
+  }
+
+  async #keep(name: string, speech: ReadableStream<Uint8Array>) {
+    const file = join(this.folder, name)
+    const fresh = `${file}.${randomUUID()}`
+    try {
+      await writeFile(fresh, speech)
+      await rename(fresh, file)
+    } catch (error) {
+      await rm(fresh, { force: true })
+      throw error
+    }
+  }
+}
+
+const nameOf = ({ text, voice, rate }: Wish): string =>
+  `${createHash('sha256')
+    .update(JSON.stringify([text, voice, rate]))
+    .digest('hex')}.mp3`

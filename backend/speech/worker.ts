@@ -1,0 +1,50 @@
+import { setImmediate as turn } from 'node:timers/promises'
+import { parentPort } from 'node:worker_threads'
+import { createMp3Encoder } from 'wasm-media-encoders'
+import { flite, sampleRate } from './flite'
+
+export interface Job {
+  readonly text: string
+  readonly voice: keyof typeof voices
+  /** 1 is normal. */
+  readonly rate: number
+  /** Takes the MP3 as it comes. */
+  readonly writable: WritableStream<Uint8Array>
+}
+
+/** A size above 1 is that of a smaller mouth: all of the sound lies higher. */
+const voices = {
+  'American woman': { name: 'slt', size: 1, options: [] },
+  'American man': { name: 'rms', size: 1, options: [] },
+  // There is only a man from Britain, so he lends her his accent.
+  'British woman': { name: 'awb', size: 1.12, options: ['--setf', 'int_f0_target_mean=190'] },
+  'British man': { name: 'awb', size: 1, options: [] },
+}
+
+/** Each piece takes a moment in which nobody else is served: up to its last sentence, else its last word. */
+const pieces = /.{1,200}[.!?](?=\s|$)|.{1,200}(?=\s|$)|.{1,200}/gsu
+
+/** Players begin an MP3 so many samples late. The voices begin with more silence than that, which makes up for it. */
+const encoderDelay = 1105
+
+async function speak({ text, voice, rate, writable }: Job) {
+  const { name, size, options } = voices[voice]
+  const writer = writable.getWriter()
+  try {
+    const encoder = await createMp3Encoder()
+    encoder.configure({ channels: 1, sampleRate: sampleRate * size, outputSampleRate: sampleRate, bitrate: 48 })
+    for (const { 0: piece, index } of text.matchAll(pieces)) {
+      const stretch = `duration_stretch=${size / rate}`
+      const samples = flite('-voice', name, '--setf', stretch, ...options, '-t', piece)
+      const heard = samples.subarray(index === 0 ? encoderDelay : 0)
+      await writer.write(encoder.encode([heard]).slice())
+      await turn() // others who wait get their turn
+    }
+    await writer.write(encoder.finalize().slice())
+    await writer.close()
+  } catch (error) {
+    await writer.abort(error).catch(() => {}) // it may have been the listener who left
+  }
+}
+
+parentPort?.on('message', speak)
