@@ -11,6 +11,8 @@ export interface Account {
   learningGoal: string | null
   uuid: string | null
   passkeys: object[] | null
+  /** Who it is in the hosted project; known since its first session there. */
+  supabaseUserId: string | null
   /** The ways to sign in, separated by commas. */
   loginType: string | null
 }
@@ -29,6 +31,7 @@ const digest = (token: string) => createHash('sha256').update(token).digest('hex
 export class Accounts {
   readonly #saved: Saved
   #shared: Account | undefined
+  #isClosed = false
 
   constructor(private readonly file: string) {
     this.#saved = existsSync(file) ? JSON.parse(readFileSync(file, 'utf8')) : { accounts: {}, devices: {}, tokens: {} }
@@ -61,6 +64,7 @@ export class Accounts {
       learningGoal: null,
       uuid: id,
       passkeys: null,
+      supabaseUserId: null,
       loginType: null,
     }
     this.#saved.accounts[id] = account
@@ -78,12 +82,24 @@ export class Accounts {
     return this.#saved.accounts[this.#saved.tokens[digest(token)] ?? '']
   }
 
+  meetHostedUser(account: Account, userId: string) {
+    if (account.supabaseUserId === userId) return
+    account.supabaseUserId = userId
+    this.#save()
+  }
+
   signOutEverybody() {
     this.#saved.tokens = {}
     this.#save()
   }
 
+  /** What is still being answered when the backend ends is no longer kept. */
+  close() {
+    this.#isClosed = true
+  }
+
   #save() {
+    if (this.#isClosed) return
     writeFileSync(`${this.file}.new`, JSON.stringify(this.#saved, null, 2))
     renameSync(`${this.file}.new`, this.file)
   }

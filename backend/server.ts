@@ -169,6 +169,7 @@ export async function startBackend({
       server.closeAllConnections()
       await closed
       await speech.close()
+      accounts.close()
       if (!folder) rmSync(data, { recursive: true, force: true })
     },
   }

@@ -1,8 +1,10 @@
 import { randomUUID } from 'node:crypto'
 import type { SupabaseClient } from '@supabase/supabase-js'
-import { afterEach, beforeEach, describe, expect, test } from 'vitest'
+import { afterEach, beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest'
+import { ask } from '../ask'
 import { type Backend, startBackend } from '../server'
 import { connect } from './connect'
+import { Hosted } from './Hosted'
 
 let backend: Backend
 beforeEach(async () => {
@@ -32,6 +34,17 @@ describe('a session', () => {
     expect(error?.code).toBe('refresh_token_not_found')
     expect((await other.client.auth.getUser()).data.user?.id).toBe(other.userId)
   })
+})
+
+test('while the hosted project is away a device still gets its account, but no user information without a session', async () => {
+  const { userId } = await connect(backend, 'phone')
+  vi.spyOn(console, 'warn').mockReturnValue()
+  vi.spyOn(Hosted.prototype, 'openSession').mockRejectedValue(new Error('away'))
+  onTestFinished(() => void vi.restoreAllMocks())
+  const { result } = await ask(backend, 'POST', '/v1/user/deviceLogin', { headers: { 'device-id': 'phone' } })
+  expect(result).toMatchObject({ supabaseToken: null, user: { supabaseUserId: userId } })
+  const { token } = result as { token: string }
+  expect(await ask(backend, 'GET', '/v2/user/info', { token })).toMatchObject({ code: 500, result: null })
 })
 
 test('a learner sees and changes only the own rows', async () => {

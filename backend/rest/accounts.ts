@@ -7,11 +7,8 @@ import { pause } from '../TestControl'
 async function describe(c: Context<Env>, account: Account, patienceMs: number) {
   const opening = c.var.hosted.openSession(account.id).catch((error) => console.warn('No session for the data:', error))
   const session = await Promise.race([opening, pause(patienceMs)])
-  return {
-    ...account,
-    supabaseToken: session ? Buffer.from(JSON.stringify(session)).toString('base64') : null,
-    supabaseUserId: session?.user.id ?? null,
-  }
+  if (session) c.var.accounts.meetHostedUser(account, session.user.id)
+  return { ...account, supabaseToken: session ? Buffer.from(JSON.stringify(session)).toString('base64') : null }
 }
 
 /** Signing in, and who the learner is. */
@@ -29,4 +26,8 @@ export const accounts = new Hono<Env>()
     const user = await describe(c, c.var.account, 1000)
     return answer(c, { user, token: c.req.header('token'), supabaseToken: user.supabaseToken })
   })
-  .get('/v2/user/info', needsAccount, async (c) => answer(c, await describe(c, c.var.account, 25_000)))
+  .get('/v2/user/info', needsAccount, async (c) => {
+    const user = await describe(c, c.var.account, 25_000)
+    // The app would take an answer without a session for news, and give up the one it has.
+    return user.supabaseToken ? answer(c, user) : refuse(c, 500)
+  })
