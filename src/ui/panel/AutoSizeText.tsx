@@ -15,7 +15,7 @@ const toRem = (pixels: number) => `${pixels / 16}rem`
 
 /** A text as large as five lines allow, for headwords that may be whole sentences. */
 export function AutoSizeText({ text, maxFontSize, className = '' }: AutoSizeTextProps) {
-  const view = useRef<HTMLParagraphElement>(null)
+  const view = useRef<HTMLSpanElement>(null)
 
   useLayoutEffect(() => {
     const paragraph = view.current
@@ -33,9 +33,9 @@ export function AutoSizeText({ text, maxFontSize, className = '' }: AutoSizeText
   }, [text, maxFontSize])
 
   return (
-    <p ref={view} dir="auto" className={`${styles.text} ${className}`} style={{ fontSize: toRem(minFontSize) }}>
+    <span ref={view} dir="auto" className={`${styles.text} ${className}`} style={{ fontSize: toRem(minFontSize) }}>
       {text}
-    </p>
+    </span>
   )
 }
 

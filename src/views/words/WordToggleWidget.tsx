@@ -21,7 +21,7 @@ export function WordToggleWidget({ word, syllable }: WordToggleWidgetProps) {
     if (!isTapped.current) setDivided(isHeard)
   }, [isHeard])
 
-  if (word.includes(' ')) return <AutoSizeText text={word} maxFontSize={32} className={styles.word} />
+  if (word.includes(' ')) return <AutoSizeText text={word} maxFontSize={28} className={styles.word} />
   const syllables = syllable?.trim().replaceAll('-', '•') || word
   if (syllables === word) return <span className={styles.word}>{word}</span>
   const toggle = () => {
