@@ -11,15 +11,15 @@ const minutes = (count: number, date: string, resourceId = 'book') => ({
 })
 
 /** The app on a day, with a daily goal. */
-async function openOn(page: Page, time: string, goalMinutes: number) {
+async function openOn(page: Page, address: string, time: string, goalMinutes: number) {
   await page.clock.install({ time })
   await page.addInitScript((goal) => localStorage.setItem('daily_study_goal_minutes', String(goal)), goalMinutes)
-  await page.goto('/home/mine')
+  await page.goto(address)
 }
 
 test('a day beyond its goal is praised, and a higher goal takes the praise back', async ({ page, backend }) => {
   await backend.seed({ study: [minutes(12, '2026-03-10')] })
-  await openOn(page, '2026-03-10T12:00:00Z', 5)
+  await openOn(page, '/home/mine', '2026-03-10T12:00:00Z', 5)
   const today = page.getByRole('button', { name: 'Today Study Time' })
   await expect(today).toContainText('12 minutes')
   await expect(today).toContainText('Extraordinary!')
@@ -44,7 +44,7 @@ test('a day beyond its goal is praised, and a higher goal takes the praise back'
 test('the statistics tell days, months and the streak', async ({ page, backend }) => {
   const study = [minutes(25, '2026-03-10'), minutes(10, '2026-03-09'), minutes(5, '2026-02-28')]
   await backend.seed({ study })
-  await openOn(page, '2026-03-10T12:00:00Z', 5)
+  await openOn(page, '/home/mine', '2026-03-10T12:00:00Z', 5)
   await page.getByRole('button', { name: 'Total Study Time' }).click()
   await expect(page.getByText('2026-01 ~ 2026-03')).toBeVisible()
   const figure = (label: string) => page.locator('dl > div', { hasText: label })
@@ -63,19 +63,28 @@ test('the statistics tell days, months and the streak', async ({ page, backend }
   await expect(day).toContainText('10 minutes')
 })
 
-test('what was studied without a network is reported at the next start, each session once', async ({
-  page,
-  backend,
-}) => {
-  const known = minutes(6, '2026-03-10', 'words')
-  await backend.seed({ study: [known] })
-  await page.addInitScript(
-    (queue) => localStorage.setItem('study_session_offline_queue_v2', queue),
-    JSON.stringify([known, minutes(4, '2026-03-10', 'player')]),
-  )
-  await openOn(page, '2026-03-10T12:00:00Z', 5)
+test('minutes studied without a network count as soon as there is one', async ({ page, context, backend }) => {
+  await backend.seed({ books: { 'My Vocabulary': ['cat', 'dog'] } })
+  const isReady = () => expect(page.getByText('Tap to Start Practice')).toBeVisible()
+  const practise = async (time: string) => {
+    await page.clock.fastForward(time)
+    await page.getByRole('button', { name: 'Back' }).click()
+  }
+  const queue = () => page.evaluate(() => localStorage.getItem('study_session_offline_queue_v2'))
+  await openOn(page, '/glossary/typing', '2026-03-10T12:00:00Z', 5)
+  await isReady()
+  await context.setOffline(true)
+  await practise('04:00')
+  await expect.poll(queue).toContain('word_typing')
+
+  await context.setOffline(false)
+  await page.goto('/glossary/typing')
+  await isReady()
+  await practise('06:00')
+  await page.goto('/home/mine')
+  await page.getByRole('button', { name: 'Refresh' }).press('Enter')
   await expect(page.getByRole('button', { name: 'Today Study Time' })).toContainText('10 minutes')
-  await expect.poll(() => page.evaluate(() => localStorage.getItem('study_session_offline_queue_v2'))).toBeNull()
+  await expect.poll(queue).toBeNull()
 })
 
 test.describe('a daily reminder', () => {
@@ -100,11 +109,11 @@ test.describe('a daily reminder', () => {
   test('comes at its time, but not on a day that has reached its goal', async ({ page, backend }) => {
     await backend.seed({ study: [minutes(12, '2026-03-10')] })
     await watchNotices(page, 'granted')
-    await openOn(page, '2026-03-10T19:00:00+08:00', 5)
-    await page.goto('/study/today')
+    await openOn(page, '/study/today', '2026-03-10T19:00:00+08:00', 5)
     await page.getByRole('button', { name: 'Set Check-in Goal' }).click()
     await reminder(page).click()
-    await expect(reminder(page)).toBeChecked()
+    const next = () => page.evaluate(async () => (await caches.match('/study_daily_reminder'))?.json())
+    await expect.poll(next).toMatchObject({ due: Date.parse('2026-03-11T20:00+08:00') })
     await page.clock.fastForward('02:00:00')
     await page.clock.fastForward('23:30:00')
     await expect.poll(() => notices(page)).toEqual(['Study Check-in Reminder (11)'])

@@ -5,7 +5,7 @@ import { Icon, type IconName } from '#/ui/icon'
 import styles from './TodayDataPage.module.css'
 
 const types: Readonly<Record<string, { readonly name: TextKey; readonly icon: IconName }>> = {
-  word: { name: 'Words', icon: 'tabGlossary' },
+  word: { name: 'study.Words', icon: 'tabGlossary' },
   sentence: { name: 'Sentences', icon: 'articleKnowledge' },
   article: { name: 'Articles', icon: 'articleCount' },
   chat: { name: 'AI Chat', icon: 'chat' },
