@@ -1,3 +1,4 @@
+import { useState } from 'react'
 import { Clock } from '#/base/Clock'
 import { logHandle } from '#/base/log'
 import { useIsMounted, useService } from '#/base/react'
@@ -38,8 +39,10 @@ export function DataStoragePage() {
   const { showToast } = useService(Toasts)
   const isOpen = useIsMounted()
 
-  const isSure = (message: string) =>
-    dialogs.showNoticeDialog({ message, positiveText: sprintf('YES'), negativeText: sprintf('NO') })
+  const [isMeasuring, setMeasuring] = useState(false)
+
+  const isSure = (message: string, isDestructive = false) =>
+    dialogs.showNoticeDialog({ message, isDestructive, positiveText: sprintf('YES'), negativeText: sprintf('NO') })
 
   const tellFailure = (exception: unknown, logged: string) => {
     logHandle(exception, logged)
@@ -58,7 +61,7 @@ export function DataStoragePage() {
     const question = sprintf(
       'Are you sure you want to clear all databases? This will remove all local dictionary data, user data, and language data.',
     )
-    if (!(await isSure(question))) return
+    if (!(await isSure(question, true))) return
     try {
       await dictionaryDownload.stop()
       await databases.reset()
@@ -71,7 +74,8 @@ export function DataStoragePage() {
   }
 
   const reset = async () => {
-    const size = await resetService.getDataSizeEstimate()
+    setMeasuring(true)
+    const size = await resetService.getDataSizeEstimate().finally(() => setMeasuring(false))
     if (!isOpen.current) return
     const isConfirmed = await dialogs.showNoticeDialog({
       message: sprintf(resetWarning, size),
@@ -107,7 +111,7 @@ export function DataStoragePage() {
         <p>{sprintf('Clear local SQLite database:')}</p>
         <Button onClick={clearDatabases}>{sprintf('Clear All Databases')}</Button>
         <p className={styles.last}>{sprintf('Reset app to first launch state:')}</p>
-        <Button className={styles.reset} onClick={reset}>
+        <Button className={styles.reset} disabled={isMeasuring} onClick={reset}>
           <Icon name="refresh" size={20} />
           {sprintf('Reset to First Launch')}
         </Button>

@@ -68,7 +68,7 @@ export function DictionaryLanguage() {
           <OptionsList options={options} selected={current as LanguageCode} onSelect={sheet.close} />
         </div>
       ),
-      { label: sprintf('Switch Dictionary'), fixedHeight: tallSheetHeight },
+      { title: sprintf('Switch Dictionary'), fixedHeight: tallSheetHeight },
     )
     if (code) await switchLanguage(code)
   }

@@ -30,7 +30,7 @@ export function LanguagePage() {
     }))
     const code = await sheets.showCustomModalBottomSheet<LanguageCode>(
       (sheet) => <OptionsList options={options} selected={current as LanguageCode} onSelect={sheet.close} />,
-      { label: sprintf('Interface Language'), fixedHeight: tallSheetHeight },
+      { title: sprintf('Interface Language'), fixedHeight: tallSheetHeight },
     )
     if (!code) return
     await locale.setLocale(code)

@@ -1,5 +1,6 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
+import { tap } from '#/ui/testing/finger'
 import { renderStack } from '#/ui/testing/renderStack'
 import { Dialogs } from './Dialogs'
 
@@ -9,13 +10,13 @@ async function renderDialogs() {
   return { dialogs: new Dialogs(navigator), navigator }
 }
 
-const tap = (name: string) => page.getByRole('button', { name }).click()
+const press = (name: string) => page.getByRole('button', { name }).click()
 const tapOutside = () => page.getByRole('dialog').click({ position: { x: 20, y: -40 }, force: true })
 const pressEscape = () => userEvent.keyboard('{Escape}')
 
 test.each([
-  ['the positive button', () => tap('Delete'), true],
-  ['the negative button', () => tap('Cancel'), false],
+  ['the positive button', () => press('Delete'), true],
+  ['the negative button', () => press('Cancel'), false],
   ['a tap beside it', tapOutside, false],
   ['Escape', pressEscape, false],
 ])('a notice answered by %s', async (_, answer, isConfirmed) => {
@@ -30,8 +31,8 @@ test.each([
 })
 
 test.each([
-  ['Got it', () => tap('Got it'), 'acknowledge'],
-  ["Don't remind me again", () => tap("Don't remind me again"), 'neverShow'],
+  ['Got it', () => press('Got it'), 'acknowledge'],
+  ["Don't remind me again", () => press("Don't remind me again"), 'neverShow'],
   ['a tap beside it', tapOutside, 'acknowledge'],
   ['Escape', pressEscape, undefined],
 ])('an operation tip left by %s', async (_, leave, action) => {
@@ -48,7 +49,7 @@ test('a long notice stays on the screen, its buttons in reach', async () => {
   const box = page.getByRole('dialog').element().getBoundingClientRect()
   expect(box.top).toBeGreaterThanOrEqual(0)
   expect(box.bottom).toBeLessThanOrEqual(844)
-  await tap('OK')
+  await press('OK')
   expect(await notice).toBe(true)
 })
 
@@ -61,4 +62,33 @@ test('finished work closes its own loading dialog, not what the learner opened m
   loading.close()
   expect(navigator.stack).toHaveLength(2)
   await expect.element(page.getByRole('dialog', { name: 'Something else' })).toBeVisible()
+})
+
+test('a double tap answers a dialog, and does nothing to the page below or to the next dialog', async () => {
+  const reached = vi.fn()
+  const { navigator } = await renderStack(
+    <button type="button" style={{ position: 'fixed', inset: 0 }} onClick={reached}>
+      {'Page'}
+    </button>,
+  )
+  const dialogs = new Dialogs(navigator)
+  const ask = () => dialogs.showNoticeDialog({ message: 'Delete it?', positiveText: 'Delete' })
+  const tapTwice = async () => tap(page.getByRole('button', { name: 'Delete' }).element(), 2)
+
+  const first = ask()
+  await expect.element(page.getByRole('dialog')).toBeVisible()
+  await tapTwice()
+  expect(await first).toBe(true)
+
+  const second = ask().then(ask)
+  await expect.element(page.getByRole('dialog')).toBeVisible()
+  await tapTwice()
+  await expect.element(page.getByRole('dialog')).toBeVisible()
+  expect(navigator.stack).toHaveLength(2)
+  await tap(page.getByRole('button', { name: 'Delete' }).element(), 1)
+  expect(await second).toBe(true)
+
+  expect(reached).not.toHaveBeenCalled()
+  await tap(page.getByText('Page').element(), 1)
+  await expect.poll(() => reached.mock.calls).toHaveLength(1)
 })

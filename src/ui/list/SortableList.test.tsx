@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
-import { drag } from '#/ui/testing/drag'
+import { drag } from '#/ui/testing/finger'
 import { renderStack } from '#/ui/testing/renderStack'
 import { SortableList } from './SortableList'
 import { SwipeRow } from './SwipeRow'

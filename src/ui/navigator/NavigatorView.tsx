@@ -1,6 +1,7 @@
 import { createContext, memo, type ReactNode, use, useEffect, useRef } from 'react'
 import { useLatest, useService, useStore } from '#/base/react'
 import { GlobalRouteObserver } from './GlobalRouteObserver'
+import { ignoreDoubleTaps } from './ignoreDoubleTaps'
 import { Navigator, type Route } from './Navigator'
 import styles from './NavigatorView.module.css'
 import { RouteBoundary } from './RouteBoundary'
@@ -41,6 +42,7 @@ export function NavigatorView({ brokenPage }: NavigatorViewProps) {
   const open = routes.filter((route) => !route.isLeaving)
   const top = open.at(-1)
   const lastPage = open.findLastIndex((route) => route.kind === 'page')
+  useEffect(() => ignoreDoubleTaps(navigator), [navigator])
 
   return routes.map((route) => (
     <RouteView

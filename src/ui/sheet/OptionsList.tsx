@@ -6,6 +6,7 @@ import styles from './OptionsList.module.css'
 export interface GeneralOption<Value> {
   readonly value: Value
   readonly title: string
+  /** Left out where it says the same as the title. */
   readonly subtitle?: string
   /** 20 pixels wide, in the colour of the text. */
   readonly icon?: ReactNode
@@ -32,7 +33,7 @@ export function OptionsList<Value>({ options, selected, onSelect }: OptionsListP
             {icon}
             <span className={styles.text}>
               {title}
-              {subtitle && <span className={styles.subtitle}>{subtitle}</span>}
+              {subtitle && subtitle !== title && <span className={styles.subtitle}>{subtitle}</span>}
             </span>
             {value === selected && <Mark shape="check" />}
           </button>

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { ScrollView, SortableList } from '#/ui/list'
-import { drag } from '#/ui/testing/drag'
+import { drag } from '#/ui/testing/finger'
 import { renderStack } from '#/ui/testing/renderStack'
 import { keepsPull } from './keepsPull'
 import { Sheets } from './Sheets'

@@ -1,0 +1,37 @@
+import type { Off } from '#/base/Store'
+import type { Navigator, Route } from './Navigator'
+
+/** Two taps belong together within this time and way, as on the phone itself. */
+const togetherMs = 400
+const togetherPx = 40
+
+interface Tap {
+  readonly event: MouseEvent
+  /** What lay on top when the finger came. */
+  readonly top: Route | undefined
+}
+
+/**
+ * Who taps twice means one thing. When the first tap has opened or closed a pop-up, the second one would answer what has
+ * come under the finger meanwhile, unread.
+ */
+export function ignoreDoubleTaps(navigator: Navigator): Off {
+  const listening = new AbortController()
+  let last: Tap | undefined
+  const watch = (event: MouseEvent) => {
+    if (event.detail === 0) return // comes from the keyboard or a screen reader
+    const tap = { event, top: navigator.stack.at(-1) }
+    const isSecond =
+      last !== undefined &&
+      event.timeStamp - last.event.timeStamp < togetherMs &&
+      Math.hypot(event.clientX - last.event.clientX, event.clientY - last.event.clientY) < togetherPx
+    const hasMovedPopup = tap.top?.id !== last?.top?.id && (tap.top?.kind === 'popup' || last?.top?.kind === 'popup')
+    if (isSecond && hasMovedPopup) {
+      event.preventDefault()
+      event.stopPropagation()
+      last = { event, top: last?.top } // a third one belongs to them
+    } else last = tap
+  }
+  window.addEventListener('click', watch, { capture: true, signal: listening.signal })
+  return () => listening.abort()
+}
