@@ -43,14 +43,15 @@ function withNotice(credit: Credit): Credit {
 
 export function makeCredits(): string {
   const packages = Object.entries<{ dev?: boolean; optional?: boolean }>(readJson('package-lock.json').packages)
-  const dependencies = [
+  const dependencies: Credit[] = [
     ...readJson('scripts/dictionary/credits.json').map(withNotice),
     ...readJson('scripts/icons/credits.json'),
     ...packages
       .filter(([folder, { dev, optional }]) => folder && !dev && !optional)
       .map(([folder]) => creditOf(folder)),
   ]
-  return `${JSON.stringify({ dependencies }, null, 2)}\n`
+  const isFirst = ({ name }: Credit, index: number) => dependencies.findIndex((other) => other.name === name) === index
+  return `${JSON.stringify({ dependencies: dependencies.filter(isFirst) }, null, 2)}\n`
 }
 
 if (process.argv[1] === import.meta.filename) writeFileSync(creditsFile, makeCredits())

@@ -42,7 +42,7 @@ import { Dialogs } from '#/ui/dialog'
 import { Loading } from '#/ui/loading'
 import { GlobalRouteObserver, Navigator } from '#/ui/navigator'
 import { Sheets } from '#/ui/sheet'
-import { TextCopier, Toasts } from '#/ui/toast'
+import { LinkLauncher, TextCopier, Toasts } from '#/ui/toast'
 import { routeTable } from './routes'
 import { handleUncaught } from './uncaughtErrors'
 
@@ -144,6 +144,7 @@ export function createServices(): Services {
       .add(GlobalRouteObserver, () => new GlobalRouteObserver())
       .add(Navigator, () => new Navigator(get(BackKey), routeTable.build, [get(GlobalRouteObserver)]))
       .add(Toasts, () => new Toasts(get(Clock)))
+      .add(LinkLauncher, () => new LinkLauncher(get(Device), get(Toasts), get(AppLocalizations)))
       .add(TextCopier, () => new TextCopier(get(Clipboard), get(Toasts), get(AppLocalizations)))
       .add(Loading, () => new Loading(get(Navigator)))
       .add(Dialogs, () => new Dialogs(get(Navigator)))

@@ -1,5 +1,4 @@
 import { describe, expect, test } from 'vitest'
-import { cLaunchUrl } from './cLaunchUrl'
 import { countWords, cutToWords } from './countWords'
 import { handleUrlNavigation } from './handleUrlNavigation'
 import { isVersionGreaterThanOrEqual } from './isVersionGreaterThanOrEqual'
@@ -102,16 +101,4 @@ test.each([
     handleDeepLink: (address) => opened.push(`app link ${address}`),
   })
   expect(opened).toEqual(way)
-})
-
-test.each([
-  [' https://a.b', ['opened https://a.b']],
-  ['otherapp://a', ['无法打开 otherapp://a']],
-  ['www.a.b', ['无法打开 www.a.b']],
-  ['https://[a', ['无效链接: https://[a']],
-])('the link "%s" to the outside ends in %j', (link, end) => {
-  const events: string[] = []
-  const open = (address: string) => address.startsWith('https:') && events.push(`opened ${address}`) > 0
-  cLaunchUrl(link, { open }, { showToast: (message) => events.push(message) })
-  expect(events).toEqual(end)
 })

@@ -12,21 +12,38 @@ import { Loading } from '#/ui/loading'
 import { renderStack } from '#/ui/testing/renderStack'
 import { DataStoragePage } from './DataStoragePage'
 
-test('databases that another tab holds are not cleared, and the learner is told why', async () => {
+async function openPage(databases: object, resetService = {}) {
   const { navigator, services, clock } = await renderStack(null)
-  const reset = () => Promise.reject(new Error('The databases are open in another tab'))
   services
-    .add(Databases, () => ({ reset, state: { status: 'inUse' } }) as unknown as Databases)
+    .add(Databases, () => databases as Databases)
+    .add(AppResetService, () => resetService as AppResetService)
     .add(DictDownloadService, () => ({ stop: async () => {} }) as unknown as DictDownloadService)
     .add(Dialogs, () => new Dialogs(navigator))
     .add(Loading, () => new Loading(navigator))
     .add(Clock, () => clock)
-  for (const unused of [AppResetService, DictUpgrade, Files, WordHistoryProvider])
-    services.add<unknown>(unused, () => ({}))
+  for (const unused of [DictUpgrade, Files, WordHistoryProvider]) services.add<unknown>(unused, () => ({}))
   navigator.open({ content: <DataStoragePage /> })
+}
 
+test('databases that another tab holds are not cleared, and the learner is told why', async () => {
+  const reset = () => Promise.reject(new Error('The databases are open in another tab'))
+  await openPage({ reset, state: { status: 'inUse' } })
   await page.getByRole('button', { name: 'Clear All Databases' }).click()
   await page.getByRole('button', { name: 'YES' }).click()
   await expect.element(page.getByText('Tavrino is open in another tab')).toBeVisible()
   expect(page.getByText('All databases have been cleared').elements()).toEqual([])
+})
+
+test('the warning of the reset comes once, however often it is asked for while the sizes are measured', async () => {
+  let tell = (_size: string) => {}
+  const getDataSizeEstimate = () =>
+    new Promise<string>((resolve) => {
+      tell = resolve
+    })
+  await openPage({}, { getDataSizeEstimate })
+  const button = page.getByRole('button', { name: 'Reset to First Launch' })
+  await button.click()
+  await expect.element(button).toBeDisabled()
+  tell('3 MB')
+  await expect.element(page.getByRole('dialog')).toHaveTextContent('~3 MB')
 })

@@ -1,0 +1,23 @@
+import type { Sprintf } from '#/i18n/AppLocalizations'
+
+interface Device {
+  /** False when nothing can open the address. */
+  open(address: string): boolean
+}
+
+/** Opens links outside the app, and says so when that can't be done. */
+export class LinkLauncher {
+  constructor(
+    private readonly device: Device,
+    private readonly toasts: { showToast(message: string): void },
+    private readonly localizations: { readonly state: { readonly sprintf: Sprintf } },
+  ) {}
+
+  readonly cLaunchUrl = (link: string): void => {
+    const { sprintf } = this.localizations.state
+    const address = link.trimStart()
+    // A link that only lacks its scheme is no misspelt one: it can be read against a base.
+    if (!URL.canParse(address, 'app:/')) this.toasts.showToast(sprintf('Invalid link: %s', link))
+    else if (!this.device.open(address)) this.toasts.showToast(sprintf('Nothing here can open %s', link))
+  }
+}
