@@ -42,6 +42,7 @@ export default defineConfig({
           include: ['{src,backend,scripts}/**/*.test.ts'],
           exclude: ['**/node_modules/**'],
           env: { TZ: 'Asia/Shanghai' },
+          setupFiles: ['src/base/testing/setup.ts'],
           ...patience,
         },
       }),

@@ -17,6 +17,8 @@ interface Fixtures {
   secondPage: Page
   /** What the pages threw and nobody caught. The test fails for it, unless it empties the list. */
   uncaughtErrors: string[]
+  /** Every text that came up since the test began. What shows only for a moment can't be missed here: toasts, progress. */
+  shownTexts: string[]
 }
 
 /** `page.goto('/')` opens the app. Another device: `test.use({ locale: 'zh-CN', colorScheme: 'dark' })`. */
@@ -58,6 +60,19 @@ export const test = base.extend<Fixtures & Options>({
     },
     { auto: true },
   ],
+  shownTexts: async ({ context }, use) => {
+    const texts: string[] = []
+    await context.exposeFunction('tellShown', (text: string) => void texts.push(text))
+    await context.addInitScript(() => {
+      const { tellShown } = window as unknown as { tellShown(text: string): void }
+      new MutationObserver((changes) => {
+        for (const { target, type, addedNodes } of changes)
+          for (const node of type === 'characterData' ? [target] : addedNodes)
+            if (node.textContent) tellShown(node.textContent)
+      }).observe(document, { childList: true, characterData: true, subtree: true })
+    })
+    await use(texts)
+  },
 })
 
 /**

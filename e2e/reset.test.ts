@@ -2,7 +2,7 @@ import { expect, test } from './fixture'
 
 test.use({ locale: 'ja-JP' })
 
-test('a reset forgets everything but the language', async ({ page }) => {
+test('a reset forgets everything but the language', async ({ page, shownTexts }) => {
   await page.goto('/settings/interface-mode')
   await page.evaluate(() => localStorage.setItem('locale', 'ja'))
   await page.getByRole('switch').click()
@@ -13,10 +13,8 @@ test('a reset forgets everything but the language', async ({ page }) => {
   await page.goto('/settings/storage')
   await page.getByRole('button', { name: '初回起動時に戻す' }).click()
   await page.getByRole('button', { name: 'アプリをリセット' }).click()
-  await expect(page.getByText('アプリをリセットしています…')).toBeVisible()
-  // It shows for half a second.
-  const success = page.getByText('アプリをリセットしました')
-  await expect.poll(() => success.isVisible(), { intervals: [50] }).toBe(true)
+  await expect.poll(() => shownTexts).toContain('アプリをリセットしています…')
+  await expect.poll(() => shownTexts).toContain('アプリをリセットしました')
   await expect(page.getByRole('navigation', { name: 'ページ' })).toBeVisible()
   expect(page.url()).toMatch(/\/home$/)
   await expect(page.locator('html')).not.toHaveAttribute('data-theme')

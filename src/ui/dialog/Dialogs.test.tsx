@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
-import { tap } from '#/ui/testing/finger'
+import { tap } from '#/ui/testing/drag'
 import { renderStack } from '#/ui/testing/renderStack'
 import { Dialogs } from './Dialogs'
 

@@ -31,5 +31,5 @@ test('follows its own list and no list within it', async () => {
   await expect.poll(() => getComputedStyle(thumb).opacity).toBe('1')
   expect(thumb.offsetHeight).toBe(50)
   expect(thumb.getBoundingClientRect().bottom).toBe(list.getBoundingClientRect().bottom)
-  await expect.poll(() => getComputedStyle(thumb).opacity, { timeout: 2000 }).toBe('0')
+  await expect.poll(() => getComputedStyle(thumb).opacity).toBe('0')
 })

@@ -1,7 +1,7 @@
 import { type ReactNode, useState } from 'react'
 import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
-import { drag } from '#/ui/testing/finger'
+import { drag } from '#/ui/testing/drag'
 import { renderStack } from '#/ui/testing/renderStack'
 import { Pager } from './Pager'
 import { SwipeRow } from './SwipeRow'

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
-import { drag } from '#/ui/testing/finger'
+import { drag } from '#/ui/testing/drag'
 import { renderStack } from '#/ui/testing/renderStack'
 import { ScrollView } from './ScrollView'
 
@@ -25,7 +25,7 @@ test.each([
   await pull(180)
   await expect.element(page.getByText(text)).toBeInTheDocument()
   expect(onRefresh).toHaveBeenCalledTimes(1)
-  await expect.element(page.getByText('pull_to_refresh'), { timeout: 2000 }).toBeInTheDocument()
+  await expect.element(page.getByText('pull_to_refresh')).toBeInTheDocument()
 })
 
 test('a short pull refreshes nothing, and a scrolled list scrolls back', async () => {

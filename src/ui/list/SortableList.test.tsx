@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
-import { drag } from '#/ui/testing/finger'
+import { drag } from '#/ui/testing/drag'
 import { renderStack } from '#/ui/testing/renderStack'
 import { SortableList } from './SortableList'
 import { SwipeRow } from './SwipeRow'
@@ -36,8 +36,8 @@ test.each([
 ])('%s', async (_, down, pace, expected) => {
   await renderStack(<Words />)
   await drag(page.getByText('apple').element(), [0, down], pace)
-  expect(order()).toEqual(expected)
-  expect(page.getByTestId('scroller').element().scrollTop > 0).toBe(down < 0)
+  await expect.poll(order).toEqual(expected)
+  await expect.poll(() => page.getByTestId('scroller').element().scrollTop > 0).toBe(down < 0)
 })
 
 test('a slow swipe uncovers the actions and lifts no row', async () => {

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
-import { drag } from '#/ui/testing/finger'
+import { drag } from '#/ui/testing/drag'
 import { renderStack } from '#/ui/testing/renderStack'
 import { SwipeRow } from './SwipeRow'
 

@@ -1,21 +1,18 @@
 import { expect, test } from 'vitest'
-import { page, userEvent } from 'vitest/browser'
+import { page } from 'vitest/browser'
+import { drag } from '#/ui/testing/drag'
 import { renderStack } from '#/ui/testing/renderStack'
 import { Loading } from './Loading'
 
-// On a busy machine the finger may rest before it lifts, which is no swipe.
 test.each([
-  ['from left to right closes it', 10, 110, true, 1],
-  ['from right to left does not', 110, 10, true, 2],
-  ['does nothing unless it was allowed to', 10, 110, false, 2],
-])('a swipe %s', { retry: 2 }, async (_, from, to, isClosedBySwipe, stackLength) => {
+  ['from left to right closes it', 50, true, 1],
+  ['from right to left does not', -50, true, 2],
+  ['does nothing unless it was allowed to', 50, false, 2],
+])('a swipe %s', async (_, distance, isClosedBySwipe, stackLength) => {
   const { navigator } = await renderStack(null)
   new Loading(navigator).showLoading('Loading...', { isClosedBySwipe })
   const dialog = page.getByRole('dialog')
-  await userEvent.dragAndDrop(dialog, dialog, {
-    sourcePosition: { x: from, y: 50 },
-    targetPosition: { x: to, y: 50 },
-    steps: 5,
-  })
-  expect(navigator.stack).toHaveLength(stackLength)
+  await expect.element(dialog).toBeVisible()
+  await drag(dialog.element(), [distance, 0])
+  await expect.poll(() => navigator.stack).toHaveLength(stackLength)
 })

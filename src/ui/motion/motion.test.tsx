@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
-import { drag } from '#/ui/testing/finger'
+import { drag } from '#/ui/testing/drag'
 import { renderStack } from '#/ui/testing/renderStack'
 import { AudioAnimationWidget } from './AudioAnimationWidget'
 import { CustomInkWell } from './CustomInkWell'

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { ScrollView, SortableList } from '#/ui/list'
-import { drag } from '#/ui/testing/finger'
+import { drag } from '#/ui/testing/drag'
 import { renderStack } from '#/ui/testing/renderStack'
 import { keepsPull } from './keepsPull'
 import { Sheets } from './Sheets'
@@ -11,8 +11,14 @@ async function renderSheets() {
   return { sheets: new Sheets(navigator), navigator }
 }
 
+/** Waits until the sheet has come in. */
+async function comeIn() {
+  await expect.element(page.getByRole('dialog')).toBeVisible()
+  await expect.poll(() => page.getByRole('dialog').element().getAnimations()).toHaveLength(0)
+}
+
 async function tapOutside() {
-  await Promise.allSettled(document.getAnimations().map((animation) => animation.finished)) // it slides in first
+  await comeIn()
   await page.getByRole('dialog').click({ position: { x: 195, y: -40 }, force: true })
 }
 
@@ -46,27 +52,24 @@ test('the cross and the close button choose nothing', async () => {
   expect(await list).toBeUndefined()
 })
 
-/** Drags the sheet's head down with the mouse, in steps of so many milliseconds. */
-async function pull(distance: number, stepMs: number) {
+/** Drags the sheet's head down with the mouse, in steps that tell of so many milliseconds. */
+function pull(distance: number, stepMs: number) {
   const head = page.getByRole('heading').element()
   const { x, y } = head.getBoundingClientRect()
-  const send = (type: string, moved: number) =>
-    head.dispatchEvent(
-      new PointerEvent(type, {
-        bubbles: true,
-        pointerType: 'mouse',
-        pointerId: 1,
-        buttons: type === 'pointerup' ? 0 : 1,
-        clientX: x + 5,
-        clientY: y + 5 + moved,
-      }),
-    )
-  send('pointerdown', 0)
-  for (let step = 1; step <= 5; step++) {
-    await new Promise((done) => setTimeout(done, stepMs))
-    send('pointermove', (distance * step) / 5)
+  const send = (type: string, step: number) => {
+    const event = new PointerEvent(type, {
+      bubbles: true,
+      pointerType: 'mouse',
+      pointerId: 1,
+      buttons: type === 'pointerup' ? 0 : 1,
+      clientX: x + 5,
+      clientY: y + 5 + (distance * step) / 5,
+    })
+    head.dispatchEvent(Object.defineProperty(event, 'timeStamp', { value: 1000 + step * stepMs }))
   }
-  send('pointerup', distance)
+  send('pointerdown', 0)
+  for (let step = 1; step <= 5; step++) send('pointermove', step)
+  send('pointerup', 5)
 }
 
 test.each([
@@ -76,8 +79,8 @@ test.each([
 ])('a sheet that is %s', async (_, distance, stepMs, isLeaving) => {
   const { sheets, navigator } = await renderSheets()
   void sheets.showCustomModalBottomSheet('Content', { title: 'Playlist', fixedHeight: 300 })
-  await expect.element(page.getByRole('heading')).toBeVisible()
-  await pull(distance, stepMs)
+  await comeIn()
+  pull(distance, stepMs)
   expect(navigator.stack).toHaveLength(isLeaving ? 1 : 2)
 })
 
@@ -127,8 +130,7 @@ test.each([
   const { sheets, navigator } = await renderSheets()
   const isDone = vi.fn()
   void sheets.showCustomModalBottomSheet(content(isDone), { title: 'Playlist', fixedHeight: 300 })
-  await expect.element(page.getByRole('dialog')).toBeInTheDocument()
-  await expect.poll(() => page.getByRole('dialog').element().getAnimations()).toHaveLength(0)
+  await comeIn()
   await drag(page.getByText('Row').element(), [0, 200], { holdMs: 400 })
   await expect.poll(() => isDone.mock.calls).toHaveLength(1)
   expect(navigator.stack).toHaveLength(2)
