@@ -85,6 +85,8 @@ test('minutes studied without a network count as soon as there is one', async ({
   await page.getByRole('button', { name: 'Refresh' }).press('Enter')
   await expect(page.getByRole('button', { name: 'Today Study Time' })).toContainText('10 minutes')
   await expect.poll(queue).toBeNull()
+  await page.getByRole('button', { name: 'Today Study Time' }).click()
+  await expect(page.getByRole('listitem').filter({ hasText: 'My Vocabulary' })).toContainText('10 min')
 })
 
 test.describe('a daily reminder', () => {
