@@ -152,3 +152,27 @@ test('an error is reported with its kind and a picture', async ({ page, backend 
     image: expect.stringMatching(/\.jpg$/),
   })
 })
+
+test('a word is heard, and again from the phone when the server is gone', async ({ page, backend }) => {
+  /** The seconds of what was heard to its end. */
+  const heard: number[] = []
+  await page.exposeFunction('tellHeard', (seconds: number) => void heard.push(seconds))
+  await page.addInitScript(() => {
+    const { tellHeard } = window as unknown as { tellHeard(seconds: number): void }
+    const { play } = HTMLMediaElement.prototype
+    HTMLMediaElement.prototype.play = function (this: HTMLMediaElement) {
+      this.addEventListener('ended', () => tellHeard(this.duration), true) // before the app lets go of it
+      return play.call(this)
+    }
+  })
+  await openWord(page, 'apple')
+  await page.getByText('U.K.').click()
+  await expect.poll(() => heard).toHaveLength(1)
+  expect(heard[0]).toBeGreaterThan(0.2)
+  expect(heard[0]).toBeLessThan(1.5)
+  expect(backend.received('/v2/tts/create')).toHaveLength(1)
+
+  await backend.close()
+  await page.getByText('U.K.').click()
+  await expect.poll(() => heard).toEqual([heard[0], heard[0]])
+})

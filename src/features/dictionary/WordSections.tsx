@@ -20,8 +20,8 @@ export function WordSections({ entry }: { entry: DictionaryEntry }) {
   const sprintf = useSprintf()
   const view = useRef<ScrollViewHandle>(null)
   const [current, setCurrent] = useState<EntrySection>('definition')
-  /** While a tab is being followed, the sections on the way don't count. */
-  const isOnWay = useRef(false)
+  /** Where a chosen tab leads. The sections on the way there don't count. */
+  const goal = useRef<number | null>(null)
   const sections = listSections(entry)
 
   /** Where each section begins; the last ones can't come up to the top. */
@@ -34,13 +34,20 @@ export function WordSections({ entry }: { entry: DictionaryEntry }) {
     if (!view.current) return
     const { element } = view.current
     const top = measure(view.current)[index] ?? 0
-    if (Math.abs(top - element.scrollTop) < 1) return
-    isOnWay.current = true
-    element.addEventListener('scrollend', () => (isOnWay.current = false), { once: true })
+    if (goal.current === null && Math.abs(top - element.scrollTop) < 1) return // no scrolling, and no end of it
+    goal.current = top
+    element.addEventListener('scrollend', arrive, { once: true })
     element.scrollTo({ top, behavior: 'smooth' })
   }
+  /** Maybe elsewhere: the learner can take over. */
+  const arrive = () => {
+    const offset = view.current?.element.scrollTop ?? 0
+    const isThere = goal.current === null || Math.abs(goal.current - offset) < 1
+    goal.current = null
+    if (!isThere) follow(offset)
+  }
   const follow = (offset: number) => {
-    if (!view.current || isOnWay.current) return
+    if (!view.current || goal.current !== null) return
     const index = measure(view.current).findLastIndex((top) => top <= offset + 1)
     setCurrent(sections[index] ?? 'definition')
   }
