@@ -15,7 +15,7 @@ import { useStudySession } from '#/views/study/useStudySession'
 import { TypingSettingsDialog } from '#/views/typing/TypingSettingsDialog'
 import { useWordTyping } from '#/views/typing/useWordTyping'
 import { WordTypingWidget } from '#/views/typing/WordTypingWidget'
-import { useFavoriteWord } from '#/views/words/useFavoriteWord'
+import { FavoriteWordButton } from '#/views/words/FavoriteWordButton'
 import { ReadyOverlay } from './ReadyOverlay'
 import styles from './TypingPractice.module.css'
 import { type ChapterAction, TypingResultPage } from './TypingResultPage'
@@ -122,7 +122,7 @@ export function TypingPractice({ lesson, isDictation, autoStart, onChange }: Typ
       isResizedForKeyboard
       actions={
         <>
-          {hasStarted && <FavoriteButton word={words[currentIndex] ?? ''} />}
+          {hasStarted && <FavoriteWordButton word={words[currentIndex] ?? ''} />}
           <IconButton
             label={sprintf('Typing Statistics')}
             onClick={() => void navigator.pushNewPage(<TypingStatisticsPage />)}
@@ -142,20 +142,5 @@ export function TypingPractice({ lesson, isDictation, autoStart, onChange }: Typ
       </div>
       {!hasStarted && !autoStart && <ReadyOverlay onStart={() => run.start()} />}
     </BasePage>
-  )
-}
-
-function FavoriteButton({ word }: { word: string }) {
-  const sprintf = useSprintf()
-  const [isFavorite, toggle] = useFavoriteWord(word)
-  return (
-    <IconButton
-      label={sprintf('Favorite')}
-      aria-pressed={isFavorite}
-      className={styles.favorite}
-      onClick={() => void toggle()}
-    >
-      <Icon name={isFavorite ? 'collect_fill' : 'collect'} size={22} />
-    </IconButton>
   )
 }

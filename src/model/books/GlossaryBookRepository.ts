@@ -5,6 +5,8 @@ import { GlossaryBookCategory } from '#/data/synced/models/GlossaryBookCategory'
 import { type RepositoryPolicy, RepositoryService } from '#/data/synced/RepositoryService'
 import { DictMode } from '#/model/profile/DictMode'
 
+export type { GlossaryBook, GlossaryBookCategory }
+
 const inOrder = { sort: 'asc', id: 'asc' } as const
 
 /**

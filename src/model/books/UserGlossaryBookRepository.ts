@@ -9,6 +9,8 @@ import type { GlossaryWord } from '#/model/words/GlossaryWord'
 import { GlossaryBookRepository } from './GlossaryBookRepository'
 import { SystemBookWords } from './SystemBookWords'
 
+export type { UserGlossaryBook }
+
 interface Learner {
   readonly state: { readonly user: { readonly supabaseUserId: string | null } | null }
 }

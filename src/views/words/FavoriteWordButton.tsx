@@ -1,0 +1,27 @@
+import { useService } from '#/base/react'
+import { useSprintf } from '#/i18n/react'
+import { Icon } from '#/ui/icon'
+import { IconButton } from '#/ui/style'
+import { Toasts } from '#/ui/toast'
+import styles from './FavoriteWordButton.module.css'
+import { useFavoriteWord } from './useFavoriteWord'
+
+/** The star with which the learner collects a word. */
+export function FavoriteWordButton({ word, size = 22 }: { word: string; size?: number }) {
+  const sprintf = useSprintf()
+  const { showToast } = useService(Toasts)
+  const [isFavorite, toggle] = useFavoriteWord(word)
+  const change = async () => {
+    if (!(await toggle())) showToast(sprintf('Operation failed, please try again'))
+  }
+  return (
+    <IconButton
+      label={sprintf('Favorite')}
+      aria-pressed={isFavorite}
+      className={styles.star}
+      onClick={() => void change()}
+    >
+      <Icon name={isFavorite ? 'collect_fill' : 'collect'} size={size} />
+    </IconButton>
+  )
+}
