@@ -49,6 +49,13 @@ export class LearnerChanges {
     })
   }
 
+  /** Makes the change here at once and sends it afterwards. Should the backend refuse it, it is taken back then. */
+  async keep(userId: string, change: Change): Promise<void> {
+    await this.waiting.add(userId, change)
+    await this.records.change(change)
+    this.#sendWaiting()
+  }
+
   /** Sends what waits. True when the backend knows all that the learner has done, false when it can't be reached. */
   async waitForPendingWrites(): Promise<boolean> {
     for (;;) {
@@ -107,7 +114,11 @@ export class LearnerChanges {
   #tryLater() {
     this.#stopWaiting ??= this.clock.after(retryMs, () => {
       this.#stopWaiting = undefined
-      this.waitForPendingWrites().catch((exception) => logHandle(exception, 'What waits for the backend is unreadable'))
+      this.#sendWaiting()
     })
+  }
+
+  #sendWaiting() {
+    this.waitForPendingWrites().catch((exception) => logHandle(exception, 'What waits for the backend is unreadable'))
   }
 }

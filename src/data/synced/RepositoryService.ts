@@ -46,7 +46,7 @@ export class RepositoryService {
   constructor(
     private readonly learner: { readonly userId: string | undefined },
     private readonly records: Pick<LocalRecords, 'read' | 'refresh'>,
-    private readonly changes: Pick<LearnerChanges, 'make' | 'waitForPendingWrites'>,
+    private readonly changes: Pick<LearnerChanges, 'make' | 'keep' | 'waitForPendingWrites'>,
     private readonly hosted: Pick<HostedTables, 'select'>,
   ) {}
 
@@ -90,6 +90,19 @@ export class RepositoryService {
   ): Promise<Outcome<RecordOf<Model>, RepositoryFailure>> {
     const answer = await this.upsertAll(model, [record])
     return answer.ok ? success(record) : answer
+  }
+
+  /**
+   * For what must not be lost, whatever becomes of the app and its connection in the next moment: the record is kept here
+   * at once and reaches the backend afterwards. False when this device can't keep it.
+   */
+  async keep<Model extends SyncedModel>(model: Model, record: RecordOf<Model>): Promise<boolean> {
+    const change = { model: model.name, saved: [record as Fields] }
+    const answer = await this.#guard(`Failed to keep ${model.name}`, true, async (userId) => {
+      await this.changes.keep(userId, change)
+      return success(undefined)
+    })
+    return answer.ok
   }
 
   /** Many at once, in parts that get through a slow network. A refusal ends it: what went before stays. */

@@ -1,0 +1,149 @@
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { WebSocket } from 'ws'
+import { type Backend, startBackend } from '#/../backend/server'
+import { FakeClock } from '#/base/Clock'
+import { SupabaseDataSource } from '#/data/hosted/SupabaseDataSource'
+import { openPhone, type Phone } from '#/data/synced/testing'
+import { GlossaryBookRepository } from '#/model/books/GlossaryBookRepository'
+import type { SystemBookWords } from '#/model/books/SystemBookWords'
+import { UserGlossaryBookRepository } from '#/model/books/UserGlossaryBookRepository'
+import { StudySettingsService } from '#/model/settings/StudySettingsService'
+import { FakePreferences } from '#/platform/Preferences'
+import { GlossaryWordLearningProvider } from './GlossaryWordLearningProvider'
+import { LearningBooks } from './LearningBooks'
+import { type LearningResult, learningResults } from './LearningStatus'
+import { UserWordLearningRepository } from './UserWordLearningRepository'
+
+const { wrong, correct } = learningResults
+const dayMs = 24 * 60 * 60 * 1000
+
+let backend: Backend
+beforeAll(async () => {
+  vi.stubGlobal('WebSocket', WebSocket)
+  backend = await startBackend()
+})
+afterAll(() => backend.close())
+
+let phone: Phone
+let userId: string
+beforeEach(async () => {
+  phone = await openPhone(backend)
+  userId = await phone.signIn()
+})
+
+const telemetry = { record() {} }
+const systemWords = { fetchSystemGlossaryBookWordsIfNeeded: async () => false } as unknown as SystemBookWords
+
+/** The learning of an app on this phone. What two starts of the same app share is handed over. */
+async function open(
+  words: readonly string[] = [],
+  { repository, supabase } = phone,
+  preferences = new FakePreferences(),
+) {
+  const clock = new FakeClock(Date.now()) // the backend has a clock of its own
+  const catalogue = new GlossaryBookRepository(repository, { dbLanguage: 'zh_CN' })
+  const learner = { state: { user: { supabaseUserId: userId } } }
+  const ownBooks = new UserGlossaryBookRepository(repository, learner, catalogue, systemWords, clock)
+  const learning = new GlossaryWordLearningProvider({
+    books: new LearningBooks(ownBooks, catalogue, systemWords, preferences, telemetry),
+    repository: new UserWordLearningRepository(repository, new SupabaseDataSource(supabase), clock),
+    settings: new StudySettingsService(preferences, clock),
+    preferences,
+    telemetry,
+    clock,
+    random: () => 0.999,
+    getWordFrequencies: async () => new Map(),
+  })
+  const book = await ownBooks.getOrCreateDefaultGlossaryBook()
+  if (book && words.length > 0) await ownBooks.addWordsToGlossaryBook(book, words)
+  await learning.refreshData()
+
+  /** Answers the next word of the day, as the page does. */
+  async function answer(result: LearningResult) {
+    const task = learning.getNextWordTask()
+    if (!task) throw new Error('The day is finished')
+    await clock.advance(1000)
+    await learning.recordLearningResult({ word: task.word, type: task.type, result, responseTimeMs: 1000 })
+    const status = (await supabaseRows('user_word_learning_status')).find((row) => row.word === task.word)
+    if (task.type === 'review' ? result !== wrong : status?.learning_status !== 'unseen')
+      learning.markWordAsCompleted(task)
+    return task.word
+  }
+  return { learning, clock, answer, preferences, ownBooks }
+}
+
+async function supabaseRows(table: string): Promise<readonly Record<string, unknown>[]> {
+  await phone.repository.waitForPendingWrites()
+  const answer = await phone.supabase.ask((client) => client.from(table).select())
+  return answer.ok ? (answer.value ?? []) : []
+}
+
+const todo = ({ state }: GlossaryWordLearningProvider) =>
+  state.orderedLearningTasks.filter(({ status }) => status === 'todo').map(({ word }) => word)
+
+test('a day goes from the first answer to its end, and another batch follows on request', async () => {
+  const { learning, answer } = await open(['ant', 'bee', 'cat'])
+  expect(todo(learning)).toEqual(['ant', 'bee', 'cat'])
+  for (let round = 0; round < 9; round++) await answer(correct)
+  expect([learning.hasNextWord, learning.state.learningProgress]).toEqual([
+    false,
+    { totalLearn: 3, totalReview: 0, completedLearn: 3, completedReview: 0 },
+  ])
+  expect(await learning.finishDay()).toBe(true)
+  const [session, ...others] = await supabaseRows('user_word_learning_completion_log')
+  expect(others).toEqual([])
+  expect(session).toMatchObject({ status: 'DONE', learning_duration: 9000 })
+  expect(JSON.parse(String(session?.content))).toContainEqual({ word: 'ant', type: 'learn', errors: 0 })
+
+  await learning.refreshData()
+  await vi.waitFor(() => expect(learning.state.weeklyCheckedDays).toHaveLength(1))
+  expect([todo(learning), learning.canAddExtraBatch, await learning.addExtraBatch()]).toEqual([[], false, false])
+})
+
+test('a forgotten review comes round again, also after the app was closed', async () => {
+  const { learning, answer, clock, preferences } = await open(['ant', 'bee'])
+  for (let round = 0; round < 6; round++) await answer(correct)
+  await learning.finishDay()
+  await clock.advance(dayMs)
+  await learning.refreshData()
+  expect(learning.state.bookLearningStats).toMatchObject({ reviewingCount: 2, dueReviewCount: 2 })
+  expect(await answer(wrong)).toBe('ant')
+  expect(learning.getNextWordTask({ word: 'ant', type: 'review', status: 'todo' })?.word).toBe('bee')
+  await learning.refreshData()
+  expect(todo(learning)).toEqual(['ant', 'bee'])
+  expect(preferences.keys()).toEqual([])
+})
+
+test('answers in a tunnel are kept, each once, and the day ends when the network is back', async () => {
+  const { learning, answer, preferences } = await open(['ant', 'bee'])
+  phone.device.network = 'none'
+  for (let round = 0; round < 6; round++) {
+    const word = learning.getNextWordTask()?.word ?? ''
+    await learning.recordLearningResult({ word, type: 'learn', result: correct })
+    if (round % 3 === 2) learning.markWordAsCompleted({ word, type: 'learn', status: 'todo' })
+  }
+  expect(await learning.finishDay()).toBe(false)
+  phone.device.network = 'wifi'
+  const again = await open([], phone, preferences)
+  await vi.waitFor(() => expect(preferences.keys()).toEqual([]))
+  expect(await supabaseRows('user_word_learning_log')).toHaveLength(6)
+  expect(await supabaseRows('user_word_learning_completion_log')).toMatchObject([{ status: 'DONE' }])
+  await again.learning.refreshData()
+  expect(todo(again.learning)).toEqual([])
+  await expect(answer(correct)).rejects.toThrow('finished')
+})
+
+test('words are learned anew on request, once even when the answer gets lost', async () => {
+  const { learning, answer } = await open(['ant', 'bee'])
+  for (let round = 0; round < 3; round++) await answer(correct)
+  await learning.markWordAsFamiliar('bee', 'learn')
+  const operation = crypto.randomUUID()
+  const reviewing = new Set(['reviewing'] as const)
+  expect(await learning.resetCurrentGlossaryBookProgress(reviewing, operation)).toBe(1)
+  expect(await learning.resetCurrentGlossaryBookProgress(reviewing, operation)).toBe(1)
+  expect(learning.state.bookLearningStats).toMatchObject({ unseenCount: 1, familiarCount: 1, reviewingCount: 0 })
+  const [ant] = (await supabaseRows('user_word_learning_status')).filter(({ word }) => word === 'ant')
+  expect(ant).toMatchObject({ learning_status: 'unseen', correct_count: 0 })
+  expect(await learning.resetWordLearningFromList('bee')).toBe(true)
+  expect(learning.state.bookLearningStats.unseenCount).toBe(2)
+})

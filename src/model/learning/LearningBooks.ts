@@ -1,0 +1,85 @@
+import { logError } from '#/base/log'
+import type { Services } from '#/base/Services'
+import type { GlossaryBook } from '#/data/synced/models/GlossaryBook'
+import type { UserGlossaryBook } from '#/data/synced/models/UserGlossaryBook'
+import { GlossaryBookRepository } from '#/model/books/GlossaryBookRepository'
+import { GlossaryTelemetry } from '#/model/books/GlossaryTelemetry'
+import { SystemBookWords } from '#/model/books/SystemBookWords'
+import { UserGlossaryBookRepository } from '#/model/books/UserGlossaryBookRepository'
+import { Preferences } from '#/platform/Preferences'
+
+export type GlossaryBookSwitchResult = 'success' | 'alreadyCurrent' | 'bookNotFound' | 'error'
+
+const preference = 'current_user_glossary_book_id_'
+
+/** Which of the learner's books is learned: one at a time, a collection or a copy of a published book. */
+export class LearningBooks {
+  static make = ({ get }: Services) =>
+    new LearningBooks(
+      get(UserGlossaryBookRepository),
+      get(GlossaryBookRepository),
+      get(SystemBookWords),
+      get(Preferences),
+      get(GlossaryTelemetry),
+    )
+
+  constructor(
+    private readonly books: UserGlossaryBookRepository,
+    private readonly catalogue: GlossaryBookRepository,
+    private readonly systemWords: Pick<SystemBookWords, 'fetchSystemGlossaryBookWordsIfNeeded'>,
+    private readonly preferences: Pick<Preferences, 'get' | 'set'>,
+    private readonly telemetry: Pick<GlossaryTelemetry, 'record'>,
+  ) {}
+
+  /** The one chosen on this phone or, without a choice, the default collection. */
+  async loadCurrentGlossaryBook(): Promise<UserGlossaryBook | undefined> {
+    const id = this.preferences.get(preference + this.books.userId)
+    const chosen = id ? await this.books.getUserGlossaryBook(id, { forceRemote: true }) : undefined
+    return chosen ?? this.books.getOrCreateDefaultGlossaryBook()
+  }
+
+  getWords(book: UserGlossaryBook) {
+    return this.books.getWords(book)
+  }
+
+  /** Another book of the learner's. */
+  async switchUserGlossaryBook(id: string): Promise<GlossaryBookSwitchResult> {
+    if (id === (await this.loadCurrentGlossaryBook())?.id) {
+      this.telemetry.record('bookSwitch', 'expectedRejection', 'learningBook')
+      return 'alreadyCurrent'
+    }
+    const book = (await this.books.getUserGlossaryBook(id)) ?? (await this.#fetchUserBook(id))
+    if (!book) {
+      this.telemetry.record('bookSwitch', 'definiteError', 'learningBook', { failureClass: 'repositoryFailure' })
+      return 'bookNotFound'
+    }
+    if (book.type === 'user') await this.books.fetchUserGlossaryBookWords(book)
+    else {
+      const published = await this.catalogue.getGlossaryBookById(book.glossaryBookId)
+      if (published) await this.systemWords.fetchSystemGlossaryBookWordsIfNeeded(published)
+    }
+    return this.#choose(book)
+  }
+
+  /** A published book, of which the learner gets a copy. */
+  async switchGlossaryBook(book: GlossaryBook): Promise<GlossaryBookSwitchResult> {
+    const copy = await this.books.insertUserGlossaryBook(book)
+    if (copy) return this.#choose(copy)
+    logError(`Error switching glossary book: ${book.id}`)
+    this.telemetry.record('bookSwitch', 'ambiguousUnknown', 'attachSystemBook', {
+      failureClass: 'persistenceUnconfirmed',
+    })
+    return 'error'
+  }
+
+  async #fetchUserBook(id: string): Promise<UserGlossaryBook | undefined> {
+    await this.books.fetchUserGlossaryBooks({ forceRemote: true })
+    return this.books.getUserGlossaryBook(id)
+  }
+
+  #choose({ id }: UserGlossaryBook): GlossaryBookSwitchResult {
+    this.preferences.set(preference + this.books.userId, id)
+    this.telemetry.record('bookSwitch', 'ambiguousUnknown', 'learningBook')
+    return 'success'
+  }
+}

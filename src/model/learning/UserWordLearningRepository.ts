@@ -1,0 +1,241 @@
+import { nullish, parse, string } from 'valibot'
+import { Clock } from '#/base/Clock'
+import { isJsonObject, parseJson } from '#/base/json'
+import { logInfo } from '#/base/log'
+import type { Services } from '#/base/Services'
+import { readableOnes, record, wholeNumber } from '#/base/schema'
+import { SupabaseDataSource } from '#/data/hosted/SupabaseDataSource'
+import { UserLearningSummary } from '#/data/synced/models/UserLearningSummary'
+import { UserWordLearningCompletionLog } from '#/data/synced/models/UserWordLearningCompletionLog'
+import { UserWordLearningLog } from '#/data/synced/models/UserWordLearningLog'
+import { UserWordLearningStatus } from '#/data/synced/models/UserWordLearningStatus'
+import { type RepositoryPolicy, RepositoryService } from '#/data/synced/RepositoryService'
+import { endOfDay, type LearningStatus, startOfDay } from './LearningStatus'
+
+const contentSchema = readableOnes(
+  record({ word: nullish(string(), ''), type: nullish(string(), ''), errors: nullish(wholeNumber, 0) }),
+)
+
+/** The words of a finished session, each with "learn" or "review" and the number of mistakes. */
+export function getContentData({ content }: Pick<UserWordLearningCompletionLog, 'content'>) {
+  const json = parseJson(content)
+  return parse(contentSchema, Array.isArray(json) ? json : [])
+}
+
+/** What the learner has learned: statuses, answers and sessions, which the phone shares with the hosted backend. */
+export class UserWordLearningRepository {
+  static make = ({ get }: Services) =>
+    new UserWordLearningRepository(get(RepositoryService), get(SupabaseDataSource), get(Clock))
+
+  constructor(
+    private readonly repository: RepositoryService,
+    private readonly procedures: Pick<SupabaseDataSource, 'rpc'>,
+    private readonly clock: Pick<Clock, 'now'>,
+  ) {}
+
+  get #userId(): string {
+    return this.repository.userId ?? ''
+  }
+
+  /** @param policy "awaitRemoteWhenNoneExist" fetches what has changed since the last time. */
+  async getAllLearningStatuses(policy: RepositoryPolicy = 'localOnly'): Promise<readonly UserWordLearningStatus[]> {
+    const where = { userId: this.#userId }
+    if (policy === 'awaitRemoteWhenNoneExist') {
+      const newest = await this.repository.get(UserWordLearningStatus, {
+        where,
+        orderBy: { updatedAt: 'desc' },
+        limit: 1,
+      })
+      const since = newest.ok ? newest.value[0]?.updatedAt : undefined
+      const changed = since ? { ...where, updatedAt: { gt: since } } : where
+      await this.repository.get(UserWordLearningStatus, { where: changed }, { policy: 'awaitRemote' })
+      return this.getAllLearningStatuses()
+    }
+    const found = await this.repository.get(UserWordLearningStatus, { where }, { policy })
+    return found.ok ? found.value : []
+  }
+
+  async getWordLearningStatus(word: string): Promise<UserWordLearningStatus | undefined> {
+    const found = await this.repository.get(UserWordLearningStatus, { where: { userId: this.#userId, word } })
+    return found.ok ? found.value[0] : undefined
+  }
+
+  /** A status for a word that has none yet. It is kept with the first answer. */
+  createWordLearningStatus(word: string): UserWordLearningStatus {
+    return UserWordLearningStatus.create({ userId: this.#userId, word }, this.clock)
+  }
+
+  /** Keeps what an answer has made of a word, and the answer itself. False when the phone can't keep them. */
+  async saveAnswer(
+    status: UserWordLearningStatus,
+    answer: Pick<
+      UserWordLearningLog,
+      'learningResult' | 'learningType' | 'responseTimeMs' | 'statusBefore' | 'userGlossaryBookId'
+    >,
+  ): Promise<boolean> {
+    const { userId, word, learningStatus: statusAfter } = status
+    const log = UserWordLearningLog.create({ ...answer, userId, word, statusAfter }, this.clock)
+    return (
+      (await this.repository.keep(UserWordLearningStatus, status)) && this.repository.keep(UserWordLearningLog, log)
+    )
+  }
+
+  /** Today's answers for a book, the first ones first. */
+  async getTodayLearningLogs(userGlossaryBookId: string): Promise<readonly UserWordLearningLog[]> {
+    const where = { userId: this.#userId, userGlossaryBookId, learningAt: this.#today }
+    const found = await this.repository.get(UserWordLearningLog, { where, orderBy: { learningAt: 'asc' } })
+    return found.ok ? found.value : []
+  }
+
+  /** Today's sessions with a book. */
+  async getTodayCompletionLogs(userGlossaryBookId: string): Promise<readonly UserWordLearningCompletionLog[]> {
+    const where = { userId: this.#userId, userGlossaryBookId, createdAt: this.#today }
+    const found = await this.repository.get(UserWordLearningCompletionLog, { where, orderBy: { createdAt: 'asc' } })
+    return found.ok ? found.value : []
+  }
+
+  /** Begins another batch of words on this day. */
+  startNewCompletionLog(bookId: string): Promise<UserWordLearningCompletionLog | undefined> {
+    return this.#changeSession('start_new_learning_session', { book_id: bookId })
+  }
+
+  /**
+   * Ends the open session. The backend then works out its figures, so all answers have to be there first: nothing comes back
+   * while it can't be reached.
+   */
+  async finishCompletionLog(bookId: string): Promise<UserWordLearningCompletionLog | undefined> {
+    if (!(await this.repository.waitForPendingWrites())) return undefined
+    return this.#changeSession('finish_current_learning_session', { book_id: bookId, words_list: null })
+  }
+
+  /**
+   * Has words learned anew.
+   *
+   * @param operationId of a reset whose answer got lost: it is not done twice.
+   * @returns how many words it was, or nothing when it couldn't be done.
+   */
+  async resetGlossaryBookProgress(
+    fromStatuses: ReadonlySet<Exclude<LearningStatus, 'unseen'>>,
+    bookId: string,
+    words: readonly string[],
+    operationId: string = crypto.randomUUID(),
+  ): Promise<number | undefined> {
+    if (words.length === 0 || fromStatuses.size === 0) return 0
+    if (!(await this.repository.waitForPendingWrites())) return undefined
+    const answer = await this.procedures.rpc('reset_current_glossary_book_progress', {
+      p_user_glossary_book_id: bookId,
+      p_words: words,
+      p_from_statuses: [...fromStatuses],
+      p_operation_id: operationId,
+    })
+    const count = answer.ok ? Number(answer.value ?? Number.NaN) : Number.NaN
+    return Number.isInteger(count) ? count : undefined
+  }
+
+  /** The learner's totals; all of them 0 for a new one. */
+  async getUserLearningSummary({ forceRefresh = false } = {}): Promise<UserLearningSummary> {
+    const where = { userId: this.#userId }
+    const found = await this.repository.getWithCacheFirstAndBackgroundSync(
+      UserLearningSummary,
+      { where },
+      { forceRefresh },
+    )
+    return (found.ok ? found.value[0] : undefined) ?? emptySummary
+  }
+
+  /** The days of this week on which a session was finished, from 0 for Sunday to 6. */
+  async getCheckedDaysInCurrentWeekByCompletionLogs(): Promise<readonly number[]> {
+    const { checkinCalendar } = await this.getUserLearningSummary({ forceRefresh: true })
+    const now = this.clock.now()
+    const sunday = -new Date(now).getDay()
+    const days = getCheckedDays(checkinCalendar)
+    return [0, 1, 2, 3, 4, 5, 6].filter((offset) => days.has(dayOf(startOfDay(now, sunday + offset))))
+  }
+
+  /** How long the finished sessions took, in milliseconds, by the UTC day on which each ended. Both days are included. */
+  async getCompletedLearningDurationsByUtcDate(
+    range: { readonly from: string; readonly to: string },
+    policy: RepositoryPolicy = 'awaitRemote',
+  ): Promise<ReadonlyMap<string, number>> {
+    const [from, to] = [Date.parse(`${range.from}T00:00:00Z`), Date.parse(`${range.to}T00:00:00Z`)]
+    if (!(from <= to)) throw new RangeError(`Invalid UTC date range: ${range.from}..${range.to}`)
+    const endTime = { gte: new Date(from).toISOString(), lt: new Date(to + 24 * 60 * 60 * 1000).toISOString() }
+    const where = { userId: this.#userId, status: 'DONE', endTime }
+    const found = await this.repository.get(UserWordLearningCompletionLog, { where }, { policy })
+    const durations = new Map<string, number>()
+    for (const { endTime, learningDuration } of found.ok ? found.value : []) {
+      const day = new Date(endTime ?? '').toISOString().slice(0, 10)
+      durations.set(day, (durations.get(day) ?? 0) + learningDuration)
+    }
+    return durations
+  }
+
+  /**
+   * Brings this phone up to date with what the learner did on others.
+   *
+   * @param isForce fetches everything again. False when that couldn't be done; what was here is still here.
+   */
+  async fetchUserWordLearningData({ isForce = false } = {}): Promise<boolean> {
+    const where = { userId: this.#userId }
+    const policy = { policy: 'awaitRemote' } as const
+    if (isForce) {
+      const statuses = await this.repository.get(UserWordLearningStatus, { where }, policy)
+      if (!statuses.ok || statuses.isOld) return false
+    } else await this.getAllLearningStatuses('awaitRemoteWhenNoneExist')
+    const answers = await this.repository.get(
+      UserWordLearningLog,
+      { where: { ...where, learningAt: this.#today } },
+      policy,
+    )
+    const sessions = { ...where, createdAt: this.#today }
+    const found = await this.repository.get(UserWordLearningCompletionLog, { where: sessions }, policy)
+    return answers.ok && !answers.isOld && found.ok && !found.isOld
+  }
+
+  /** The learner's calendar day, clock changes included. */
+  get #today() {
+    const now = this.clock.now()
+    return { gte: new Date(startOfDay(now)).toISOString(), lt: new Date(endOfDay(now)).toISOString() }
+  }
+
+  async #changeSession(procedure: string, parameters: Readonly<Record<string, unknown>>) {
+    const answer = await this.procedures.rpc(procedure, parameters)
+    const [row] = answer.ok && Array.isArray(answer.value) ? answer.value : []
+    const id = isJsonObject(row) ? String(row.id) : undefined
+    logInfo(id ? `${procedure}: response_received=true` : `${procedure}: 未找到正在进行的会话。`)
+    if (!id) return undefined
+    const found = await this.repository.get(UserWordLearningCompletionLog, { where: { id } }, { policy: 'awaitRemote' })
+    return found.ok ? found.value[0] : undefined
+  }
+}
+
+const emptySummary: UserLearningSummary = {
+  userId: '',
+  totalLearningSeconds: 0,
+  todayLearningSeconds: 0,
+  totalLearningDays: 0,
+  masteredWordsCount: 0,
+  consecutiveCheckinDays: 0,
+  totalCheckinDays: 0,
+  lastCheckinDate: null,
+  checkinCalendar: null,
+  updatedAt: new Date(0).toISOString(),
+}
+
+/** A local day, as "2027-01-01". */
+export function dayOf(time: number): string {
+  const date = new Date(time)
+  const two = (value: number) => String(value).padStart(2, '0')
+  return `${date.getFullYear()}-${two(date.getMonth() + 1)}-${two(date.getDate())}`
+}
+
+/** The days in a calendar of the backend: each a plain day, or a moment that falls on one here. */
+export function getCheckedDays(calendar: string | null): ReadonlySet<string> {
+  const json = parseJson(calendar ?? '')
+  const days = (Array.isArray(json) ? json : []).map(String).map((text) => {
+    if (!text.includes('T')) return text
+    const time = Date.parse(text)
+    return Number.isNaN(time) ? '' : dayOf(time)
+  })
+  return new Set(days.filter(Boolean))
+}

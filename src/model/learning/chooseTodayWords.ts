@@ -1,0 +1,127 @@
+import type { UserWordLearningCompletionLog } from '#/data/synced/models/UserWordLearningCompletionLog'
+import type { UserWordLearningLog } from '#/data/synced/models/UserWordLearningLog'
+import type { UserWordLearningStatus } from '#/data/synced/models/UserWordLearningStatus'
+import type { WordDisplayOrder, WordFetchOrder } from '#/model/settings/StudySettingsService'
+import { isDue, learningResults, learningTypes, type TaskType } from './LearningStatus'
+
+/** A word of the day, and whether it is done. */
+export interface TodayLearningWordItem {
+  readonly word: string
+  readonly type: TaskType
+  readonly status: 'todo' | 'done'
+}
+
+interface BookWord {
+  readonly word: string
+  /** When it was added, as a text by which words can be sorted. */
+  readonly addTime: string
+}
+
+/** What is known of the learner's day with a book. */
+export interface LearningDay {
+  readonly now: number
+  readonly words: readonly BookWord[]
+  readonly statuses: ReadonlyMap<string, UserWordLearningStatus>
+  /** Today's answers, the first ones first. */
+  readonly logs: readonly UserWordLearningLog[]
+  readonly sessions: readonly UserWordLearningCompletionLog[]
+}
+
+export interface DayPlan {
+  readonly newWords: number
+  readonly reviews: number
+  readonly fetchOrder: WordFetchOrder
+  readonly displayOrder: WordDisplayOrder
+  /** How common the words are, by the words in lower case. */
+  readonly frequencies: ReadonlyMap<string, number>
+  /** Between 0 and 1. */
+  readonly random: () => number
+}
+
+export function shuffle<Item>(items: readonly Item[], random: () => number): Item[] {
+  const mixed = [...items]
+  for (let last = mixed.length - 1; last > 0; last--) {
+    const at = Math.floor(random() * (last + 1))
+    ;[mixed[last], mixed[at]] = [mixed[at] as Item, mixed[last] as Item]
+  }
+  return mixed
+}
+
+const compare = (one: string, other: string) => (one < other ? -1 : one > other ? 1 : 0)
+
+function inFetchOrder(words: readonly BookWord[], { fetchOrder, frequencies, random }: DayPlan): readonly BookWord[] {
+  const frequency = ({ word }: BookWord) => frequencies.get(word.toLowerCase()) ?? 0
+  switch (fetchOrder) {
+    case 'sequential':
+      return words.toSorted((one, other) => compare(one.addTime, other.addTime))
+    case 'reverse':
+      return words.toSorted((one, other) => compare(other.addTime, one.addTime))
+    case 'alphabetical':
+      return words.toSorted((one, other) => compare(one.word.toLowerCase(), other.word.toLowerCase()))
+    case 'frequency':
+      return words.toSorted((one, other) => frequency(other) - frequency(one))
+    case 'random':
+      return shuffle(words, random)
+  }
+}
+
+const items = (words: Iterable<string>, type: TaskType, status: TodayLearningWordItem['status']) =>
+  [...words].map((word) => ({ word, type, status }))
+
+function chooseNewWords({ words, statuses, logs }: LearningDay, plan: DayPlan): TodayLearningWordItem[] {
+  const isUnseen = (word: string) => (statuses.get(word)?.learningStatus ?? 'unseen') === 'unseen'
+  const started = new Set(logs.filter((log) => log.learningType === learningTypes.learn).map(({ word }) => word))
+  const inBook = new Set(words.map(({ word }) => word))
+  const done = [...started].filter((word) => !isUnseen(word))
+  const rest = Math.max(plan.newWords - done.length, 0)
+
+  // First what was begun today, then what was begun before, and only then what the learner has never seen.
+  const open = words.filter(({ word }) => isUnseen(word))
+  const begunToday = open.filter(({ word }) => started.has(word))
+  const begunBefore = open.filter(({ word }) => !started.has(word) && statuses.has(word))
+  const untouched = open.filter(({ word }) => !started.has(word) && !statuses.has(word))
+  const sort = (pool: readonly BookWord[]) => (plan.fetchOrder === 'frequency' ? inFetchOrder(pool, plan) : pool)
+  const next = [...sort(begunToday), ...sort(begunBefore), ...inFetchOrder(untouched, plan)].slice(0, rest)
+  return [
+    ...items(done.filter((word) => inBook.has(word)).slice(0, plan.newWords), 'learn', 'done'),
+    ...items(new Set(next.map(({ word }) => word)), 'learn', 'todo'),
+  ]
+}
+
+function chooseReviews({ now, words, statuses, logs }: LearningDay, plan: DayPlan): TodayLearningWordItem[] {
+  const inBook = new Set(words.map(({ word }) => word))
+  const reviewed = new Map(
+    logs.filter((log) => log.learningType === learningTypes.review).map((log) => [log.word, log.learningResult]),
+  )
+  // Only the last answer counts: a word that was forgotten comes again, though its next date lies ahead.
+  const done = [...reviewed].filter(([, result]) => result !== learningResults.wrong).map(([word]) => word)
+  const forgotten = [...reviewed.keys()].filter(
+    (word) => reviewed.get(word) === learningResults.wrong && inBook.has(word),
+  )
+  const due = [...statuses.values()]
+    .filter((status) => status.learningStatus === 'reviewing' && isDue(status, now))
+    .filter(({ word }) => inBook.has(word) && !reviewed.has(word))
+    .toSorted((one, other) => Date.parse(one.nextReviewAt ?? '') - Date.parse(other.nextReviewAt ?? ''))
+    .map(({ word }) => word)
+  const rest = Math.max(plan.reviews - done.length, 0)
+  return [
+    ...items(done.filter((word) => inBook.has(word)).slice(0, plan.reviews), 'review', 'done'),
+    ...items([...forgotten, ...due].slice(0, rest), 'review', 'todo'),
+  ]
+}
+
+/**
+ * The words of the day in the order in which they are asked, done ones included. None when the day is finished: the learner
+ * may then ask for more, which opens another session.
+ */
+export function chooseTodayWords(day: LearningDay, plan: DayPlan): readonly TodayLearningWordItem[] {
+  const open = day.sessions.find(({ status }) => status === 'IN_PROGRESS')
+  if (day.sessions.length > 0 && !open) return []
+  const start = Date.parse(open?.startTime ?? open?.createdAt ?? '') || 0
+  const current = { ...day, logs: day.logs.filter(({ learningAt }) => Date.parse(learningAt) >= start) }
+  const reviews = chooseReviews(current, plan)
+  const newWords = chooseNewWords(current, plan)
+  if (plan.displayOrder === 'mixed') return shuffle([...newWords, ...reviews], plan.random)
+  const parts = [shuffle(reviews, plan.random), shuffle(newWords, plan.random)]
+  return (plan.displayOrder === 'reviewFirst' ? parts : parts.toReversed()).flat()
+}

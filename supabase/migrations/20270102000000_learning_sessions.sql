@@ -1,0 +1,108 @@
+-- A session is what a learner does of a word book on one day, until it is finished; then another one may follow. The first
+-- answer opens it.
+
+-- The session that is open on the day of a moment, by the learner's own calendar.
+create function private.open_session(book uuid, moment timestamptz)
+returns setof public.user_word_learning_completion_log language sql stable set search_path = '' as $$
+  select * from public.user_word_learning_completion_log
+  where user_id = auth.uid() and status = 'IN_PROGRESS' and user_glossary_book_id is not distinct from book
+    and (start_time at time zone private.learner_zone())::date = (moment at time zone private.learner_zone())::date
+  order by start_time desc limit 1
+$$;
+
+-- Answers may come late, from a phone that was offline: they belong to the day on which they were given.
+create function private.open_session_at_answer() returns trigger
+language plpgsql security definer set search_path = '' as $$
+begin
+  if new.user_id = auth.uid() and not exists (select from private.open_session(new.user_glossary_book_id, new.learning_at))
+    and not exists (
+      select from public.user_word_learning_completion_log
+      where user_id = new.user_id and user_glossary_book_id is not distinct from new.user_glossary_book_id
+        and status = 'DONE' and new.learning_at between start_time and end_time
+    )
+  then
+    insert into public.user_word_learning_completion_log (user_id, user_glossary_book_id, start_time, created_at)
+    values (new.user_id, new.user_glossary_book_id, new.learning_at, new.learning_at);
+  end if;
+  return null;
+end $$;
+create trigger open_session_at_answer after insert on public.user_word_learning_log
+  for each row execute function private.open_session_at_answer();
+
+create function public.start_new_learning_session(book_id text default null)
+returns setof public.user_word_learning_completion_log
+language plpgsql security definer set search_path = '' as $$
+begin
+  if auth.uid() is null then return; end if;
+  return query select * from private.open_session(book_id::uuid, now());
+  if found then return; end if;
+  return query insert into public.user_word_learning_completion_log (user_id, user_glossary_book_id)
+    values (auth.uid(), book_id::uuid) returning *;
+end $$;
+
+-- Closes the book's newest open session. It ends with its last answer, so that a day that is reported late still counts as
+-- that day, and lasts as long as the learner needed for the answers. The list of words is worked out here.
+create function public.finish_current_learning_session(book_id text default null, words_list jsonb default null)
+returns setof public.user_word_learning_completion_log
+language plpgsql security definer set search_path = '' as $$
+declare
+  current public.user_word_learning_completion_log;
+begin
+  select * into current from public.user_word_learning_completion_log
+  where user_id = auth.uid() and status = 'IN_PROGRESS' and user_glossary_book_id is not distinct from book_id::uuid
+  order by start_time desc limit 1 for update;
+  if not found then return; end if;
+  return query
+    with answers as (
+      select * from public.user_word_learning_log
+      where user_id = auth.uid() and user_glossary_book_id is not distinct from current.user_glossary_book_id
+        and learning_at >= current.start_time
+        and (learning_at at time zone private.learner_zone())::date
+          = (current.start_time at time zone private.learner_zone())::date
+    ),
+    words as (
+      select word, case learning_type when 1 then 'learn' else 'review' end as type,
+        count(*) filter (where learning_result = 1) as errors, min(learning_at) as first_at
+      from answers group by word, learning_type
+    )
+    update public.user_word_learning_completion_log as log set
+      status = 'DONE',
+      end_time = coalesce((select max(learning_at) from answers), now()),
+      learning_duration = coalesce((select sum(response_time_ms) from answers), 0),
+      content = coalesce(
+        (select json_agg(json_build_object('word', word, 'type', type, 'errors', errors) order by first_at) from words),
+        '[]')::text
+    where log.id = current.id returning log.*;
+end $$;
+
+-- A reset whose answer got lost is asked for again under the same id, and then only answered.
+create table private.progress_resets (
+  operation_id uuid primary key,
+  user_id uuid not null references auth.users on delete cascade,
+  words integer not null
+);
+
+create function public.reset_current_glossary_book_progress(
+  p_user_glossary_book_id text, p_words text[], p_from_statuses text[], p_operation_id text
+) returns integer language plpgsql security definer set search_path = '' as $$
+declare
+  done integer;
+begin
+  if auth.uid() is null then return null; end if;
+  select words into done from private.progress_resets
+  where operation_id = p_operation_id::uuid and user_id = auth.uid();
+  if found then return done; end if;
+  update public.user_word_learning_status set
+    learning_status = 'unseen', familiarity_level = 0, correct_count = 0, consecutive_correct = 0, easiness_factor = 2.5,
+    interval_days = 0, repetition_count = 0, next_review_at = null, updated_at = now()
+  where user_id = auth.uid() and word = any(p_words) and learning_status = any(p_from_statuses)
+    and learning_status <> 'unseen';
+  get diagnostics done = row_count;
+  insert into private.progress_resets values (p_operation_id::uuid, auth.uid(), done);
+  return done;
+end $$;
+
+grant execute on function public.start_new_learning_session, public.finish_current_learning_session,
+  public.reset_current_glossary_book_progress to authenticated;
+revoke execute on function public.start_new_learning_session, public.finish_current_learning_session,
+  public.reset_current_glossary_book_progress from public, anon;
