@@ -6,11 +6,10 @@ import { SliderOption } from '#/ui/dialog'
 import { GroupPanel, ItemTile } from '#/ui/panel'
 import { Sheets } from '#/ui/sheet'
 import { Toasts } from '#/ui/toast'
+import { type DayTime, formatDayTime, ReminderTimePicker } from '#/views/study/ReminderTimePicker'
 import styles from './CheckInGoalSheet.module.css'
-import { type DayTime, ReminderTimePicker } from './ReminderTimePicker'
 
 const { options } = StudyGoal
-const two = (value: number) => String(value).padStart(2, '0')
 
 /** Where the learner chooses the daily goal, and whether to be reminded of it. */
 export function CheckInGoalSheet() {
@@ -62,7 +61,7 @@ export function CheckInGoalSheet() {
         />
         <ItemTile
           title={sprintf('Reminder Time')}
-          value={`${two(hour)}:${two(minute)}`}
+          value={formatDayTime({ hour, minute })}
           isEnabled={isEnabled}
           onTap={() => void pickTime()}
         />

@@ -3,10 +3,10 @@ import type { TextKey } from '#/i18n/AppLocalizations'
 
 /** How far a learner is with a word, and what it is called. A word without a record is unseen. */
 export const learningStatuses = {
-  unseen: 'Unseen',
-  reviewing: 'Reviewing',
-  done: 'Done',
-  familiar: 'Familiar',
+  unseen: 'learning_status.Unseen',
+  reviewing: 'learning_status.Reviewing',
+  done: 'learning_status.Done',
+  familiar: 'learning_status.Familiar',
 } as const satisfies Record<string, TextKey>
 
 export type LearningStatus = keyof typeof learningStatuses

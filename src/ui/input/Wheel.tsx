@@ -10,15 +10,27 @@ interface WheelProps {
   onIndexChange: (index: number) => void
 }
 
-/** A column of values that the finger turns until one rests in the middle. */
+/** A column of values that the finger turns until one rests in the middle. Another `index` turns it there. */
 export function Wheel({ label, values, index, onIndexChange }: WheelProps) {
   const wheel = useRef<HTMLDivElement>(null)
   /** Two empty rows lie before the first value and after the last. */
   const rowHeight = () => (wheel.current?.scrollHeight ?? 0) / (values.length + 4)
   const turn = (to: number, behavior: ScrollBehavior) =>
     void wheel.current?.scrollTo({ top: to * rowHeight(), behavior })
-  // biome-ignore lint/correctness/useExhaustiveDependencies: later the finger decides
-  useLayoutEffect(() => turn(index, 'instant'), [])
+  /** What it has told last, or was told to show. */
+  const known = useRef<number>(undefined)
+  /** Where it was told to go. What it passes on the way isn't chosen. */
+  const goal = useRef<number>(undefined)
+  const release = () => {
+    goal.current = undefined
+  }
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only another value moves it
+  useLayoutEffect(() => {
+    if (index === known.current) return
+    const isFirst = known.current === undefined
+    known.current = goal.current = index
+    turn(index, isFirst ? 'instant' : 'smooth')
+  }, [index])
 
   return (
     <div
@@ -35,15 +47,22 @@ export function Wheel({ label, values, index, onIndexChange }: WheelProps) {
         const step = { ArrowUp: -1, ArrowDown: 1 }[event.key]
         if (!step) return
         event.preventDefault()
+        release()
         turn(index + step, 'smooth')
       }}
+      onPointerDown={release}
+      onWheel={release}
       onScroll={({ currentTarget }) => {
         const now = Math.round(currentTarget.scrollTop / rowHeight())
-        if (now !== index && values[now]) onIndexChange(now)
+        if (now === goal.current) release()
+        if (goal.current !== undefined || now === known.current || !values[now]) return
+        known.current = now
+        onIndexChange(now)
       }}
     >
-      {values.map((value) => (
-        <div key={value}>{value}</div>
+      {values.map((value, position) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: two rows may read the same, and none moves
+        <div key={position}>{value}</div>
       ))}
     </div>
   )

@@ -3,7 +3,7 @@ import { useSprintf } from '#/i18n/react'
 import { Wheel } from '#/ui/input'
 import { GroupPanel } from '#/ui/panel'
 import { BottomSheetActions } from '#/ui/sheet'
-import styles from './CheckInGoalSheet.module.css'
+import styles from './ReminderTimePicker.module.css'
 
 export interface DayTime {
   readonly hour: number
@@ -12,6 +12,10 @@ export interface DayTime {
 
 const stepMinutes = 5
 const two = (value: number) => String(value).padStart(2, '0')
+
+/** Such as "07:05". */
+export const formatDayTime = ({ hour, minute }: DayTime): string => `${two(hour)}:${two(minute)}`
+
 const hours = Array.from({ length: 24 }, (_, hour) => two(hour))
 const minutes = Array.from({ length: 60 / stepMinutes }, (_, step) => two(step * stepMinutes))
 
