@@ -52,6 +52,8 @@ export class BrowserSoundPlayer extends SoundPlayer {
           resolve(false)
         }
         audio.onended = () => resolve(true)
+        // A call came in, or the headphones were pulled out.
+        audio.onpause = () => audio.ended || resolve(false)
         audio.onerror = () => reject(new SoundError('unreadable', audio.error?.message))
         audio.play().then(onStart, ({ name, message }: DOMException) => {
           if (name !== 'AbortError')

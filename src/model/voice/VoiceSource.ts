@@ -50,6 +50,9 @@ export const WordVoiceSource = {
   /** For a long text, which is heard while the server still speaks. */
   fromStream: (content: string, options: Options = {}) => source('stream', content, options),
 
+  /** Any sound that has an address, such as the sample of a voice. */
+  fromAddress: (address: string, options: Options = {}) => source('direct', address, { key: address, ...options }),
+
   /** A recording. With the recorded text as `rawContent` it is heard in another voice where it can't be had. */
   fromID: (id: string, options: Options = {}) => source('direct', `/soundtrack/${id}.mp3`, options),
 

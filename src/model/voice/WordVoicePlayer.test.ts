@@ -64,3 +64,74 @@ test.each(['stop', 'pause'] as const)('after %s nothing is heard, not even what 
   expect(await heard()).toEqual([])
   expect(timeline).toEqual(['0 BUFFERING apple', `100 ${end === 'stop' ? 'STOPPED' : 'PAUSED'} apple`])
 })
+
+test('a second tap on a sample ends it, one on another sample changes to that', async () => {
+  const { clock, player, heard } = start({ Emily: 0, Adam: 0 })
+  const tap = (name: string) => void player.toggle(WordVoiceSource.fromAddress(name))
+  tap('Emily')
+  await clock.advance(100)
+  tap('Adam')
+  await clock.advance(100)
+  tap('Adam')
+  await clock.advance(100)
+  expect(player.state.status).toBe('STOPPED')
+  tap('Adam')
+  await clock.advance(100)
+  expect(player.state.status).toBe('PLAYING')
+  expect(await heard()).toEqual(['Emily', 'Adam', 'Adam'])
+})
+
+test('a cached sound that is damaged is dropped and fetched again, once', async () => {
+  const { clock, sounds, speech, player, play, heard, dropped } = start({ apple: 0 })
+  sounds.failures.push('unreadable')
+  play('apple')
+  await clock.advance(100)
+  expect([dropped, await heard(), player.state.status]).toEqual([['apple'], ['apple'], 'PLAYING'])
+
+  sounds.failures.push('unreadable', 'unreadable')
+  play('apple')
+  await clock.advance(100)
+  expect(speech.spoken).toEqual([{ text: 'apple', language: 'en-US' }])
+})
+
+test('before the first tap, when browsers refuse every sound, no file is dropped for it', async () => {
+  const { clock, sounds, player, play, dropped } = start({ apple: 0 })
+  sounds.failures.push('not-allowed')
+  play('apple')
+  await clock.advance(100)
+  expect([dropped, player.state.status]).toEqual([[], 'ERROR'])
+})
+
+test.each([
+  ['a text', WordVoiceSource.fromText('a pear', { language: 'en-GB' }), { text: 'a pear', language: 'en-GB' }],
+  ['the letters of a word', WordVoiceSource.fromSpellWord('cat'), { text: 'c, a, t', language: 'en-US' }],
+  ['what a recording says', WordVoiceSource.fromID('7', { rawContent: 'Hello' }), { text: 'Hello', language: 'en-US' }],
+  ['a translation', WordVoiceSource.fromTranslation('苹果', 'zh_CN'), { text: '苹果', language: 'zh-CN' }],
+])("without a server, the device's own voice says %s", async (_, source, spoken) => {
+  const { clock, speech, player } = start({})
+  void player.play(source)
+  await clock.advance(2000)
+  expect([speech.spoken, player.state.status]).toEqual([[spoken], 'COMPLETED'])
+})
+
+test('a sound that nobody can make ends as an error', async () => {
+  const { clock, speech, player, play } = start({})
+  speech.hasVoice = false
+  play('apple')
+  await clock.advance(100)
+  expect(player.state.status).toBe('ERROR')
+  void player.play(WordVoiceSource.fromID('7'))
+  await clock.advance(100)
+  expect([speech.spoken, player.state.status]).toEqual([[], 'ERROR'])
+})
+
+test("a learner who chose the device's own voice never waits for the server, but for recordings", async () => {
+  const recording = WordVoiceSource.fromID('7')
+  const { clock, speech, player, play, heard } = start({ apple: 0, [recording.content]: 0 }, 'LocalPronunciationMode')
+  play('apple')
+  await clock.advance(2000)
+  expect(speech.spoken).toEqual([{ text: 'apple', language: 'en-US' }])
+  void player.play(recording)
+  await clock.advance(2000)
+  expect(await heard()).toEqual([recording.content])
+})

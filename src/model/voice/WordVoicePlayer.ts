@@ -53,6 +53,14 @@ export class WordVoicePlayer extends Store<State> {
     }
   }
 
+  /** For samples, which a second tap ends. */
+  async toggle(voiceSource: VoiceSource): Promise<void> {
+    const { status, voiceSource: current } = this.state
+    const isHeard = status === 'BUFFERING' || status === 'PLAYING'
+    if (isHeard && current?.key === voiceSource.key) this.stop()
+    else await this.play(voiceSource)
+  }
+
   stop() {
     this.#end('STOPPED')
   }

@@ -4,7 +4,9 @@ import { Icon } from '#/ui/icon'
 import { Spinner } from '#/ui/loading'
 import CommonStyle from '#/ui/style/common.module.css'
 import styles from './AudioAnimationWidget.module.css'
-import type { UIVoicePlayState } from './getUIVoicePlayState'
+
+/** How a pronunciation button looks; "loading" while its sound is fetched. */
+export type UIVoicePlayState = 'prepared' | 'loading' | 'playing'
 
 interface AudioAnimationWidgetProps {
   state: UIVoicePlayState

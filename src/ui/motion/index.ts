@@ -1,6 +1,5 @@
 export { AnimatedTapWidget } from './AnimatedTapWidget'
-export { AudioAnimationWidget } from './AudioAnimationWidget'
+export { AudioAnimationWidget, type UIVoicePlayState } from './AudioAnimationWidget'
 export { animate } from './animate'
 export { CustomInkWell } from './CustomInkWell'
 export { FavoriteIcon } from './FavoriteIcon'
-export { getUIVoicePlayState, type UIVoicePlayState } from './getUIVoicePlayState'

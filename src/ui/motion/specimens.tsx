@@ -2,10 +2,9 @@ import { useState } from 'react'
 import { Button } from '#/ui/style'
 import styles from '#/ui/style/specimens.module.css'
 import { AnimatedTapWidget } from './AnimatedTapWidget'
-import { AudioAnimationWidget } from './AudioAnimationWidget'
+import { AudioAnimationWidget, type UIVoicePlayState } from './AudioAnimationWidget'
 import { CustomInkWell } from './CustomInkWell'
 import { FavoriteIcon } from './FavoriteIcon'
-import type { UIVoicePlayState } from './getUIVoicePlayState'
 
 const states: UIVoicePlayState[] = ['prepared', 'loading', 'playing']
 

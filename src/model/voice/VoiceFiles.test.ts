@@ -1,0 +1,159 @@
+import { expect, test } from 'vitest'
+import { refusal, success } from '#/base/Outcome'
+import { FakeHttp } from '#/data/http/FakeHttp'
+import type { HttpManager } from '#/data/http/HttpManager'
+import { FakeFiles } from '#/platform/Files'
+import { TtsClient } from './TtsClient'
+import { VoiceFiles } from './VoiceFiles'
+import { type VoiceSource, WordVoiceSource } from './VoiceSource'
+
+/** A server that names its revision in every sound. */
+function start(prepared: unknown = null, sound: () => Response = () => mp3('streamed')) {
+  const server = { ttsVersion: '1', audioUrl: 'https://assets.example.com/', isThere: true }
+  const files = new FakeFiles()
+  const http = new FakeHttp((path) => {
+    if (!server.isThere) return { code: -1 }
+    return { code: 200, result: path === '/v2/tts/create' ? 'speech/a.mp3' : prepared }
+  })
+  const opened: string[] = []
+  const open = async (path: string) => {
+    opened.push(path)
+    const answer = sound()
+    return answer.ok ? success(answer) : refusal({ code: -2, httpStatusCode: answer.status })
+  }
+  const downloaded: string[] = []
+  const fetcher = {
+    async downloadFile(url: string, { cacheFilePath = '' }) {
+      downloaded.push(url)
+      if (!server.isThere) return undefined
+      await files.write(cacheFilePath, `${url} ${server.ttsVersion}`.padEnd(60))
+      return cacheFilePath
+    },
+  }
+  const config = { baseUrl: 'https://api.example.com/api', serverConfig: server }
+  const client = new TtsClient(Object.assign(http, { open } as Pick<HttpManager, 'open'>), fetcher, files, config)
+  const dictionary = { pronunciationMode: 'female' }
+  const voice = new VoiceFiles(files, client, config, dictionary)
+  const read = async (source: VoiceSource) => {
+    const found = await voice.open(source)
+    return found && (await new Response(found.data).text()).trim()
+  }
+  return { server, files, http, opened, downloaded, dictionary, voice, read }
+}
+
+const mp3 = (text: string) =>
+  new Response(new Blob([new Uint8Array([0xff, 0xf3]), text.padEnd(60)]), { headers: { 'content-type': 'audio/mpeg' } })
+
+const apple = WordVoiceSource.fromText('apple')
+
+test('what was heard once is there without a server', async () => {
+  const { server, voice, read } = start()
+  expect(await voice.isCached(apple)).toBe(false)
+  expect(await read(apple)).toBe('https://assets.example.com/speech/a.mp3 1')
+  server.isThere = false
+  expect(await read(apple)).toBe('https://assets.example.com/speech/a.mp3 1')
+  expect([await voice.isCached(apple), await voice.prepareAudio(apple)]).toEqual([true, true])
+  expect(await read(WordVoiceSource.fromText('pear'))).toBeUndefined()
+  expect(await voice.prepareAudio(WordVoiceSource.fromText('pear'))).toBe(false)
+})
+
+test('all who want the same sound at a time share one request', async () => {
+  const { http, voice } = start()
+  expect(await Promise.all([voice.prepareAudio(apple), voice.prepareAudio(apple), voice.open(apple)])).toHaveLength(3)
+  expect(http.paths).toEqual(['/v2/tts/create'])
+})
+
+test('after a new revision the old sound still plays, until the new one is there', async () => {
+  const { server, voice, read, files } = start()
+  await voice.prepareAudio(apple)
+  server.ttsVersion = '2.0'
+  server.isThere = false
+  expect(await read(apple)).toMatch(/ 1$/)
+  server.isThere = true
+  expect(await read(apple)).toMatch(/ 1$/) // and brings the new one
+  await expect.poll(() => read(apple)).toMatch(/ 2.0$/)
+
+  for (const { path } of await files.list('documents'))
+    if (path.endsWith('active.json')) await files.write(path, '{"path":')
+  server.ttsVersion = '3'
+  expect(await read(apple)).toMatch(/ 3$/)
+})
+
+test('each sound has a file of its own', async () => {
+  const { voice, files, dictionary } = start()
+  const sources = [
+    apple,
+    WordVoiceSource.fromText('apple', { language: 'en-GB' }),
+    WordVoiceSource.fromText('apple', { gender: 'male' }),
+    WordVoiceSource.fromText('apple.'),
+    WordVoiceSource.fromText('apple.mp3'),
+    WordVoiceSource.fromSpellWord('apple'),
+    WordVoiceSource.fromID('apple'),
+    WordVoiceSource.fromAddress('https://a.example.com/sound?name=apple'),
+    WordVoiceSource.fromAddress('https://a.example.com/sound?name=pear'),
+    WordVoiceSource.fromAddress('https://b.example.com/sound?name=apple'),
+  ]
+  for (const source of sources) await voice.prepareAudio(source)
+  const sounds = async () => (await files.list('documents')).filter(({ path }) => !path.endsWith('active.json')).length
+  expect(await sounds()).toBe(sources.length)
+
+  dictionary.pronunciationMode = 'male' // the learner's own choice is that of the third one
+  expect(await voice.isCached(apple)).toBe(true)
+})
+
+test('a spelled word is escaped in what the server gets', async () => {
+  const { http, voice } = start()
+  await voice.prepareAudio(WordVoiceSource.fromSpellWord('R&B'))
+  expect(http.requests[0]?.options.form).toEqual({
+    text: '<spell split-time="300">R&amp;B</spell>',
+    language: 'en-US',
+    gender: 'female',
+  })
+})
+
+const reply = WordVoiceSource.fromStream('How are you?')
+const streaming = { mode: 'stream', streamUrl: '/api/v1/tts/stream?id=1' }
+
+test('streamed speech is handed on as it comes, and kept', async () => {
+  const { server, opened, voice, read } = start(streaming)
+  expect(await read(reply)).toContain('streamed')
+  expect(opened).toEqual(['/v1/tts/stream?id=1']) // the client knows where the API lies
+  server.isThere = false
+  await expect.poll(() => voice.isCached(reply)).toBe(true)
+  expect(await read(reply)).toContain('streamed')
+})
+
+test('speech that breaks off is not kept', async () => {
+  const { voice } = start(streaming, () => {
+    const pieces = [new Uint8Array(5000).fill(0xff, 0, 1).fill(0xfb, 1, 2)]
+    const pull = (controller: ReadableStreamDefaultController) => {
+      const piece = pieces.shift()
+      if (piece) controller.enqueue(piece)
+      else controller.error(new Error('connection lost'))
+    }
+    return new Response(new ReadableStream({ pull }), { headers: { 'content-type': 'audio/mpeg' } })
+  })
+  expect(await voice.prepareAudio(reply)).toBe(false)
+  expect(await voice.isCached(reply)).toBe(false)
+})
+
+test('speech that the server has already comes as a file', async () => {
+  const { downloaded, read } = start({ mode: 'cache', audioUrl: '/speech/b.mp3' })
+  await read(reply)
+  expect(downloaded).toEqual(['https://assets.example.com/speech/b.mp3'])
+})
+
+const excuse = (type: string) => () => new Response('{"code":500}', { headers: { 'content-type': type } })
+
+test.each([
+  ['is refused', null, undefined],
+  ['leads nowhere', { mode: 'stream', streamUrl: 'ftp://example.com/a' }, undefined],
+  ['fails', streaming, () => new Response(null, { status: 404 })],
+  ['is empty', streaming, () => new Response(null, { headers: { 'content-type': 'audio/mpeg' } })],
+  ['is an excuse', streaming, excuse('application/json')],
+  ['is an excuse that calls itself sound', streaming, excuse('audio/mpeg')],
+])('where a stream %s, the speech is created as a whole', async (_, prepared, sound) => {
+  const { http, read } = start(prepared, sound)
+  expect(await read(reply)).toBe('https://assets.example.com/speech/a.mp3 1')
+  expect(http.paths).toEqual(['/v1/tts/stream/prepare', '/v2/tts/create'])
+})

@@ -1,0 +1,40 @@
+import { expect, test } from 'vitest'
+import { page } from 'vitest/browser'
+import { WordVoiceSource } from '#/model/voice/VoiceSource'
+import { WordVoicePlayer } from '#/model/voice/WordVoicePlayer'
+import { FakeSpeech } from '#/platform/DeviceSpeech'
+import { FakeSoundPlayer } from '#/platform/SoundPlayer'
+import { renderStack } from '#/ui/testing/renderStack'
+import { VoiceButton } from './VoiceButton'
+
+test('a button shows whether its own sound is fetched or heard', async () => {
+  const { services, navigator, clock } = await renderStack(null)
+  const files = {
+    async open() {
+      await clock.wait(100)
+      return { data: new Blob() }
+    },
+    async drop() {},
+  }
+  const player = new WordVoicePlayer(new FakeSoundPlayer(clock), new FakeSpeech(clock), files, {
+    pronunciationMode: 'female',
+  })
+  services.add(WordVoicePlayer, () => player)
+  const words = ['apple', 'pear']
+  navigator.open({
+    content: words.map((word) => <VoiceButton key={word} source={WordVoiceSource.fromText(word)} text={word} />),
+  })
+  const looks = () =>
+    words
+      .map((word) => page.getByRole('button', { name: word }).element().querySelector('[data-state]'))
+      .map((icon) => icon?.getAttribute('data-state'))
+
+  await page.getByRole('button', { name: 'apple' }).click()
+  await expect.poll(looks).toEqual(['loading', 'prepared'])
+  await clock.advance(100)
+  await expect.poll(looks).toEqual(['playing', 'prepared'])
+  await page.getByRole('button', { name: 'pear' }).click()
+  await expect.poll(looks).toEqual(['prepared', 'loading'])
+  await clock.advance(1100)
+  await expect.poll(looks).toEqual(['prepared', 'prepared'])
+})
