@@ -109,6 +109,21 @@ describe('when the backend refuses a change', () => {
   })
 })
 
+test('a word is collected in a tunnel, into a collection that was empty', async () => {
+  const first = open()
+  await first.glossary.refreshData()
+  phone.device.network = 'none'
+  const { glossary } = open()
+  await glossary.refreshData()
+  expect(await glossary.addItem('apple')).toBe(true)
+  const restarted = open().glossary
+  await restarted.refreshData()
+  expect(listed(restarted)).toEqual(['apple'])
+  phone.device.network = 'wifi'
+  await phone.repository.waitForPendingWrites()
+  expect(listed((await openOther()).glossary)).toEqual(['apple'])
+})
+
 test('words move to another collection as they are written', async () => {
   const { glossary, books } = open()
   await glossary.refreshData()

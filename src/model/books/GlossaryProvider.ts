@@ -83,11 +83,12 @@ export class GlossaryProvider extends Store<State> {
       try {
         const book = await this.books.loadCurrentListGlossaryBook()
         if (book && forceRemote) await this.repository.fetchUserGlossaryBookWords(book)
-        const words = book ? await this.repository.getWords(book) : []
+        const words = book && (await this.repository.getWords(book))
         if (userId !== this.repository.userId) return
+        if (!words) return this.update({ status: 'failed' })
         const known = new Map(this.state.items.map((item) => [formOf(item), item.wordInfo]))
         this.#show(words.map((word) => ({ ...word, wordInfo: known.get(formOf(word)) })))
-        this.update({ status: book ? 'ready' : 'failed' })
+        this.update({ status: 'ready' })
         this.telemetry.record('moduleLoad', 'completedObserved', 'collectionProvider')
         void this.#describe(words.slice(0, describedAtOnce).map(({ word }) => word))
       } catch (exception) {
@@ -197,7 +198,9 @@ export class GlossaryProvider extends Store<State> {
       this.telemetry.record('wordMutation', 'expectedRejection', 'moveWords', { itemCount: words.length })
       return words.length
     }
-    const there = new Set((await this.repository.getWords(target)).map(formOf))
+    const inTarget = await this.repository.getWords(target)
+    if (!inTarget) return words.length
+    const there = new Set(inTarget.map(formOf))
     const moving = this.#find(words)
     const missing = moving.filter((item) => !there.has(formOf(item))).map(({ word }) => word)
     for (const item of await this.repository.addWordsToGlossaryBook(target, missing)) there.add(formOf(item))
@@ -225,7 +228,8 @@ export class GlossaryProvider extends Store<State> {
       const none = { addedCount: 0, existingCount: 0, duplicateCount: 0, failedCount: words.length }
       const book = await this.books.getCurrentListBook()
       if (!book) return { ...none, errorMessage: 'No glossary book selected' }
-      const there = new Set((await this.repository.getWords(book)).map(formOf))
+      // In a tunnel nobody may know what the collection holds; a word that is there already is then only written again.
+      const there = new Set((await this.repository.getWords(book))?.map(formOf))
       const missing = words.filter((word) => !there.has(normalizeWordForMatch(word)))
       const added = await this.repository.addWordsToGlossaryBook(book, missing)
       this.#put(book, added)

@@ -125,15 +125,15 @@ export class UserGlossaryBookRepository {
     return own
   }
 
-  /** The default collection begins with its newest word, every other book with its first. */
-  async getWords(book: UserGlossaryBook, { isReadLocal = false } = {}): Promise<readonly GlossaryWord[]> {
-    if (book.type !== 'user') return this.systemWords.getWordsFromSystemGlossaryBook(book.glossaryBookId)
+  /** The default collection begins with its newest word, every other book with its first. Nothing when they can't be had. */
+  async getWords(book: UserGlossaryBook, { isReadLocal = false } = {}): Promise<readonly GlossaryWord[] | undefined> {
+    if (book.type !== 'user') return this.#getSystemWords(book.glossaryBookId)
     const found = await this.repository.get(
       UserGlossaryBookWord,
       { where: { userGlossaryBookId: book.id }, orderBy: { createdAt: book.isDefault ? 'desc' : 'asc' } },
       { policy: isReadLocal ? 'localOnly' : 'awaitRemoteWhenNoneExist' },
     )
-    return (found.ok ? found.value : []).map(({ id, word, createdAt }) => ({ id, word, addTime: createdAt }))
+    return found.ok ? found.value.map(({ id, word, createdAt }) => ({ id, word, addTime: createdAt })) : undefined
   }
 
   /** Fetches the words of a collection again, as other devices left them. False when the backend couldn't answer. */
@@ -145,7 +145,7 @@ export class UserGlossaryBookRepository {
 
   async getWordCount(book: UserGlossaryBook): Promise<number> {
     if (book.wordCount) return book.wordCount
-    if (book.type === 'user') return (await this.getWords(book)).length
+    if (book.type === 'user') return (await this.getWords(book))?.length ?? 0
     return (await this.catalogue.getGlossaryBookById(book.glossaryBookId))?.wordCount ?? 0
   }
 
@@ -158,7 +158,8 @@ export class UserGlossaryBookRepository {
   async isWordInGlossaryBook(book: UserGlossaryBook, word: string): Promise<boolean> {
     if (book.type !== 'user') return this.systemWords.hasWord(book.glossaryBookId, word)
     const lower = word.toLowerCase()
-    return (await this.getWords(book, { isReadLocal: true })).some((other) => other.word.toLowerCase() === lower)
+    const words = (await this.getWords(book, { isReadLocal: true })) ?? []
+    return words.some((other) => other.word.toLowerCase() === lower)
   }
 
   /** Adds words to a collection that doesn't hold them, and answers with those that are in it now. */
@@ -195,6 +196,15 @@ export class UserGlossaryBookRepository {
   /** Forgets this device's copy of the words; they are fetched again. */
   clearAllGlossaryBookWords() {
     return this.repository.dropLocalData(UserGlossaryBookWord)
+  }
+
+  /** A phone that hasn't seen the book yet has to fetch its words first. */
+  async #getSystemWords(glossaryBookId: string): Promise<readonly GlossaryWord[] | undefined> {
+    const words = await this.systemWords.getWordsFromSystemGlossaryBook(glossaryBookId)
+    if (words.length > 0) return words
+    const book = await this.catalogue.getGlossaryBookById(glossaryBookId)
+    if (!book || !(await this.systemWords.fetchSystemGlossaryBookWordsIfNeeded(book))) return undefined
+    return this.systemWords.getWordsFromSystemGlossaryBook(glossaryBookId)
   }
 
   #findBooks(policy: RepositoryPolicy) {

@@ -144,12 +144,12 @@ export class GlossaryWordLearningProvider extends Store<State> {
       void this.#finishLater()
       if (forceRemote || this.state.status === 'loading') await this.#fetchProgress()
       const book = await books.loadCurrentGlossaryBook()
-      const words = book ? await books.getWords(book) : []
+      const words = book && (await books.getWords(book))
       if (turn !== this.#turn) return // a newer question is on its way
-      this.#words = words
+      this.#words = words ?? []
       this.update({ currentGlossaryBook: book })
       await Promise.all([this.#calculateBookLearningStats(), this.loadTodayWords()])
-      this.update({ status: book ? 'ready' : 'failed' })
+      this.update({ status: words ? 'ready' : 'failed' })
       telemetry.record('moduleLoad', 'completedObserved', 'learningProvider')
       void this.refreshWeeklyCheckedDays()
     } catch (exception) {

@@ -2,6 +2,8 @@ import type { UserWordLearningCompletionLog } from '#/data/synced/models/UserWor
 import type { UserWordLearningLog } from '#/data/synced/models/UserWordLearningLog'
 import type { UserWordLearningStatus } from '#/data/synced/models/UserWordLearningStatus'
 import type { WordDisplayOrder, WordFetchOrder } from '#/model/settings/StudySettingsService'
+import type { GlossaryWord } from '#/model/words/GlossaryWord'
+import { inFetchOrder } from './inFetchOrder'
 import { isDue, learningResults, learningTypes, type TaskType } from './LearningStatus'
 
 /** A word of the day, and whether it is done. */
@@ -11,16 +13,10 @@ export interface TodayLearningWordItem {
   readonly status: 'todo' | 'done'
 }
 
-interface BookWord {
-  readonly word: string
-  /** When it was added, as a text by which words can be sorted. */
-  readonly addTime: string
-}
-
 /** What is known of the learner's day with a book. */
 export interface LearningDay {
   readonly now: number
-  readonly words: readonly BookWord[]
+  readonly words: readonly Pick<GlossaryWord, 'word' | 'addTime'>[]
   readonly statuses: ReadonlyMap<string, UserWordLearningStatus>
   /** Today's answers, the first ones first. */
   readonly logs: readonly UserWordLearningLog[]
@@ -47,24 +43,6 @@ export function shuffle<Item>(items: readonly Item[], random: () => number): Ite
   return mixed
 }
 
-const compare = (one: string, other: string) => (one < other ? -1 : one > other ? 1 : 0)
-
-function inFetchOrder(words: readonly BookWord[], { fetchOrder, frequencies, random }: DayPlan): readonly BookWord[] {
-  const frequency = ({ word }: BookWord) => frequencies.get(word.toLowerCase()) ?? 0
-  switch (fetchOrder) {
-    case 'sequential':
-      return words.toSorted((one, other) => compare(one.addTime, other.addTime))
-    case 'reverse':
-      return words.toSorted((one, other) => compare(other.addTime, one.addTime))
-    case 'alphabetical':
-      return words.toSorted((one, other) => compare(one.word.toLowerCase(), other.word.toLowerCase()))
-    case 'frequency':
-      return words.toSorted((one, other) => frequency(other) - frequency(one))
-    case 'random':
-      return shuffle(words, random)
-  }
-}
-
 const items = (words: Iterable<string>, type: TaskType, status: TodayLearningWordItem['status']) =>
   [...words].map((word) => ({ word, type, status }))
 
@@ -80,8 +58,11 @@ function chooseNewWords({ words, statuses, logs }: LearningDay, plan: DayPlan): 
   const begunToday = open.filter(({ word }) => started.has(word))
   const begunBefore = open.filter(({ word }) => !started.has(word) && statuses.has(word))
   const untouched = open.filter(({ word }) => !started.has(word) && !statuses.has(word))
-  const sort = (pool: readonly BookWord[]) => (plan.fetchOrder === 'frequency' ? inFetchOrder(pool, plan) : pool)
-  const next = [...sort(begunToday), ...sort(begunBefore), ...inFetchOrder(untouched, plan)].slice(0, rest)
+  const sort = (pool: typeof words) =>
+    inFetchOrder(pool, plan.fetchOrder, plan.frequencies, (mixed) => shuffle(mixed, plan.random))
+  const isByFrequency = plan.fetchOrder === 'frequency'
+  const begun = isByFrequency ? [...sort(begunToday), ...sort(begunBefore)] : [...begunToday, ...begunBefore]
+  const next = [...begun, ...sort(untouched)].slice(0, rest)
   return [
     ...items(done.filter((word) => inBook.has(word)).slice(0, plan.newWords), 'learn', 'done'),
     ...items(new Set(next.map(({ word }) => word)), 'learn', 'todo'),
