@@ -1,6 +1,6 @@
 import { createCipheriv, createHash } from 'node:crypto'
 import { expect, test } from 'vitest'
-import { aesDecrypt, aesEncrypt, generateMd5, generateUuidFromString, sha256OfFile } from './digests'
+import { aesDecrypt, aesEncrypt, generateMd5, generateNamedUuid, generateUuidFromString, sha256OfFile } from './digests'
 
 const texts = ['', 'hello', '你好，世界 😀', 'x'.repeat(1000)]
 
@@ -29,4 +29,8 @@ test('a text that was never encrypted gives an empty one', async () => {
   expect(await aesDecrypt('', 'a key')).toBe('')
   expect(await aesDecrypt('not Base64!', 'a key')).toBe('')
   expect(await aesDecrypt('YWJj', 'a key')).toBe('')
+})
+
+test('a name has the identifier of the standard', () => {
+  expect(generateNamedUuid('http://example.com/')).toBe('0a300ee9-f9e4-5697-a51a-efc7fafaba67')
 })

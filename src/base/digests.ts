@@ -1,6 +1,6 @@
-import { md5 } from '@noble/hashes/legacy.js'
+import { md5, sha1 } from '@noble/hashes/legacy.js'
 import { sha256 } from '@noble/hashes/sha2.js'
-import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js'
+import { bytesToHex, hexToBytes, utf8ToBytes } from '@noble/hashes/utils.js'
 import { fromBase64, toBase64 } from './encoding'
 
 /** 32 hexadecimal digits: the name of a cached file, the mark of an unchanged request. No protection for a secret. */
@@ -13,16 +13,24 @@ export async function sha256OfFile(file: Blob): Promise<string> {
   return bytesToHex(hash.digest())
 }
 
-/** The same text always gives the same identifier, in the form of a random UUID. */
-export function generateUuidFromString(text: string): string {
-  const bytes = sha256(utf8ToBytes(text)).slice(0, 16)
+function toUuid(digest: Uint8Array, version: number): string {
+  const bytes = digest.slice(0, 16)
   const mark = (index: number, keep: number, set: number) => {
     bytes[index] = ((bytes[index] ?? 0) & keep) | set
   }
-  mark(6, 0x0f, 0x40)
+  mark(6, 0x0f, version << 4)
   mark(8, 0x3f, 0x80)
   return bytesToHex(bytes).replace(/^(.{8})(.{4})(.{4})(.{4})/, '$1-$2-$3-$4-')
 }
+
+/** The same text always gives the same identifier, in the form of a random UUID. */
+export const generateUuidFromString = (text: string): string => toUuid(sha256(utf8ToBytes(text)), 4)
+
+const urlNamespace = hexToBytes('6ba7b8119dad11d180b400c04fd430c8')
+
+/** The identifier that the standard gives a name (version 5, for URLs): other programs work out the same. */
+export const generateNamedUuid = (name: string): string =>
+  toUuid(sha1(new Uint8Array([...urlNamespace, ...utf8ToBytes(name)])), 5)
 
 /** Base64 of the encrypted text; empty when it can't be done. */
 export async function aesEncrypt(text: string, keyText: string): Promise<string> {

@@ -1,0 +1,73 @@
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { WebSocket } from 'ws'
+import { type Backend, startBackend } from '#/../backend/server'
+import { SupabaseDataSource } from '#/data/hosted/SupabaseDataSource'
+import { UserWordLearningStatus } from '#/data/synced/models/UserWordLearningStatus'
+import { openPhone, type Phone } from '#/data/synced/testing'
+import { FakePreferences } from '#/platform/Preferences'
+import { AssessmentEvidence } from './AssessmentEvidence'
+import { WordAssessmentRepository } from './WordAssessmentRepository'
+
+let backend: Backend
+beforeAll(async () => {
+  vi.stubGlobal('WebSocket', WebSocket)
+  backend = await startBackend()
+})
+afterAll(() => backend.close())
+
+let phone: Phone
+let userId: string
+beforeEach(async () => {
+  phone = await openPhone(backend)
+  userId = await phone.signIn()
+})
+
+async function open(words: readonly string[]) {
+  const { repository, supabase, clock } = phone
+  const procedures = new SupabaseDataSource(supabase)
+  const statuses = words.map((word) => UserWordLearningStatus.create({ userId, word, learningStatus: 'done' }, clock))
+  for (const status of statuses) await repository.keep(UserWordLearningStatus, status)
+  const preferences = new FakePreferences()
+  return {
+    assessments: new WordAssessmentRepository(repository, procedures, clock),
+    evidence: new AssessmentEvidence(repository, procedures, preferences, clock),
+    preferences,
+    statuses,
+  }
+}
+
+const typed = { completed: true, hintUsed: false, errorCount: 0, responseTimeMs: 900 }
+
+test('a word that was typed with a mistake is learned again, and the test ends with its last word', async () => {
+  const { assessments, evidence, statuses } = await open(['ant', 'bee'])
+  const batch = await assessments.createBatch(statuses)
+  expect(batch?.items.map(({ result }) => result)).toEqual(['pending', 'pending'])
+  const [first, second] = batch?.items ?? []
+  if (!first || !second) throw new Error('no items')
+  evidence.add(first, { ...typed, completed: false, errorCount: 1 })
+  evidence.add(first, typed) // without a mistake this time, which doesn't help
+  expect((await assessments.createBatch(statuses))?.session.id).toBe(batch?.session.id) // it is still open
+  evidence.add(second, typed)
+  expect(await evidence.send()).toBe(true)
+
+  const session = await assessments.getSession(first.sessionId, 'awaitRemote')
+  const items = await assessments.getItems(first.sessionId, 'awaitRemote')
+  expect([session?.status, items.find(({ id }) => id === first.id)?.result]).toEqual(['completed', 'failed'])
+  const learned = await phone.repository.get(UserWordLearningStatus, { where: { userId } }, { policy: 'awaitRemote' })
+  const status = (learned.ok ? learned.value : []).find(({ word }) => word === first.word)
+  expect(status).toMatchObject({ learningStatus: 'unseen', correctCount: 0 })
+})
+
+test('results from a tunnel are shown at once and sent afterwards', async () => {
+  const { assessments, evidence, statuses, preferences } = await open(['ant'])
+  const [item] = (await assessments.createBatch(statuses))?.items ?? []
+  if (!item) throw new Error('no item')
+  phone.device.network = 'none'
+  evidence.add(item, { ...typed, hintUsed: true })
+  expect(await evidence.send()).toBe(false)
+  expect(evidence.apply([item])[0]?.result).toBe('failed')
+  phone.device.network = 'wifi'
+  expect(await evidence.send()).toBe(true)
+  expect(preferences.keys()).toEqual([])
+  expect((await assessments.getItems(item.sessionId, 'awaitRemote'))[0]?.result).toBe('failed')
+})
