@@ -97,6 +97,7 @@ export async function startBackend({
   const accounts = new Accounts(join(data, 'accounts.json'))
   const reports = new Reports(join(data, 'reports.jsonl'))
   const speech = new Speech(join(data, 'speech'))
+  if (!isRecording) speech.wake() // most tests hear nothing
   const studySessions = new StudySessions(join(data, 'study.jsonl'))
   const uploads = new Uploads(join(data, 'uploads'))
   const project = hostedProject() ?? startProject(folder && join(folder, 'database'))

@@ -9,12 +9,17 @@ export type Wish = Omit<Job, 'writable'>
 
 /** Speaks in a thread of its own, since a sentence takes a tenth of a second, and keeps what was said. */
 export class Speech {
-  /** Started by the first who wants to hear something. */
   #worker: Worker | undefined
   readonly #life = new AbortController()
 
   constructor(readonly folder: string) {
     mkdirSync(folder, { recursive: true })
+  }
+
+  /** Starts the thread, which the first word would have to wait for. */
+  wake() {
+    this.#worker ??= this.#start()
+    return this.#worker
   }
 
   /** The name of the file with this speech, if it was made before. */
@@ -44,8 +49,7 @@ export class Speech {
 
   #speak(wish: Wish): ReadableStream<Uint8Array> {
     const { readable, writable } = new TransformStream<Uint8Array, Uint8Array>()
-    this.#worker ??= this.#start()
-    this.#worker.postMessage({ ...wish, writable } satisfies Job, [writable])
+    this.wake().postMessage({ ...wish, writable } satisfies Job, [writable])
     return readable.pipeThrough(new TransformStream<Uint8Array, Uint8Array>(), this.#life)
   }
 

@@ -24,8 +24,11 @@ const voices = {
 /** Each piece takes a moment in which nobody else is served: up to its last sentence, else its last word. */
 const pieces = /.{1,200}[.!?](?=\s|$)|.{1,200}(?=\s|$)|.{1,200}/gsu
 
-/** Players begin an MP3 so many samples late. The voices begin with more silence than that, which makes up for it. */
-const encoderDelay = 1105
+/** The voices take a breath of a fifth of a second, for which nobody who taps a word wants to wait. */
+function withoutBreath(samples: Float32Array): Float32Array {
+  const firstSound = samples.findIndex((sample) => Math.abs(sample) > 0.01)
+  return samples.subarray(Math.max(0, firstSound - sampleRate * 0.03)) // soft consonants begin before
+}
 
 async function speak({ text, voice, rate, writable }: Job) {
   const { name, size, options } = voices[voice]
@@ -36,8 +39,7 @@ async function speak({ text, voice, rate, writable }: Job) {
     for (const { 0: piece, index } of text.matchAll(pieces)) {
       const stretch = `duration_stretch=${size / rate}`
       const samples = flite('-voice', name, '--setf', stretch, ...options, '-t', piece)
-      const heard = samples.subarray(index === 0 ? encoderDelay : 0)
-      await writer.write(encoder.encode([heard]).slice())
+      await writer.write(encoder.encode([index === 0 ? withoutBreath(samples) : samples]).slice())
       await turn() // others who wait get their turn
     }
     await writer.write(encoder.finalize().slice())
