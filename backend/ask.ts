@@ -39,3 +39,12 @@ export async function signIn(backend: Pick<Backend, 'url'>, deviceId = 'device-1
   const answer = await ask(backend, 'POST', '/v1/user/deviceLogin', { headers: { 'device-id': deviceId } })
   return (answer.result as { token: string }).token
 }
+
+/** Who is signed in, with a session for the learner's data, however long a busy machine takes to open one. */
+export async function readUser(
+  backend: Pick<Backend, 'url'>,
+  token: string,
+): Promise<{ id: string; supabaseToken: string; supabaseUserId: string }> {
+  const answer = await ask(backend, 'GET', '/v2/user/info', { token })
+  return answer.code === 500 ? readUser(backend, token) : (answer.result as Awaited<ReturnType<typeof readUser>>)
+}

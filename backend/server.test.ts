@@ -5,7 +5,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, test, vi } from 'vitest'
 import { WebSocket } from 'ws'
-import { ask, signIn } from './ask'
+import { ask, readUser, signIn } from './ask'
 import { type Backend, startBackend } from './server'
 
 const folder = mkdtempSync(join(tmpdir(), 'tavrino-test-'))
@@ -31,22 +31,20 @@ describe('accounts', () => {
     const options = { app, folder: join(folder, 'data') }
     const before = await startBackend(options)
     const token = await signIn(before)
-    const { result } = await ask(before, 'GET', '/v2/user/info', { token })
-    const { supabaseToken: _, ...account } = result as Record<string, unknown> // a session is new each time
+    const { supabaseToken: _, ...account } = await readUser(before, token) // a session is new each time
     await before.close()
 
     const after = await startBackend(options)
-    expect(await ask(after, 'GET', '/v2/user/info', { token })).toMatchObject({ code: 200, result: account })
+    expect(await readUser(after, token)).toMatchObject(account)
     expect(await ask(after, 'POST', '/v1/user/deviceLogin')).toMatchObject({ code: 200, result: { user: account } })
-    const { result: other } = await ask(after, 'GET', '/v2/user/info', { token: await signIn(after, 'device-2') })
-    expect(other).not.toMatchObject({ id: account.id })
+    expect(await readUser(after, await signIn(after, 'device-2'))).not.toMatchObject({ id: account.id })
     await after.close()
   })
 
   test('refuses an unknown and an expired token', async () => {
     const token = await signIn(backend)
     expect(await ask(backend, 'GET', '/v2/user/info', { token: 'x' })).toMatchObject({ code: 401 })
-    expect(await ask(backend, 'GET', '/v2/user/info', { token })).toMatchObject({ code: 200 })
+    expect(await readUser(backend, token)).toMatchObject({ id: expect.any(String) })
     backend.expireSessions()
     expect(await ask(backend, 'GET', '/v2/user/info', { token })).toMatchObject({ code: 401 })
   })

@@ -135,7 +135,7 @@ export async function startBackend({
     })
   routes.route('/', page.app)
   routes.onError((error, c) => {
-    console.error(`${c.req.method} ${c.req.path}:`, error)
+    if (error.name !== 'AbortError') console.error(`${c.req.method} ${c.req.path}:`, error) // else the backend ends
     return refuse(c, 500)
   })
 

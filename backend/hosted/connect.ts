@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { createClient, type Session, type SupabaseClient } from '@supabase/supabase-js'
 import { WebSocket } from 'ws'
-import { ask } from '../ask'
+import { ask, readUser } from '../ask'
 import type { Backend } from '../server'
 import { settings } from '../settings'
 
@@ -14,8 +14,7 @@ export async function connect(backend: Pick<Backend, 'url'>, deviceId: string = 
   await fetch(`${backend.url}/data/auth/v1/health`) // however long the database takes to open
   const { result } = await ask(backend, 'POST', '/v1/user/deviceLogin', { headers: { 'device-id': deviceId } })
   const { token } = result as { token: string }
-  const { result: user } = await ask(backend, 'GET', '/v2/user/info', { token })
-  const { supabaseToken, supabaseUserId } = user as { supabaseToken: string; supabaseUserId: string }
+  const { supabaseToken, supabaseUserId } = await readUser(backend, token)
   const session: Session = JSON.parse(Buffer.from(supabaseToken, 'base64').toString())
   const { error } = await client.auth.setSession(session)
   if (error) throw error

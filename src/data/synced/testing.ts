@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import { ask } from '#/../backend/ask'
+import { ask, readUser } from '#/../backend/ask'
 import type { Backend } from '#/../backend/server'
 import { settings } from '#/../backend/settings'
 import { FakeClock } from '#/base/Clock'
@@ -27,8 +27,7 @@ export async function openPhone(backend: Backend) {
     userId: undefined as string | undefined,
     sessionJson: '',
     async renew() {
-      const { result } = await ask(backend, 'GET', '/v2/user/info', { token })
-      const { supabaseToken, supabaseUserId } = result as { supabaseToken: string; supabaseUserId: string }
+      const { supabaseToken, supabaseUserId } = await readUser(backend, token)
       learner.sessionJson = Buffer.from(supabaseToken, 'base64').toString()
       learner.userId = supabaseUserId
     },

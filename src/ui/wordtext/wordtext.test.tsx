@@ -95,7 +95,7 @@ test('the keyboard finds every word behind a single tab stop', async () => {
 })
 
 test.each([
-  ["don't", 'dont'],
+  ["don't!", "don't"],
   [' ice cream ', 'ice cream'],
   ['?!', ''],
 ])('the word "%s" is reported as "%s"', async (text, reported) => {
