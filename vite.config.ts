@@ -3,6 +3,7 @@ import { join, relative } from 'node:path'
 import react from '@vitejs/plugin-react'
 import { defineConfig, type Plugin } from 'vite'
 import packageFile from './package.json' with { type: 'json' }
+import { fastStart } from './scripts/fastStart.ts'
 import { serviceWorker } from './scripts/serviceWorker.ts'
 import { sizes } from './scripts/sizes.ts'
 import { settings } from './settings.ts'
@@ -29,7 +30,7 @@ const livePublicFiles: Plugin = {
 }
 
 export default defineConfig({
-  plugins: [react(), livePublicFiles, serviceWorker(), sizes()],
+  plugins: [react(), livePublicFiles, fastStart(), serviceWorker(), sizes()],
   resolve: { alias: { '#': join(import.meta.dirname, 'src') } },
   define: {
     __SETTINGS__: JSON.stringify(settings),

@@ -117,3 +117,29 @@ test.describe('on a dark device', () => {
     await expect.poll(background).toBe('rgb(245, 246, 250)')
   })
 })
+
+test('the logo is there before the app, and every small page before it is asked for', async ({ page }) => {
+  let arrive = () => {}
+  const arrival = new Promise<void>((resolve) => {
+    arrive = resolve
+  })
+  await page.route(/\.(js|css)$/, async (route) => {
+    await arrival
+    await route.continue()
+  })
+  await page.goto('/', { waitUntil: 'commit' })
+  await expect(page.getByRole('img', { name: 'Tavrino' })).toBeVisible()
+  arrive()
+  await expect(page.getByRole('button', { name: 'Voice Settings' })).toBeVisible()
+  await page.unroute(/\.(js|css)$/) // with it the browser would keep nothing
+
+  await page.reload()
+  const arePagesThere = () => {
+    const links = [...document.querySelectorAll<HTMLLinkElement>('link[rel="prefetch"]')]
+    return links.length > 0 && links.every(({ href }) => performance.getEntriesByName(href).length > 0)
+  }
+  await expect.poll(() => page.evaluate(arePagesThere)).toBe(true)
+  await page.context().setOffline(true)
+  await page.getByRole('button', { name: 'Voice Settings' }).click()
+  await expect(page.getByRole('heading', { name: 'Voice Settings' })).toBeVisible()
+})

@@ -1,4 +1,6 @@
 import { type ComponentType, useLayoutEffect, useState } from 'react'
+import { Spinner } from '#/ui/loading/Spinner'
+import styles from './lazyPage.module.css'
 
 interface Code<Properties> {
   readonly load: () => Promise<ComponentType<Properties>>
@@ -15,8 +17,8 @@ export function lazyPage<Name extends string, Properties extends object>(
 }
 
 /**
- * Empty while the code is on its way: a tap always shows at once. React's own `lazy` would be empty for at least 300 ms,
- * longer than the page takes to slide in.
+ * Opens at once, and is drawn when its code is there. React's own `lazy` would be empty for at least 300 ms, longer than
+ * the page takes to slide in.
  */
 function LazyPage<Properties extends object>({ code, properties }: { code: Code<Properties>; properties: Properties }) {
   const [Page, setPage] = useState(() => code.page)
@@ -33,5 +35,10 @@ function LazyPage<Properties extends object>({ code, properties }: { code: Code<
     }
     void show()
   }, [code])
-  return Page && <Page {...properties} />
+  if (Page) return <Page {...properties} />
+  return (
+    <div className={styles.waiting}>
+      <Spinner size={32} />
+    </div>
+  )
 }
