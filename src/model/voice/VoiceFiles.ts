@@ -1,3 +1,4 @@
+import { logHandle } from '#/base/log'
 import type { Services } from '#/base/Services'
 import { AppConfig } from '#/model/config/AppConfig'
 import { DictMode } from '#/model/profile/DictMode'
@@ -36,7 +37,8 @@ export class VoiceFiles {
   async open(source: VoiceSource): Promise<VoiceSound | undefined> {
     const voice = this.#settle(source)
     const known = await this.#find(voice)
-    if (known?.isStale) void this.#fetch(voice)
+    if (known?.isStale)
+      this.prepareAudio(source).catch((exception) => logHandle(exception, "The new revision can't be kept"))
     if (known) return this.#read(known.path)
     const { data, isKept } = await this.#fetch(voice)
     if (data) return { data }

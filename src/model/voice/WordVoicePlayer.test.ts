@@ -28,7 +28,7 @@ function start(answers: Record<string, number>, pronunciationMode = 'female') {
   player.subscribe(() => timeline.push(`${clock.ticks()} ${player.state.status} ${player.state.voiceSource?.content}`))
   const play = (word: string) => void player.play(WordVoiceSource.fromText(word))
   const heard = () => Promise.all(sounds.played.map(({ sound }) => (sound as Blob).text()))
-  return { clock, sounds, speech, player, play, timeline, heard, dropped }
+  return { clock, sounds, speech, player, play, timeline, heard, dropped, files }
 }
 
 test('tells when a sound is fetched, heard and over', async () => {
@@ -112,6 +112,14 @@ test.each([
   void player.play(source)
   await clock.advance(2000)
   expect([speech.spoken, player.state.status]).toEqual([[spoken], 'COMPLETED'])
+})
+
+test('a phone that is too full for the sound still speaks', async () => {
+  const { clock, speech, player, play, files } = start({ apple: 0 })
+  files.open = () => Promise.reject(new Error('full'))
+  play('apple')
+  await clock.advance(2000)
+  expect([speech.spoken, player.state.status]).toEqual([[{ text: 'apple', language: 'en-US' }], 'COMPLETED'])
 })
 
 test('a sound that nobody can make ends as an error', async () => {

@@ -88,7 +88,10 @@ export class WordVoicePlayer extends Store<State> {
     const isSpoken = routePolicy !== 'direct'
     const wantsDevice = isSpoken && this.dictionary.pronunciationMode === 'LocalPronunciationMode'
     for (let attempt = 1; attempt <= 2 && !wantsDevice; attempt++) {
-      const sound = await this.files.open(source)
+      const sound = await this.files.open(source).catch((exception) => {
+        logHandle(exception, 'Error downloading audio') // a full phone can still speak
+        return undefined
+      })
       if (signal.aborted) return false
       if (!sound) break
       try {
