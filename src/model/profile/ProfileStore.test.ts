@@ -86,6 +86,16 @@ test('reading it again, as when the learner comes back, undoes no change that is
   expect(profile.state).toMatchObject({ themeMode: 'dark', token: 'of-anna' })
 })
 
+test('stores what is changed while it is read again and nothing is new', async () => {
+  const preferences = new FakePreferences()
+  const secrets = new FakeSecrets()
+  const profile = await load(preferences, secrets)
+  void profile.change({ pushTagId: 'tag' })
+  void profile.load()
+  await profile.change({ token: 'of-anna', user: anna })
+  expect((await load(preferences, secrets)).state).toEqual(profile.state)
+})
+
 test('a tab that comes back adds its change to what another tab has stored meanwhile', async () => {
   const preferences = new FakePreferences()
   const secrets = new FakeSecrets()

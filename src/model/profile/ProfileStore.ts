@@ -112,10 +112,10 @@ export class ProfileStore extends Store<Profile> {
   async #load(): Promise<boolean> {
     await this.#saving // the keys that go with the text may still be on their way
     const text = this.preferences.get(name)
-    if (text === this.#text) return this.#saving // this tab's own work
+    const isOwn = text === this.#text
     this.#text = text
     try {
-      if (text !== undefined) {
+      if (text !== undefined && !isOwn) {
         const json = parse(jsonObject, JSON.parse(text))
         const profile = await this.#addKeys(parse(profileSchema(this.site), json), json.user === null)
         this.update({ ...profile, ...this.#changes })
