@@ -82,9 +82,9 @@ export class Accounts {
     return this.#saved.accounts[this.#saved.tokens[digest(token)] ?? '']
   }
 
-  meetHostedUser(account: Account, userId: string) {
-    if (account.supabaseUserId === userId) return
-    account.supabaseUserId = userId
+  change(account: Account, fields: Partial<Omit<Account, 'id'>>) {
+    if (Object.entries(fields).every(([name, value]) => account[name as keyof Account] === value)) return
+    Object.assign(account, fields)
     this.#save()
   }
 

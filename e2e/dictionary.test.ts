@@ -1,8 +1,6 @@
 import type { Page } from '@playwright/test'
 import { checkAccessibility, expect, test } from './fixture'
 
-test.use({ dbLanguage: 'zh_CN' })
-
 const field = (page: Page) => page.getByRole('searchbox')
 const results = (page: Page) => page.getByRole('main').getByRole('listitem')
 

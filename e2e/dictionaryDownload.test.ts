@@ -64,13 +64,13 @@ test('a broken archive says so and leaves the words as they were', async ({ page
   await expect(page.getByText('apple', { exact: true })).toBeVisible()
 })
 
-for (const [locale, apple] of [
-  ['zh-CN', '苹果'],
-  ['zh-TW', '蘋果'],
+for (const [dbLanguage, apple] of [
+  ['zh_CN', '苹果'],
+  ['zh_TW', '蘋果'],
 ] as const)
-  test.describe(`on a phone in ${locale}`, () => {
-    test.use({ locale })
-    test('a new dictionary explains in Chinese', async ({ page }) => {
+  test.describe(`with a dictionary in ${dbLanguage}`, () => {
+    test.use({ dbLanguage })
+    test('the first words explain in Chinese', async ({ page }) => {
       await page.goto('/word/search')
       await expect(async () => {
         await page.getByRole('searchbox').fill('')

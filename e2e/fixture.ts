@@ -1,13 +1,15 @@
 import { AxeBuilder } from '@axe-core/playwright'
-import { test as base, expect, type Page } from '@playwright/test'
+import { type BrowserContext, test as base, expect, type Page } from '@playwright/test'
 import { type Backend, startBackend } from '../backend/server'
 import { checkLargeText } from './checkLargeText'
 
 export { expect }
 
 interface Options {
-  /** The language in which the learner's dictionary explains, such as "zh_CN". */
-  dbLanguage: string | undefined
+  /** The language in which the learner's dictionary explains. */
+  dbLanguage: string
+  /** Whether the learner is new, and has to go through the first run. */
+  isFirstRun: boolean
 }
 
 interface Fixtures {
@@ -23,11 +25,10 @@ interface Fixtures {
 
 /** `page.goto('/')` opens the app. Another device: `test.use({ locale: 'zh-CN', colorScheme: 'dark' })`. */
 export const test = base.extend<Fixtures & Options>({
-  dbLanguage: [undefined, { option: true }],
-  context: async ({ context, dbLanguage }, use) => {
-    await context.addInitScript((dbLanguage) => {
-      if (dbLanguage) localStorage.profile ??= JSON.stringify({ dictModeProfile: { dbLanguage } })
-    }, dbLanguage)
+  dbLanguage: ['zh_CN', { option: true }],
+  isFirstRun: [false, { option: true }],
+  context: async ({ context, dbLanguage, isFirstRun }, use) => {
+    if (!isFirstRun) await leaveFirstRun(context, dbLanguage)
     await use(context)
   },
   // biome-ignore lint/correctness/noEmptyPattern: Playwright reads from the pattern what a fixture needs
@@ -37,9 +38,10 @@ export const test = base.extend<Fixtures & Options>({
     await backend.close()
   },
   baseURL: ({ backend }, use) => use(backend.url),
-  secondPage: async ({ backend, browser }, use) => {
+  secondPage: async ({ backend, browser, dbLanguage }, use) => {
     await backend.seed()
     const phone = await browser.newContext()
+    await leaveFirstRun(phone, dbLanguage)
     await use(await phone.newPage())
     await phone.close()
   },
@@ -74,6 +76,15 @@ export const test = base.extend<Fixtures & Options>({
     await use(texts)
   },
 })
+
+/** The phone of a learner who knows the app. */
+function leaveFirstRun(phone: BrowserContext, dbLanguage: string) {
+  const profile = JSON.stringify({ isFirstOpen: false, version: '1.18.0', dictModeProfile: { dbLanguage } })
+  return phone.addInitScript((profile) => {
+    if (!sessionStorage.hasProfile) localStorage.profile ??= profile
+    sessionStorage.hasProfile = true // a reset of the app stays one
+  }, profile)
+}
 
 /**
  * Finds controls without a name, wrong roles and the like in what the page shows now, and controls that a large text cuts

@@ -2,8 +2,6 @@ import type { Page } from '@playwright/test'
 import { utf8Encode } from '../src/base/encoding'
 import { checkAccessibility, expect, test } from './fixture'
 
-test.use({ dbLanguage: 'zh_CN' })
-
 const openWord = (page: Page, word: string) => page.goto(`/word?word=${utf8Encode(word)}`)
 const field = (page: Page) => page.getByRole('searchbox')
 const tabs = (page: Page) => page.getByRole('tab')

@@ -1,4 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { cefrLevels } from '#/model/session/CEFRLevel'
+import { starterBook } from '../seed/guide'
 import { type Backend, startBackend } from '../server'
 import { connect } from './connect'
 
@@ -20,6 +22,13 @@ test('each published book lies in a category of its language and has as many wor
     const { result } = await (await fetch(`${backend.url}/assets-host${book.file_path}`)).json()
     expect(new Set(result).size).toBe(book.word_count)
   }
+})
+
+test('each level has a book to start with, in each language', async () => {
+  const { client } = await connect(backend)
+  const { data: books } = await client.from('view_glossary_book_list').select('id')
+  const ids = ['zh_CN', 'zh_TW', 'ja', 'de'].flatMap((lang) => cefrLevels.map((level) => starterBook(level, lang)))
+  expect(ids.filter((id) => !books?.some((book) => book.id === id))).toEqual([])
 })
 
 test('each word has four answers, of which one is right', async () => {

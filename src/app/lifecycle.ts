@@ -6,6 +6,7 @@ import { SocketManager } from '#/data/socket/SocketManager'
 import { LocaleProvider } from '#/i18n/LocaleProvider'
 import { AppDeviceInfo } from '#/model/config/AppDeviceInfo'
 import { RemoteConfig } from '#/model/config/RemoteConfig'
+import { guideAnswersKey, starterBookKey } from '#/model/home/guideKeys'
 import { ProfileStore } from '#/model/profile/ProfileStore'
 import { UserProvider } from '#/model/session/UserProvider'
 import { UserSettingsSyncService } from '#/model/settings/UserSettingsSyncService'
@@ -35,6 +36,7 @@ export function followLifecycle(services: Services) {
     if (kind === 'none') return
     await services.get(UserProvider).refreshToken() // after a first start without a network, the device has no account yet
     await sendChanges(services)
+    await sendGuideAnswers(services)
   })
   followHostedAccount(services)
   network.init()
@@ -60,6 +62,14 @@ export function followLifecycle(services: Services) {
 async function sendChanges(services: Services) {
   const { RepositoryService } = await import('#/data/synced/RepositoryService')
   await services.get(RepositoryService).waitForPendingWrites()
+}
+
+/** What a new learner has answered while the server couldn't be reached. */
+export async function sendGuideAnswers(services: Services) {
+  const preferences = services.get(Preferences)
+  if ([guideAnswersKey, starterBookKey].every((key) => preferences.get(key) === undefined)) return
+  const { Guide } = await import('#/model/home/Guide')
+  await services.get(Guide).send()
 }
 
 /** When another learner comes, the session of the one before ends, and what this one did here earlier is sent. */

@@ -1,6 +1,7 @@
 import { developerRoutes } from '#/features/developer'
 import { dictionaryRoutes } from '#/features/dictionary'
 import { HomePage, NotBuiltPage } from '#/features/home'
+import { introRoutes } from '#/features/intro'
 import { settingsRoutes } from '#/features/settings'
 import { studyRoutes } from '#/features/study'
 import { typingRoutes } from '#/features/typing'
@@ -10,6 +11,7 @@ import { NotFoundPage } from '#/ui/page'
 
 /** Every page that stands. */
 const built: Routes = {
+  ...introRoutes,
   ...dictionaryRoutes,
   ...settingsRoutes,
   ...typingRoutes,
@@ -35,7 +37,6 @@ const entrances: Readonly<Record<string, TextKey>> = {
 const planned: Readonly<Record<string, TextKey>> = {
   '/home/article': 'Articles',
   '/home/glossary': 'Word books',
-  '/welcome': 'Welcome',
   '/about': 'About',
   '/contact-us': 'Contact us',
   '/dev': 'Developer options',

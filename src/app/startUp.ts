@@ -6,7 +6,6 @@ import { LocaleProvider } from '#/i18n/LocaleProvider'
 import { AppDeviceInfo } from '#/model/config/AppDeviceInfo'
 import { FeatureSwitchConfig } from '#/model/config/FeatureSwitchConfig'
 import { DictDownloadService } from '#/model/dictionary/DictDownloadService'
-import { startInChinese } from '#/model/dictionary/startInChinese'
 import { DictMode } from '#/model/profile/DictMode'
 import { ProfileStore } from '#/model/profile/ProfileStore'
 import { UserProvider } from '#/model/session/UserProvider'
@@ -15,7 +14,7 @@ import { StudyReports } from '#/model/study/StudyReports'
 import { keepAppOffline } from '#/platform/keepAppOffline'
 import { Navigator } from '#/ui/navigator'
 import { followAppearance } from './appearance'
-import { followLifecycle } from './lifecycle'
+import { followLifecycle, sendGuideAnswers } from './lifecycle'
 
 /** For what the first screen can do without. */
 const patienceMs = 1000
@@ -29,15 +28,23 @@ export async function prepare(services: Services): Promise<void> {
     services.get(AppDeviceInfo).init(),
     Promise.race([services.get(FeatureSwitchConfig).init(), services.get(Clock).wait(patienceMs)]),
   ])
-  await startInChinese(services.get(ProfileStore), services.get(LocaleProvider), services.get(DictMode))
   followAppearance(services)
 }
 
-/** Opens the first page, and above it the one that the address names: a reload comes back to where the learner was. */
+/**
+ * Opens the first page, and above it the one that the address names: a reload comes back to where the learner was. Who is
+ * new, or has lost the dictionary's language, is asked first.
+ */
 export function openFirstPage(services: Services, address: string) {
   const navigator = services.get(Navigator)
+  const isNew = services.get(ProfileStore).isFirstLaunchApp
+  if (isNew || !services.get(DictMode).isSupportedLanguages) {
+    void navigator.navigateTo('/welcome')
+    if (!isNew) void navigator.navigateTo('/welcome/questions')
+    return
+  }
   void navigator.navigateTo('/home')
-  if (!/^\/(home)?(\?|$)/.test(address)) void navigator.navigateTo(address)
+  if (!/^\/(home|welcome.*)?(\?|$)/.test(address)) void navigator.navigateTo(address)
 }
 
 /** What nobody waits for. */
@@ -45,6 +52,7 @@ export function startServices(services: Services) {
   followLifecycle(services)
   const session = services.get(UserProvider).refreshToken()
   void session.then(() => services.get(StudyReports).init())
+  void session.then(() => sendGuideAnswers(services))
   void session.then(() => services.get(DailyReminder).start())
   void openDictionary(services)
 }

@@ -252,3 +252,9 @@ test('changes the language only when its words are there', async () => {
   expect([await upgrader.switchLanguageDict('ja'), dictionary.dbLanguage]).toEqual(['done', 'ja'])
   expect(fetched).toEqual([])
 })
+
+test('a new learner takes the words that are on the phone', async () => {
+  dictionary.dbLanguage = 'en_US'
+  expect(await upgrader.switchLanguageDict('zh_CN', { takesPresent: true })).toBe('done')
+  expect([dictionary.dbLanguage, fetched]).toEqual(['zh_CN', []])
+})

@@ -43,6 +43,11 @@ export interface UpgradeOptions {
   readonly signal?: AbortSignal
 }
 
+interface SwitchOptions extends UpgradeOptions {
+  /** Takes the words that are on the phone, even if there are more or newer ones. */
+  readonly takesPresent?: boolean
+}
+
 /** Where the archives lie until they are installed. */
 const folder = 'dictionary'
 
@@ -108,10 +113,11 @@ export class DictUpgrade {
   }
 
   /** Changes the language of the dictionary, with a download if needed. After a failure the old language stays. */
-  switchLanguageDict(language: string, options?: UpgradeOptions): Promise<UpgradeResult> {
+  switchLanguageDict(language: string, options?: SwitchOptions): Promise<UpgradeResult> {
     return this.#runAlone(async () => {
       const { dictionary, tables } = this.app
       if (!(language in supportedLanguages)) return this.#speak('en_US')
+      if (options?.takesPresent && (await tables.dictLanguageDB.isExistedDbFile(language))) return this.#speak(language)
       const { file, info } = this.#getLanguageFile(language)
       if (!info) return 'unchanged'
       const isCurrent = language === dictionary.dbLanguage

@@ -31,6 +31,11 @@ export class LearningBooks {
     private readonly telemetry: Pick<GlossaryTelemetry, 'record'>,
   ) {}
 
+  /** Whether the learner has chosen a book on this phone. */
+  get isChosen(): boolean {
+    return this.preferences.get(preference + this.books.userId) !== undefined
+  }
+
   /** The one chosen on this phone or, without a choice, the default collection. */
   async loadCurrentGlossaryBook(): Promise<UserGlossaryBook | undefined> {
     const id = this.preferences.get(preference + this.books.userId)

@@ -122,6 +122,26 @@ test.each([
   expect(profile.state).toMatchObject({ token: 'of-anna', user: anna })
 })
 
+test('the level and the goal are kept when the server has taken them', async () => {
+  let code = 200
+  const { profile, provider } = start(() => ({ code, result: {} }))
+  await profile.change({ token: 'of-anna', user: anna })
+  expect(await provider.updateUserEnglishLevel('C1')).toBe(true)
+  expect(await provider.updateUserLearningGoal('explore_world')).toBe(true)
+  code = 500
+  expect(await provider.updateUserEnglishLevel('A1')).toBe(false)
+  expect(await provider.updateUserLearningGoal('career_advancement')).toBe(false)
+  expect(profile.state.user).toEqual({ ...anna, vocabularyLevel: 'C1', learningGoal: 'explore_world' })
+})
+
+test('only the ways to sign in are read anew', async () => {
+  const newer = { ...anna, username: 'other', loginType: 'password', uuid: 'n' }
+  const { profile, provider } = start(() => ({ code: 200, result: newer }))
+  await profile.change({ token: 'of-anna', user: anna })
+  await provider.updateUserInfo()
+  expect(profile.state.user).toEqual({ ...anna, loginType: 'password', uuid: 'n' })
+})
+
 test.each([
   [{}, '', false],
   [{ username: 'anna', email: '' }, 'anna', false],

@@ -1,7 +1,9 @@
+import type { Outcome } from '#/base/Outcome'
 import type { Services } from '#/base/Services'
+import type { ApiFailure } from '#/data/http/ApiFailure'
 import { ProfileStore } from '#/model/profile/ProfileStore'
 import type { User } from './User'
-import { UserRepository } from './UserRepository'
+import { type GuideInfo, type GuideResp, UserRepository } from './UserRepository'
 
 /** Who uses the app. Somebody always does: while no learner is signed in, the device has an account of its own. */
 export class UserProvider {
@@ -11,7 +13,7 @@ export class UserProvider {
 
   constructor(
     private readonly profile: ProfileStore,
-    private readonly repository: Pick<UserRepository, 'deviceLogin' | 'getUserInfo'>,
+    private readonly repository: Pick<UserRepository, keyof UserRepository>,
   ) {}
 
   /** Makes the session complete: signs the device in, or fetches what the hosted backend needs to know of the user. */
@@ -47,6 +49,42 @@ export class UserProvider {
   async signOut(): Promise<void> {
     await this.profile.change({ token: null, user: null, pushTagId: null })
     await this.refreshToken()
+  }
+
+  /** Reads anew how the learner can sign in; another device may have changed that. */
+  async updateUserInfo(): Promise<void> {
+    if (!this.profile.isUserLogin) return
+    const user = await this.repository.getUserInfo()
+    if (user.ok) await this.#changeUser(user.value.id, { uuid: user.value.uuid, loginType: user.value.loginType })
+  }
+
+  /** False when the server doesn't take it. */
+  async updateUserEnglishLevel(vocabularyLevel: string): Promise<boolean> {
+    const userId = this.profile.state.user?.id
+    const answer = await this.repository.updateVocabularyLevel(vocabularyLevel)
+    if (answer.ok) await this.#changeUser(userId, { vocabularyLevel })
+    return answer.ok
+  }
+
+  /** False when the server doesn't take it. */
+  async updateUserLearningGoal(goals: string): Promise<boolean> {
+    const { dictModeProfile, user } = this.profile.state
+    const level = user?.vocabularyLevel ?? undefined
+    return (await this.setGuideInfo({ goals, language: dictModeProfile.dbLanguage, level })).ok
+  }
+
+  /** Tells the server what the learner learns for, and gets what fits. */
+  async setGuideInfo(info: GuideInfo): Promise<Outcome<GuideResp, ApiFailure>> {
+    const { user } = this.profile.state
+    const answer = await this.repository.setUserGuideInfo(info)
+    const vocabularyLevel = info.level ?? user?.vocabularyLevel ?? null
+    if (answer.ok) await this.#changeUser(user?.id, { learningGoal: info.goals, vocabularyLevel })
+    return answer
+  }
+
+  async #changeUser(id: string | undefined, change: Partial<User>) {
+    const { user } = this.profile.state
+    if (user && user.id === id) await this.profile.change({ user: { ...user, ...change } }) // else somebody else has come
   }
 
   async #signInDevice(): Promise<void> {

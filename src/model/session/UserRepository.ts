@@ -1,4 +1,4 @@
-import { type InferOutput, string } from 'valibot'
+import { array, type InferOutput, nullish, pipe, string, transform, unknown } from 'valibot'
 import type { Services } from '#/base/Services'
 import { maybe, record } from '#/base/schema'
 import { HttpManager } from '#/data/http/HttpManager'
@@ -8,7 +8,31 @@ import { userSchema } from './User'
 export type Login = InferOutput<typeof loginSchema>
 const loginSchema = record({ token: string(), user: maybe(userSchema) })
 
-/** Nobody asked for these, so nobody is troubled when they fail. */
+/** What learners say of themselves. */
+export interface GuideInfo {
+  /** The codes of what they learn for, with commas between. */
+  readonly goals: string
+  /** Of the dictionary, such as "zh_CN". */
+  readonly language?: string
+  /** One of `cefrLevels`. */
+  readonly level?: string
+}
+
+/** What fits them: a published word book, an album, and the order of the home page's tabs. */
+export type GuideResp = InferOutput<typeof guideRespSchema>
+const guideRespSchema = record({
+  glossaryBookId: maybe(string()),
+  albumId: maybe(string()),
+  default_tab_order: nullish(
+    pipe(
+      array(unknown()),
+      transform((tabs) => tabs.map(String)),
+    ),
+    null,
+  ),
+})
+
+/** Nobody asked for these, or the page itself words their failure. */
 const showError = false
 
 /** The accounts at the server. */
@@ -24,5 +48,14 @@ export class UserRepository {
 
   getUserInfo() {
     return this.http.ask('/v2/user/info', userSchema, { showError })
+  }
+
+  setUserGuideInfo({ goals, language, level }: GuideInfo) {
+    const form = { ...(level && { level }), ...(language && { language }), goals }
+    return this.http.ask('/v1/user/guide/save', guideRespSchema, { method: 'POST', form, showError })
+  }
+
+  updateVocabularyLevel(level: string) {
+    return this.http.ask('/v1/user/vocabulary/save', unknown(), { method: 'POST', form: { level }, showError })
   }
 }

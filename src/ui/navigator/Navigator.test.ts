@@ -67,6 +67,21 @@ test('the back key closes as many as the learner went back', async () => {
   expect(addresses().at(-1)).toEqual(['/home'])
 })
 
+test('the back key moves within a page before it closes it', async () => {
+  const { navigator, back, names, addresses } = start()
+  const { id } = navigator.open({ content: null })
+  let question = 2
+  navigator.takeBackSteps(id, { count: 2, onBack: () => void question-- })
+  await Promise.resolve()
+  expect(addresses()).toEqual([['/home', '/home', '/home', '/home']])
+  back(1)
+  expect([question, names()]).toEqual([1, ['/home', null]])
+  back(2)
+  expect([question, names()]).toEqual([0, ['/home']])
+  await Promise.resolve()
+  expect(addresses().at(-1)).toEqual(['/home'])
+})
+
 test('the page in sight is known while pop-ups come and go', () => {
   const { navigator, page } = start()
   void navigator.navigateTo('/language')

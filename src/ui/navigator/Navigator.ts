@@ -36,6 +36,11 @@ export interface RouteObserver {
   didReplace?(route: Route, old: Route | undefined): void
 }
 
+interface OwnSteps {
+  count: number
+  readonly onBack: () => void
+}
+
 interface BackKey {
   follow(addresses: readonly string[]): void
   onBack(listener: (steps: number) => void): Off
@@ -76,6 +81,7 @@ export class Navigator extends Store<State> {
   #lastId = 0
   #isTelling = false
   readonly #resolvers = new Map<number, (result: unknown) => void>()
+  readonly #ownSteps = new Map<number, OwnSteps>()
 
   constructor(
     private readonly backKey: BackKey,
@@ -84,7 +90,7 @@ export class Navigator extends Store<State> {
   ) {
     super({ routes: [] })
     backKey.onBack((steps) => {
-      for (let step = 0; step < steps; step++) this.pop()
+      for (let step = 0; step < steps; step++) this.#goBack()
       this.#tellBackKey()
     })
   }
@@ -138,6 +144,16 @@ export class Navigator extends Store<State> {
     if (top && this.stack.length > 1) this.#close(top.id, result)
   }
 
+  /** Lets the back key move within a page for so many steps, before it closes it. */
+  takeBackSteps(id: number, steps: OwnSteps): Off {
+    this.#ownSteps.set(id, { ...steps })
+    this.#tellBackKey()
+    return () => {
+      this.#ownSteps.delete(id)
+      this.#tellBackKey()
+    }
+  }
+
   /** Opens a page by its route name, such as "/word?word=apple". */
   navigateTo<Result = unknown>(name: string, options: NavigateOptions = {}): Promise<Result | undefined> {
     return this.open<Result>({
@@ -167,6 +183,13 @@ export class Navigator extends Store<State> {
   /** The view tells when a leaving route has moved out of sight. */
   forget(id: number): void {
     this.update({ routes: this.state.routes.filter((route) => route.id !== id || !route.isLeaving) })
+  }
+
+  #goBack() {
+    const own = this.#ownSteps.get(this.stack.at(-1)?.id ?? 0)
+    if (!own?.count) return this.pop()
+    own.count--
+    own.onBack()
   }
 
   #close(id: number, result: unknown) {
@@ -212,9 +235,9 @@ export class Navigator extends Store<State> {
   /** A route opened by name alone gives the address, so that a reload opens it again; others keep the one below. */
   #addresses(): string[] {
     let address = '/'
-    return this.stack.map(({ settings }) => {
+    return this.stack.flatMap(({ id, settings }) => {
       if (settings.name?.startsWith('/') && settings.arguments === undefined) address = settings.name
-      return address
+      return Array<string>(1 + (this.#ownSteps.get(id)?.count ?? 0)).fill(address)
     })
   }
 }

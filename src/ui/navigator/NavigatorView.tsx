@@ -30,6 +30,17 @@ export function useRouteEvents(events: { didPushNext?: () => void; didPopNext?: 
   )
 }
 
+/** While the count is above 0, the back key calls this instead of closing the page. The page then counts down. */
+export function useBackSteps(count: number, onBack: () => void) {
+  const navigator = useService(Navigator)
+  const { id } = useRoute()
+  const latest = useLatest(onBack)
+  useEffect(
+    () => navigator.takeBackSteps(id, { count, onBack: () => latest.current() }),
+    [navigator, id, count, latest],
+  )
+}
+
 interface NavigatorViewProps {
   /** Shown in the place of a page that breaks. */
   brokenPage?: ReactNode

@@ -1,0 +1,78 @@
+import type { Page } from '@playwright/test'
+import { checkAccessibility, expect, test } from './fixture'
+
+test.use({ isFirstRun: true })
+
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name })
+
+test('a new learner answers three questions and is at home', async ({ page, backend, shownTexts }) => {
+  const languages = ['es', 'ja', 'de', 'fr', 'ko']
+  backend.behave('/v5/app/config', {
+    change: ({ fileVersionInfo, ...usual }) => {
+      const { dictLanguageFile } = fileVersionInfo
+      const more = Object.fromEntries(languages.map((code) => [code, dictLanguageFile.ja]))
+      return { ...usual, fileVersionInfo: { ...fileVersionInfo, dictLanguageFile: { ...dictLanguageFile, ...more } } }
+    },
+  })
+  await page.goto('/')
+  await expect(page.getByRole('heading')).toHaveText('English that stays with you')
+  await checkAccessibility(page)
+  await button(page, 'Get Started').click()
+
+  const offered = page.getByRole('main').last().locator('b')
+  const first = ['日本語', '한국어', 'Español', 'Français', 'Deutsch', '简体中文']
+  await expect.poll(async () => (await offered.allTextContents()).slice(0, 6)).toEqual(first)
+  await checkAccessibility(page)
+  await button(page, '简体中文').click()
+  await expect(page.getByRole('heading', { name: '你的英语水平如何？' })).toBeInViewport()
+  await checkAccessibility(page)
+  // The back key leads to the question before, and the answer is still there.
+  await page.goBack()
+  await expect(button(page, '简体中文')).toHaveAttribute('aria-pressed', 'true')
+  await button(page, '简体中文').click()
+  await button(page, 'B1').click()
+  await expect(button(page, '开始使用')).toBeDisabled()
+  await button(page, '出国旅行').click()
+  await checkAccessibility(page)
+
+  let answer = () => {}
+  const isAnswering = new Promise<void>((resolve) => {
+    answer = resolve
+  })
+  await page.route('**/v1/user/guide/save', async (route) => {
+    await isAnswering
+    await route.continue()
+  })
+  await button(page, '开始使用').click()
+  const turns = ['正在配置离线词典…', '正在挑选适合你水平的内容…', '正在准备你的 AI 教练…', '正在定制你的学习路线…']
+  for (const text of turns) await expect.poll(() => shownTexts).toContain(text)
+  answer()
+  await expect(page).toHaveURL(/\/home$/)
+  const [request] = backend.received('POST /v1/user/guide/save')
+  expect(request?.body).toEqual({ goals: 'travel_abroad', language: 'zh_CN', level: 'B1' })
+
+  await page.reload()
+  await expect(page.getByRole('navigation')).toBeVisible()
+  expect(page.url()).toMatch(/\/home$/)
+  expect(shownTexts.filter((text) => /intro_|CERF/.test(text))).toEqual([])
+})
+
+test('a language that cannot be fetched can be tried again', async ({ page, backend }) => {
+  const repair = backend.behave('/assets-host/dictionary/*', { status: 404 })
+  await page.goto('/')
+  await button(page, 'Get Started').click()
+  await button(page, '日本語').click()
+  await button(page, 'A2').click()
+  await button(page, '海外旅行').or(button(page, 'Travel Abroad')).click()
+  await button(page, 'Start using').click()
+  const retry = button(page, '再試行').or(button(page, 'Retry'))
+  await expect(retry).toBeVisible()
+  await checkAccessibility(page)
+  await retry.click()
+  await expect(retry).toBeVisible()
+  repair()
+  await retry.click()
+  await expect(page).toHaveURL(/\/home$/)
+  await page.reload()
+  await expect(page).toHaveURL(/\/home$/)
+})

@@ -1,0 +1,40 @@
+import { useState } from 'react'
+import { useService } from '#/base/react'
+import { LocaleProvider } from '#/i18n/LocaleProvider'
+import { type LanguageCode, languages } from '#/i18n/languages'
+import { useSprintf } from '#/i18n/react'
+import { DictMode } from '#/model/profile/DictMode'
+import { IntroCard, IntroStep } from './IntroStep'
+import { sortIntroLanguages } from './introLanguages'
+
+interface IntroNativeLanguageContentProps {
+  selected: string | undefined
+  onSelect: (code: LanguageCode) => void
+}
+
+export function IntroNativeLanguageContent({ selected, onSelect }: IntroNativeLanguageContentProps) {
+  const sprintf = useSprintf()
+  const dictionary = useService(DictMode)
+  const locale = useService(LocaleProvider)
+  // They keep their order when the app changes its language.
+  const [codes] = useState(() =>
+    sortIntroLanguages(Object.keys(dictionary.getSupportedLanguages()) as LanguageCode[], locale.state.requestLocale),
+  )
+  return (
+    <IntroStep
+      title={sprintf('intro_native_language_title')}
+      subtitle={sprintf('Choose your native language to help AI provide more accurate understanding assistance')}
+    >
+      {codes.map((code) => (
+        <IntroCard
+          key={code}
+          title={languages[code].native}
+          lang={code.replace('_', '-')}
+          description={sprintf(languages[code].english)}
+          isSelected={code === selected}
+          onTap={() => onSelect(code)}
+        />
+      ))}
+    </IntroStep>
+  )
+}

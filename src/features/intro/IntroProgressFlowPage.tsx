@@ -1,0 +1,90 @@
+import { useState } from 'react'
+import { useService } from '#/base/react'
+import { LocaleProvider } from '#/i18n/LocaleProvider'
+import type { LanguageCode } from '#/i18n/languages'
+import { useSprintf } from '#/i18n/react'
+import { IntroSetup } from '#/model/home/IntroSetup'
+import type { CEFRLevel } from '#/model/session/CEFRLevel'
+import { Pager } from '#/ui/list'
+import { Navigator, useBackSteps } from '#/ui/navigator'
+import { BackIconPanel, BasePage } from '#/ui/page'
+import { Button } from '#/ui/style'
+import { IntroAISetupPage } from './IntroAISetupPage'
+import { IntroEnglishLevelContent } from './IntroEnglishLevelContent'
+import { IntroLearningGoalsContent } from './IntroLearningGoalsContent'
+import { IntroNativeLanguageContent } from './IntroNativeLanguageContent'
+import { IntroProgressIndicator } from './IntroProgressIndicator'
+import styles from './intro.module.css'
+
+/** Asks a new learner for the native language, the English level and the goal, one after the other. */
+export function IntroProgressFlowPage() {
+  const sprintf = useSprintf()
+  const navigator = useService(Navigator)
+  const locale = useService(LocaleProvider)
+  const setup = useService(IntroSetup)
+  const [step, setStep] = useState(0)
+  const [language, setLanguage] = useState<LanguageCode>()
+  const [level, setLevel] = useState<CEFRLevel>()
+  const [goal, setGoal] = useState<string>()
+  const goBack = () => (step > 0 ? setStep(step - 1) : navigator.pop())
+  useBackSteps(step, goBack)
+
+  const answered = [language, level, goal].indexOf(undefined)
+  /** A question can be reached when all before it have their answers. */
+  const canShow = (index: number) => answered === -1 || index <= answered
+
+  const start = async () => {
+    if (!language || !level || !goal) return
+    if (await setup.start({ goals: goal, language, level })) void navigator.navigateTo('/home', { clearStack: true })
+  }
+  const openSetup = async () => {
+    const page = navigator.pushNewPage(<IntroAISetupPage onRetry={() => void start()} />)
+    void start()
+    await page
+    setup.stop()
+  }
+
+  return (
+    <BasePage
+      leading={<BackIconPanel onClick={goBack} />}
+      decoration="left"
+      bottomBar={
+        step === 2 && (
+          <div className={styles.bottom}>
+            <Button className={styles.start} disabled={!goal} onClick={() => void openSetup()}>
+              {sprintf('Start using')}
+            </Button>
+          </div>
+        )
+      }
+    >
+      <div className={styles.questions}>
+        <IntroProgressIndicator currentStep={step + 1} totalSteps={3} />
+        <Pager count={3} index={step} onIndexChange={(index) => canShow(index) && setStep(index)}>
+          {(index) =>
+            [
+              <IntroNativeLanguageContent
+                key="language"
+                selected={language}
+                onSelect={(code) => {
+                  void locale.setLocale(code)
+                  setLanguage(code)
+                  setStep(1)
+                }}
+              />,
+              <IntroEnglishLevelContent
+                key="level"
+                selected={level}
+                onSelect={(chosen) => {
+                  setLevel(chosen)
+                  setStep(2)
+                }}
+              />,
+              <IntroLearningGoalsContent key="goal" selected={goal} onSelect={setGoal} />,
+            ][index]
+          }
+        </Pager>
+      </div>
+    </BasePage>
+  )
+}

@@ -1,0 +1,10 @@
+import { createElement } from 'react'
+import { lazyPage, type Routes } from '#/ui/navigator'
+
+const IntroWelcomePage = lazyPage(() => import('./IntroWelcomePage'), 'IntroWelcomePage')
+const IntroProgressFlowPage = lazyPage(() => import('./IntroProgressFlowPage'), 'IntroProgressFlowPage')
+
+export const introRoutes: Routes = {
+  '/welcome': () => createElement(IntroWelcomePage),
+  '/welcome/questions': () => createElement(IntroProgressFlowPage),
+}

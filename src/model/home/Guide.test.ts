@@ -1,0 +1,96 @@
+import { parse } from 'valibot'
+import { beforeEach, expect, test } from 'vitest'
+import { FakeHttp } from '#/data/http/FakeHttp'
+import type { ResultData } from '#/data/http/ResultData'
+import type { GlossaryBook } from '#/data/synced/models/GlossaryBook'
+import { ProfileStore } from '#/model/profile/ProfileStore'
+import { userSchema } from '#/model/session/User'
+import { UserProvider } from '#/model/session/UserProvider'
+import { UserRepository } from '#/model/session/UserRepository'
+import { FakePreferences } from '#/platform/Preferences'
+import { FakeSecrets } from '#/platform/Secrets'
+import { Guide } from './Guide'
+import { TabOrderProvider } from './TabOrderProvider'
+
+const answers = { goals: 'travel_abroad', language: 'zh_CN', level: 'B1' }
+const fitting = { glossaryBookId: 'b1-words', default_tab_order: ['study', 'mine', 'glossary'] }
+
+let http: FakeHttp
+let server: ResultData
+let profile: ProfileStore
+let preferences: FakePreferences
+let tabs: TabOrderProvider
+let hasCatalogue: boolean
+const books = { isChosen: false }
+let switched: string[]
+let guide: Guide
+
+beforeEach(async () => {
+  server = { code: 200, result: fitting }
+  http = new FakeHttp(() => server)
+  preferences = new FakePreferences()
+  profile = new ProfileStore(preferences, new FakeSecrets(), { domain: '', origin: 'https://app.test' })
+  await profile.change({ token: 'token', user: parse(userSchema, { supabaseUserId: 'u1', supabaseToken: btoa('{}') }) })
+  tabs = new TabOrderProvider(preferences, { state: { defaultTabOrder: ['study'] } })
+  hasCatalogue = true
+  books.isChosen = false
+  switched = []
+  guide = new Guide(
+    preferences,
+    profile,
+    new UserProvider(profile, new UserRepository(http)),
+    tabs,
+    { getGlossaryBookById: async (id) => (hasCatalogue ? ({ id } as GlossaryBook) : undefined) },
+    books,
+    {
+      async switchGlossaryBook({ id }) {
+        switched.push(id)
+        return 'success'
+      },
+    },
+  )
+  await guide.finishFirstRun(answers)
+})
+
+test('the answers of the first run bring a word book to start with', async () => {
+  expect(profile.isFirstLaunchApp).toBe(false)
+  await Promise.all([guide.send(), guide.send()])
+  await guide.send()
+  expect(http.requests).toMatchObject([{ path: '/v1/user/guide/save', options: { form: answers } }])
+  expect(switched).toEqual(['b1-words'])
+  expect(tabs.state.tabOrder).toEqual(['study', 'glossary', 'mine'])
+  expect(profile.state.user).toMatchObject({ learningGoal: 'travel_abroad', vocabularyLevel: 'B1' })
+})
+
+test('what the server could not take is sent later, and only then', async () => {
+  server = { code: 503 }
+  await guide.send()
+  expect(switched).toEqual([])
+  server = { code: 200, result: fitting }
+  await guide.send()
+  await guide.send()
+  expect([http.paths.length, switched]).toEqual([2, ['b1-words']])
+})
+
+test('a refusal is final', async () => {
+  server = { code: 400 }
+  await guide.send()
+  await guide.send()
+  expect(http.paths).toHaveLength(1)
+})
+
+test('a word book that cannot be had yet comes later, without another question to the server', async () => {
+  hasCatalogue = false
+  await guide.send()
+  hasCatalogue = true
+  await guide.send()
+  expect([http.paths.length, switched]).toEqual([1, ['b1-words']])
+})
+
+test('who learns a book already, keeps it', async () => {
+  books.isChosen = true
+  await guide.send()
+  books.isChosen = false
+  await guide.send()
+  expect(switched).toEqual([])
+})
