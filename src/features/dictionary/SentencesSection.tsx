@@ -1,10 +1,9 @@
-import { useMemo } from 'react'
 import { useSprintf } from '#/i18n/react'
 import { WordVoiceSource } from '#/model/voice/VoiceSource'
 import type { DictionaryEntry } from '#/model/words/DictionaryEntry'
 import type { WordSentenceEntry } from '#/model/words/WordSentenceEntry'
-import { InteractivePlusText } from '#/ui/wordtext'
 import { VoiceButton } from '#/views/voice/VoiceButton'
+import { ExampleSentence } from '#/views/words/ExampleSentence'
 import { useWordInfoDialog } from '#/views/words/WordInfoDialog'
 import styles from './SentencesSection.module.css'
 
@@ -17,34 +16,19 @@ interface SentencesSectionProps {
 export function SentencesSection({ entry, sentences }: SentencesSectionProps) {
   const sprintf = useSprintf()
   const showWordInfoDialog = useWordInfoDialog()
-  const { word, highlightWords } = entry
-  const bold = useMemo(
-    () => new Map(highlightWords.map((form) => [form.toLowerCase(), styles.highlight ?? ''])),
-    [highlightWords],
-  )
   const explain = (tapped: string) => {
-    if (tapped.toLowerCase() !== word.toLowerCase()) void showWordInfoDialog(tapped)
+    if (tapped.toLowerCase() !== entry.word.toLowerCase()) void showWordInfoDialog(tapped)
   }
   return (
     <ol className={styles.sentences}>
       {sentences.map(
-        ({ i, s, t, q }, index) =>
-          s && (
-            <li key={s} value={index + 1}>
-              <InteractivePlusText text={s} highlightWords={bold} onTap={explain} className={styles.text} />
-              {t?.trim() && (
-                <p dir="auto" className={styles.translation}>
-                  {t}
-                </p>
-              )}
-              {q?.trim() && (
-                <p dir="auto" className={styles.note}>
-                  {q}
-                </p>
-              )}
+        (sentence, index) =>
+          sentence.s && (
+            <li key={sentence.s} value={index + 1}>
+              <ExampleSentence entry={entry} sentence={sentence} onTap={explain} />
               <div className={styles.actions}>
                 <VoiceButton
-                  source={i ? WordVoiceSource.fromID(i, { rawContent: s }) : WordVoiceSource.fromText(s)}
+                  source={WordVoiceSource.fromSentence(sentence)}
                   size={16}
                   text={` ${sprintf('word.Pronunciation')}`}
                 />

@@ -9,16 +9,15 @@ import { AssetIcon } from '#/ui/icon'
 import { Navigator, useRoute } from '#/ui/navigator'
 import { BasePage, useTabletLandscape } from '#/ui/page'
 import { ActivityHeaderBackground, MenuPanel } from '#/ui/panel'
-import { Sheets } from '#/ui/sheet'
 import { Button } from '#/ui/style'
 import CommonStyle from '#/ui/style/common.module.css'
 import { DatabasesView } from '#/views/databases/DatabasesView'
+import { useWordErrorReport } from '#/views/reports/useWordErrorReport'
 import { useWordDetails } from '#/views/words/useWordDetails'
 import { WordDescriptionView } from '#/views/words/WordDescriptionView'
 import { WordHeader } from '#/views/words/WordHeader'
 import { WordStatusView } from '#/views/words/WordStatusView'
 import { SearchPage } from './SearchPage'
-import { WordErrorReportDialog } from './WordErrorReportDialog'
 import styles from './WordPage.module.css'
 import { WordPageDetails } from './WordPageDetails'
 import { WordSections } from './WordSections'
@@ -27,7 +26,7 @@ import { WordSections } from './WordSections'
 export function WordPage({ word }: { word: string }) {
   const sprintf = useSprintf()
   const navigator = useService(Navigator)
-  const sheets = useService(Sheets)
+  const reportError = useWordErrorReport()
   const repository = useService(WordRepository)
   const history = useService(WordHistoryProvider)
   const clock = useService(Clock)
@@ -36,12 +35,6 @@ export function WordPage({ word }: { word: string }) {
   const isWide = useTabletLandscape()
   useSilenceAtEnd()
 
-  const reportError = () =>
-    sheets.showCustomModalBottomSheet<void>(({ close }) => <WordErrorReportDialog entry={entry} onClose={close} />, {
-      title: sprintf('Report Error'),
-      showCloseAction: true,
-      showSplitDivider: true,
-    })
   return (
     <ActivityHeaderBackground>
       <BasePage
@@ -66,7 +59,7 @@ export function WordPage({ word }: { word: string }) {
           <div className={styles.menu}>
             <MenuPanel
               items={[{ key: 'ReportError', title: sprintf('Report error'), icon: 'report' }]}
-              onSelected={() => void reportError()}
+              onSelected={() => reportError(entry)}
             />
           </div>
         }

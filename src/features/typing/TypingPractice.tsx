@@ -3,8 +3,6 @@ import { useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { TypingDictationSettings } from '#/model/typing/TypingDictationSettings'
 import { type TypingLesson, TypingLessons } from '#/model/typing/TypingLessons'
-import { TypingRecords } from '#/model/typing/TypingRecords'
-import { Device } from '#/platform/Device'
 import { Preferences } from '#/platform/Preferences'
 import { AssetIcon, Icon } from '#/ui/icon'
 import { Navigator } from '#/ui/navigator'
@@ -13,6 +11,7 @@ import { Sheets } from '#/ui/sheet'
 import { IconButton } from '#/ui/style'
 import { useStudySession } from '#/views/study/useStudySession'
 import { TypingSettingsDialog } from '#/views/typing/TypingSettingsDialog'
+import { useTypingRecords } from '#/views/typing/useTypingRecords'
 import { useWordTyping } from '#/views/typing/useWordTyping'
 import { WordTypingWidget } from '#/views/typing/WordTypingWidget'
 import { FavoriteWordButton } from '#/views/words/FavoriteWordButton'
@@ -41,8 +40,7 @@ export function TypingPractice({ lesson, isDictation, autoStart, onChange }: Typ
   const sheets = useService(Sheets)
   const preferences = useService(Preferences)
   const lessons = useService(TypingLessons)
-  const records = useService(TypingRecords)
-  const device = useService(Device)
+  const records = useTypingRecords()
   const { book, words, startIndex, chapter, totalChapters } = lesson
   const [dictationSettings] = useState(() =>
     isDictation ? TypingDictationSettings.enabled(preferences) : new TypingDictationSettings(preferences),
@@ -62,14 +60,6 @@ export function TypingPractice({ lesson, isDictation, autoStart, onChange }: Typ
   useEffect(() => {
     if (autoStart) run.start()
   }, [autoStart, run])
-  // When the learner leaves the app or the page.
-  useEffect(() => {
-    const stopListening = device.onState((state) => state === 'paused' && void records.send())
-    return () => {
-      stopListening()
-      void records.send()
-    }
-  }, [device, records])
   // At every word, so that no way out of the page can miss it.
   useEffect(() => {
     if (hasStarted) lessons.savePosition(lesson, currentIndex)

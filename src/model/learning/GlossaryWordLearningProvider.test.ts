@@ -89,7 +89,7 @@ test('a day goes from the first answer to its end, and another batch follows on 
     false,
     { totalLearn: 3, totalReview: 0, completedLearn: 3, completedReview: 0 },
   ])
-  expect(await learning.finishDay()).toBe(true)
+  expect(await learning.finishDay()).toMatchObject({ status: 'DONE' })
   const [session, ...others] = await supabaseRows('user_word_learning_completion_log')
   expect(others).toEqual([])
   expect(session).toMatchObject({ status: 'DONE', learning_duration: 9000 })
@@ -122,7 +122,7 @@ test('answers in a tunnel are kept, each once, and the day ends when the network
     await learning.recordLearningResult({ word, type: 'learn', result: correct })
     if (round % 3 === 2) learning.markWordAsCompleted({ word, type: 'learn', status: 'todo' })
   }
-  expect(await learning.finishDay()).toBe(false)
+  expect(await learning.finishDay()).toBe('later')
   phone.device.network = 'wifi'
   const again = await open([], phone, preferences)
   await vi.waitFor(() => expect(preferences.keys()).toEqual([]))

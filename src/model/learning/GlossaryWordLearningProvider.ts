@@ -16,7 +16,7 @@ import { type Answer, applyAnswer, forget } from './applyAnswer'
 import { chooseTodayWords, type TodayLearningWordItem } from './chooseTodayWords'
 import { type GlossaryBookSwitchResult, LearningBooks } from './LearningBooks'
 import { isDue, type LearningStatus, learningResults, learningTypes, type TaskType } from './LearningStatus'
-import { UserWordLearningRepository } from './UserWordLearningRepository'
+import { type ChangedSession, UserWordLearningRepository } from './UserWordLearningRepository'
 
 /** How far the learner is with the words of a book. */
 export interface GlossaryBookLearningStats {
@@ -171,6 +171,7 @@ export class GlossaryWordLearningProvider extends Store<State> {
     if (!book) return this.#showTasks([])
     const { studyWordsPerGroup, reviewWordsPerGroup, wordFetchOrder, wordDisplayOrder } = settings.state
     const isByFrequency = wordFetchOrder === 'frequency'
+    await this.#inTurn(async () => {}) // answers that are being kept belong to the day
     const [statuses, logs, sessions, frequencies] = await Promise.all([
       this.#getStatuses(),
       repository.getTodayLearningLogs(book.id),
@@ -246,15 +247,12 @@ export class GlossaryWordLearningProvider extends Store<State> {
     return true
   }
 
-  /** Ends the day's session. False while the backend can't be reached: that is made up for later, by itself. */
-  async finishDay(): Promise<boolean> {
-    const { repository, preferences } = this.app
+  /** Ends the day's session. "later" is made up for by itself. */
+  async finishDay(): Promise<ChangedSession> {
     const book = this.state.currentGlossaryBook
-    if (!book) return false
-    preferences.set(unfinishedKey, book.id)
-    if (!(await repository.finishCompletionLog(book.id))) return false
-    preferences.remove(unfinishedKey)
-    return true
+    if (!book) return 'missing'
+    this.app.preferences.set(unfinishedKey, book.id)
+    return this.#finish(book.id)
   }
 
   /** More words on a day that is finished. False when there are none, or when the backend can't be reached. */
@@ -388,8 +386,13 @@ export class GlossaryWordLearningProvider extends Store<State> {
 
   /** Ends a session that was finished without a network. */
   async #finishLater() {
-    const { preferences, repository } = this.app
-    const bookId = preferences.get(unfinishedKey)
-    if (bookId && (await repository.finishCompletionLog(bookId))) preferences.remove(unfinishedKey)
+    const bookId = this.app.preferences.get(unfinishedKey)
+    if (bookId) await this.#finish(bookId)
+  }
+
+  async #finish(bookId: string): Promise<ChangedSession> {
+    const session = await this.app.repository.finishCompletionLog(bookId)
+    if (session !== 'later') this.app.preferences.remove(unfinishedKey)
+    return session
   }
 }

@@ -22,6 +22,12 @@ export function getContentData({ content }: Pick<UserWordLearningCompletionLog, 
   return parse(contentSchema, Array.isArray(json) ? json : [])
 }
 
+/**
+ * A session that the backend has opened or closed. "later": it can't be reached. "missing": there is none, or it can't be
+ * read.
+ */
+export type ChangedSession = UserWordLearningCompletionLog | 'later' | 'missing'
+
 /** What the learner has learned: statuses, answers and sessions, which the phone shares with the hosted backend. */
 export class UserWordLearningRepository {
   static make = ({ get }: Services) =>
@@ -95,16 +101,15 @@ export class UserWordLearningRepository {
   }
 
   /** Begins another batch of words on this day. */
-  startNewCompletionLog(bookId: string): Promise<UserWordLearningCompletionLog | undefined> {
+  startNewCompletionLog(bookId: string): Promise<ChangedSession> {
     return this.#changeSession('start_new_learning_session', { book_id: bookId })
   }
 
   /**
-   * Ends the open session. The backend then works out its figures, so all answers have to be there first: nothing comes back
-   * while it can't be reached.
+   * Ends the open session. The backend then works out its figures, so all answers have to be there first.
    */
-  async finishCompletionLog(bookId: string): Promise<UserWordLearningCompletionLog | undefined> {
-    if (!(await this.repository.waitForPendingWrites())) return undefined
+  async finishCompletionLog(bookId: string): Promise<ChangedSession> {
+    if (!(await this.repository.waitForPendingWrites())) return 'later'
     return this.#changeSession('finish_current_learning_session', { book_id: bookId, words_list: null })
   }
 
@@ -198,14 +203,15 @@ export class UserWordLearningRepository {
     return { gte: new Date(startOfDay(now)).toISOString(), lt: new Date(endOfDay(now)).toISOString() }
   }
 
-  async #changeSession(procedure: string, parameters: Readonly<Record<string, unknown>>) {
+  async #changeSession(procedure: string, parameters: Readonly<Record<string, unknown>>): Promise<ChangedSession> {
     const answer = await this.procedures.rpc(procedure, parameters)
+    if (!answer.ok && answer.error.kind === 'unreached') return 'later'
     const [row] = answer.ok && Array.isArray(answer.value) ? answer.value : []
     const id = isJsonObject(row) ? String(row.id) : undefined
     logInfo(id ? `${procedure}: response_received=true` : `${procedure}: 未找到正在进行的会话。`)
-    if (!id) return undefined
+    if (!id) return 'missing'
     const found = await this.repository.get(UserWordLearningCompletionLog, { where: { id } }, { policy: 'awaitRemote' })
-    return found.ok ? found.value[0] : undefined
+    return (found.ok && found.value[0]) || 'missing'
   }
 }
 

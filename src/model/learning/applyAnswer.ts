@@ -2,7 +2,7 @@ import type { UserWordLearningStatus } from '#/data/synced/models/UserWordLearni
 import { type LearningResult, learningResults, startOfDay, type TaskType } from './LearningStatus'
 
 /** So often a new word has to be known before it is reviewed. */
-const answersToLearn = 3
+export const answersToLearn = 3
 /** A word that is due only after so many days counts as mastered. */
 const masteredDays = 30
 const longestDays = 365

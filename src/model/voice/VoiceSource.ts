@@ -56,6 +56,10 @@ export const WordVoiceSource = {
   /** A recording. With the recorded text as `rawContent` it is heard in another voice where it can't be had. */
   fromID: (id: string, options: Options = {}) => source('direct', `/soundtrack/${id}.mp3`, options),
 
+  /** An example: its recording where there is one. */
+  fromSentence: ({ i, s }: { readonly i: string | null; readonly s: string | null }) =>
+    i ? WordVoiceSource.fromID(i, { rawContent: s ?? undefined }) : WordVoiceSource.fromText(s ?? ''),
+
   /** @param dbLanguage the language of the dictionary that the text is in, such as "zh_CN". */
   fromTranslation: (content: string, dbLanguage: string, options: Options = {}) =>
     source('create', content, { language: toLanguageTag(dbLanguage), ...options }),

@@ -6,13 +6,20 @@ import { Toasts } from '#/ui/toast'
 import styles from './FavoriteWordButton.module.css'
 import { useFavoriteWord } from './useFavoriteWord'
 
+interface FavoriteWordButtonProps {
+  word: string
+  size?: number
+  onAdded?: () => void
+}
+
 /** The star with which the learner collects a word. */
-export function FavoriteWordButton({ word, size = 22 }: { word: string; size?: number }) {
+export function FavoriteWordButton({ word, size = 22, onAdded }: FavoriteWordButtonProps) {
   const sprintf = useSprintf()
   const { showToast } = useService(Toasts)
   const [isFavorite, toggle] = useFavoriteWord(word)
   const change = async () => {
     if (!(await toggle())) showToast(sprintf('Operation failed, please try again'))
+    else if (!isFavorite) onAdded?.()
   }
   return (
     <IconButton

@@ -5,10 +5,11 @@ import { useSprintf } from '#/i18n/react'
 import type { DictionaryEntry } from '#/model/words/DictionaryEntry'
 import { WordReports } from '#/model/words/WordReports'
 import { WordCountTextField } from '#/ui/input'
+import { Sheets } from '#/ui/sheet'
 import { Button } from '#/ui/style'
 import CommonStyle from '#/ui/style/common.module.css'
 import { Toasts } from '#/ui/toast'
-import { ReportImageAttachment } from '#/views/reports/ReportImageAttachment'
+import { ReportImageAttachment } from './ReportImageAttachment'
 import styles from './WordErrorReportDialog.module.css'
 
 /** What can be wrong, as the server knows it and as it is called. */
@@ -28,8 +29,23 @@ interface WordErrorReportDialogProps {
   onClose: () => void
 }
 
-/** Asks what is wrong with a word. A report that fails leaves everything as it was written. */
-export function WordErrorReportDialog({ entry, onClose }: WordErrorReportDialogProps) {
+/** Opens the sheet in which a learner says what is wrong with a word. */
+export function useWordErrorReport() {
+  const sprintf = useSprintf()
+  const sheets = useService(Sheets)
+  return (entry: DictionaryEntry) =>
+    void sheets.showCustomModalBottomSheet<void>(
+      ({ close }) => <WordErrorReportDialog entry={entry} onClose={close} />,
+      {
+        title: sprintf('Report Error'),
+        showCloseAction: true,
+        showSplitDivider: true,
+      },
+    )
+}
+
+/** A report that fails leaves everything as it was written. */
+function WordErrorReportDialog({ entry, onClose }: WordErrorReportDialogProps) {
   const sprintf = useSprintf()
   const reports = useService(WordReports)
   const { showToast } = useService(Toasts)

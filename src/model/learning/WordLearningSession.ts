@@ -1,0 +1,314 @@
+import { Clock } from '#/base/Clock'
+import { logHandle } from '#/base/log'
+import type { Services } from '#/base/Services'
+import { type Off, Store } from '#/base/Store'
+import type { UserWordLearningCompletionLog } from '#/data/synced/models/UserWordLearningCompletionLog'
+import type { TextKey } from '#/i18n/AppLocalizations'
+import type { GlossaryWordChoice } from '#/model/books/GlossaryWordOptionsRepository'
+import { StudySettingsService } from '#/model/settings/StudySettingsService'
+import type { TypingAttemptEvidence } from '#/model/typing/WordTypingController'
+import { SoundEffectPlayer } from '#/model/voice/SoundEffectPlayer'
+import type { DictionaryEntry } from '#/model/words/DictionaryEntry'
+import { answersToLearn } from './applyAnswer'
+import { type AnswerMode, chooseAnswerMode } from './chooseAnswerMode'
+import { shuffle, type TodayLearningWordItem } from './chooseTodayWords'
+import { GlossaryWordLearningProvider } from './GlossaryWordLearningProvider'
+import { type LearningResult, learningResults } from './LearningStatus'
+import { type LearningWord, LearningWords } from './LearningWords'
+import { UserWordLearningRepository } from './UserWordLearningRepository'
+
+/** One showing of a word. */
+export interface Question {
+  /** Another one for each showing. */
+  readonly number: number
+  readonly task: TodayLearningWordItem
+  readonly mode: AnswerMode
+  /** The learner has called the word familiar, and has to prove it. */
+  readonly isVerification: boolean
+  /** Null while it is looked up; without a `dictId` when nobody knows the word, which is then asked bare. */
+  readonly entry: DictionaryEntry | null
+  /** In the order in which they are shown. */
+  readonly choices: readonly GlossaryWordChoice[]
+}
+
+interface State {
+  /**
+   * "judged": an answer is given, and what follows is a moment away. "details": the learner reads about the word. "finished":
+   * with the record of the session. "postponed": the day is done, and its figures follow when the backend can be reached.
+   * "unreported": it is done, and nobody knows its figures. "empty": there was nothing to learn.
+   */
+  readonly status:
+    | 'loading'
+    | 'failed'
+    | 'asking'
+    | 'judged'
+    | 'details'
+    | 'finishing'
+    | 'finished'
+    | 'postponed'
+    | 'unreported'
+    | 'empty'
+  readonly question: Question | null
+  /** The answer that was picked, or shown on request. */
+  readonly chosen: GlossaryWordChoice | null
+  /** Right answers to the word so far. */
+  readonly correctCount: number
+  readonly log: UserWordLearningCompletionLog | null
+}
+
+interface App {
+  readonly day: GlossaryWordLearningProvider
+  readonly repository: Pick<UserWordLearningRepository, 'getAllLearningStatuses'>
+  readonly words: Pick<LearningWords, 'fetchChoices' | 'get' | 'load' | 'prepare'>
+  readonly settings: Pick<StudySettingsService, 'state'>
+  readonly sounds: Pick<SoundEffectPlayer, 'preload' | 'playCorrectSound' | 'playWrongSound'>
+  readonly clock: Clock
+  readonly random: () => number
+  /** Tells the learner something in passing. */
+  readonly notify: (text: TextKey) => void
+}
+
+const { wrong, partly, correct } = learningResults
+/** So long the first question waits for answers to choose from. */
+const patienceMs = 1500
+/** A second tap of the same finger is no second word. */
+const claimPauseMs = 300
+const preparedWords = 3
+
+const nameOf = ({ type, word }: TodayLearningWordItem) => `${type} ${word}`
+
+/** Asks the words of the day, one after the other, until all are done. It runs while somebody watches it. */
+export class WordLearningSession extends Store<State> {
+  static open = (services: Services, notify: App['notify']) => {
+    const { get } = services
+    return new WordLearningSession({
+      day: get(GlossaryWordLearningProvider),
+      repository: get(UserWordLearningRepository),
+      words: LearningWords.open(services),
+      settings: get(StudySettingsService),
+      sounds: get(SoundEffectPlayer),
+      clock: get(Clock),
+      random: Math.random,
+      notify,
+    })
+  }
+
+  /** Ends when nobody watches any more; what comes later is dropped. */
+  #run = new AbortController()
+  #nextStep: Off | undefined
+  readonly #correctCounts = new Map<string, number>()
+  /** Words that the learner has called familiar, until they are asked again. */
+  readonly #claims = new Set<string>()
+  #claimedAt = -claimPauseMs
+  #shownAt = 0
+
+  constructor(private readonly app: App) {
+    super({ status: 'loading', question: null, chosen: null, correctCount: 0, log: null })
+  }
+
+  async start() {
+    const { day, repository, words, sounds, clock } = this.app
+    const { signal } = this.#run
+    this.update({ status: 'loading' })
+    sounds.preload()
+    try {
+      await day.loadTodayWords()
+      const tasks = day.state.orderedLearningTasks.map(({ word }) => word)
+      const choices = words.fetchChoices(tasks)
+      for (const { word, correctCount } of await repository.getAllLearningStatuses())
+        this.#correctCounts.set(word, correctCount)
+      const first = day.getNextWordTask()
+      await Promise.race([choices, clock.wait(patienceMs)])
+      if (first) await Promise.race([words.load(first.word), clock.wait(patienceMs)])
+      if (signal.aborted) return
+      if (tasks.length > 0) this.#askNext()
+      else this.update({ status: 'empty' })
+    } catch (exception) {
+      logHandle(exception, 'Failed to load today words')
+      if (!signal.aborted) this.update({ status: 'failed' })
+    }
+  }
+
+  /** Whether the answer that was just given may be taken back. */
+  get canMarkWrong(): boolean {
+    const { status, question, chosen } = this.state
+    if (status !== 'details' || question?.task.type !== 'learn') return false
+    return question.mode !== 'multipleChoice' || chosen?.correct === true
+  }
+
+  answer(result: LearningResult, evidence?: TypingAttemptEvidence) {
+    const { status, question } = this.state
+    if (status !== 'asking' || !question?.entry) return
+    const { task, mode, isVerification } = question
+    if (isVerification) {
+      this.#claims.delete(nameOf(task))
+      const isProven = mode === 'typing' ? evidence?.errorCount === 0 && !evidence.hintUsed : mode === 'multipleChoice'
+      if (isProven && result === correct) return void this.#confirmFamiliar(task)
+      this.app.notify('Keep learning and try marking it familiar again later.')
+    }
+    this.#record(task, result)
+  }
+
+  /** Picks one of the definitions, by its place. */
+  choose(index: number) {
+    const { status, question } = this.state
+    const chosen = question?.choices[index]
+    if (status !== 'asking' || !chosen) return
+    this.update({ chosen })
+    this.answer(chosen.correct ? correct : wrong)
+  }
+
+  /** Who has the answer shown didn't know it. */
+  showAnswer() {
+    const { status, question } = this.state
+    if (status !== 'asking') return
+    this.update({ chosen: question?.choices.find((choice) => choice.correct) ?? null })
+    this.answer(wrong)
+  }
+
+  /** A word was typed to its end. */
+  finishTyping(evidence: TypingAttemptEvidence) {
+    const { question } = this.state
+    const isCopied = question?.task.type === 'learn' && !question.isVerification
+    const hasErrors = question?.isVerification && evidence.errorCount > 0
+    this.answer(isCopied ? correct : evidence.hintUsed ? wrong : hasErrors ? partly : correct, evidence)
+  }
+
+  /** On from the details. */
+  goOn() {
+    if (this.state.status === 'details') this.#askNext()
+  }
+
+  /** The learner only thought to know the word: it is learned from the beginning. */
+  markWrong() {
+    const { question } = this.state
+    if (!question || !this.canMarkWrong) return
+    const { task } = question
+    this.#correctCounts.set(task.word, 0)
+    this.app.day.markWordAsIncomplete(task)
+    void this.#keep(task, wrong, true)
+    this.#askNext()
+  }
+
+  /** The learner needs no more lessons for this word. A right answer at its next showing has to prove it. */
+  claimFamiliar() {
+    const { status, question } = this.state
+    const now = this.app.clock.ticks()
+    if (status !== 'asking' || !question || question.isVerification || now - this.#claimedAt < claimPauseMs) return
+    this.#claimedAt = now
+    this.#claims.add(nameOf(question.task))
+    this.app.notify('Next time this word appears, answer it correctly to mark it familiar.')
+    this.#askNext()
+  }
+
+  /** Looks a word up again that couldn't be found. */
+  retry() {
+    const { status, question } = this.state
+    if (status === 'asking' && question) this.#show(question.task, question.isVerification)
+  }
+
+  protected override watched(): Off {
+    this.#run = new AbortController()
+    void this.start()
+    return () => {
+      this.#run.abort()
+      this.#nextStep?.()
+    }
+  }
+
+  #record(task: TodayLearningWordItem, result: LearningResult) {
+    const { day, settings, sounds } = this.app
+    const isCorrect = result === correct
+    const mode = this.state.question?.mode
+    const correctCount = (this.#correctCounts.get(task.word) ?? 0) + (isCorrect ? 1 : 0)
+    this.#correctCounts.set(task.word, correctCount)
+    void (isCorrect ? sounds.playCorrectSound() : sounds.playWrongSound())
+
+    const isKept = this.#keep(task, result)
+    if (isCorrect && (task.type === 'review' || correctCount >= answersToLearn)) day.markWordAsCompleted(task)
+    this.update({ status: 'judged', correctCount })
+    if (!day.hasNextWord) return void this.#finish(isKept)
+    const isChoice = mode === 'multipleChoice'
+    if (mode === 'traditional' || !isCorrect || settings.state.showDetailsAfterCorrect)
+      this.#afterwards(isChoice ? (isCorrect ? 300 : 500) : 0, () => this.update({ status: 'details' }))
+    else this.#afterwards(isChoice ? 200 : 0, () => this.#askNext())
+  }
+
+  /** A word whose answer can't be kept stays to be done. */
+  async #keep({ word, type }: TodayLearningWordItem, result: LearningResult, shouldClearCorrectCount = false) {
+    const { day, clock, notify } = this.app
+    const responseTimeMs = clock.ticks() - this.#shownAt
+    const isKept = await day
+      .recordLearningResult({ word, type, result, responseTimeMs, shouldClearCorrectCount })
+      .catch((exception) => {
+        logHandle(exception, 'Failed to record learning result')
+        return false
+      })
+    if (isKept) return true
+    if (result === correct) this.#correctCounts.set(word, Math.max(0, (this.#correctCounts.get(word) ?? 0) - 1))
+    day.markWordAsIncomplete({ word, type, status: 'todo' })
+    notify('This answer could not be saved. The word will come again.')
+    return false
+  }
+
+  async #confirmFamiliar(task: TodayLearningWordItem) {
+    const { day, sounds, clock, notify } = this.app
+    const { signal } = this.#run
+    this.update({ status: 'judged' })
+    const isKept = await day.markWordAsFamiliar(task.word, task.type, clock.ticks() - this.#shownAt).catch(() => false)
+    if (isKept) day.markWordAsCompleted(task)
+    if (signal.aborted) return
+    notify(isKept ? 'Word mark as familiar.' : 'Could not mark this word as familiar. Please try again.')
+    if (isKept) void sounds.playCorrectSound()
+    this.#askNext()
+  }
+
+  #askNext() {
+    const { day, words } = this.app
+    const task = day.getNextWordTask(this.state.question?.task)
+    if (!task) return void this.#finish()
+    this.#show(task, this.#claims.has(nameOf(task)))
+    void words.prepare(day.getNextPendingWords(task, preparedWords))
+  }
+
+  #show(task: TodayLearningWordItem, isVerification: boolean) {
+    const { words, settings, clock, random } = this.app
+    const number = (this.state.question?.number ?? 0) + 1
+    const correctCount = this.#correctCounts.get(task.word) ?? 0
+    const wanted = chooseAnswerMode(
+      settings.state.learningMode,
+      { type: task.type, correctCount, isVerification },
+      random,
+    )
+    const ask = (word: LearningWord | undefined) => {
+      const choices = wanted === 'multipleChoice' ? shuffle(word?.choices ?? [], random) : []
+      const canAsk = word?.entry.dictId && (wanted !== 'multipleChoice' || choices.length > 0)
+      const mode = canAsk ? wanted : 'traditional'
+      const question = { number, task, mode, isVerification, entry: word?.entry ?? null, choices }
+      this.#shownAt = clock.ticks()
+      this.update({ status: 'asking', question, chosen: null, correctCount })
+    }
+    const known = words.get(task.word)
+    ask(known)
+    if (!known) void words.load(task.word).then((word) => this.state.question?.number === number && ask(word))
+  }
+
+  /** @param lastAnswer whether it could be kept. */
+  async #finish(lastAnswer?: Promise<boolean>) {
+    const { day } = this.app
+    const { signal } = this.#run
+    this.update({ status: 'finishing' })
+    if ((await lastAnswer) === false) return signal.aborted ? undefined : this.#askNext()
+    const session = await day.finishDay()
+    if (typeof session === 'object') await day.refreshWeeklyCheckedDays()
+    if (signal.aborted) return
+    if (typeof session === 'object') this.update({ status: 'finished', log: session })
+    else this.update({ status: session === 'later' ? 'postponed' : 'unreported' })
+  }
+
+  #afterwards(pauseMs: number, run: () => void) {
+    this.#nextStep?.()
+    if (pauseMs === 0) run()
+    else this.#nextStep = this.app.clock.after(pauseMs, run)
+  }
+}
