@@ -2,6 +2,7 @@ import { developerRoutes } from '#/features/developer'
 import { dictionaryRoutes } from '#/features/dictionary'
 import { HomePage, NotBuiltPage } from '#/features/home'
 import { introRoutes } from '#/features/intro'
+import { learningRoutes } from '#/features/learning'
 import { settingsRoutes } from '#/features/settings'
 import { studyRoutes } from '#/features/study'
 import { typingRoutes } from '#/features/typing'
@@ -15,6 +16,7 @@ const built: Routes = {
   ...dictionaryRoutes,
   ...settingsRoutes,
   ...typingRoutes,
+  ...learningRoutes,
   ...studyRoutes,
   ...developerRoutes,
 }
@@ -25,6 +27,7 @@ const entrances: Readonly<Record<string, TextKey>> = {
   '/search': 'Search',
   '/word/search': 'Word search',
   '/home/mine': 'Mine',
+  '/word-learning': 'Daily words',
   '/language': 'Language',
   '/settings/interface-mode': 'Interface Mode',
   '/settings/voice': 'Voice Settings',
@@ -44,7 +47,6 @@ const planned: Readonly<Record<string, TextKey>> = {
   '/glossary/book-list': 'Word books',
   '/glossary/word-list': 'Words of a book',
   '/glossary/import-words': 'Import words',
-  '/word-learning': 'Daily words',
   '/study/settings': 'Study settings',
   '/glossary/assessment-grade': 'Grade a paper test',
   '/myInvitation': 'Invite friends',

@@ -49,7 +49,7 @@ export class LearningWords {
     return this.#known.get(word)
   }
 
-  /** Never fails; a word that nobody knew is looked up again the next time. */
+  /** Looks a word up. Never fails: nobody may know it. */
   load(word: string): Promise<LearningWord> {
     const loading = this.#loading.get(word) ?? this.#read(word)
     this.#loading.set(word, loading)
@@ -61,7 +61,7 @@ export class LearningWords {
     this.#coming = words
     for (const word of words) {
       if (this.#coming !== words) return
-      if (!this.get(word)?.choices.length) await this.load(word) // they may have come late
+      if (!this.get(word)?.choices.length) await this.load(word) // it may have come late
       await this.voices
         .prepareAudio(WordVoiceSource.fromText(word))
         .catch((exception) => logHandle(exception, 'Failed to preload next words'))
@@ -69,20 +69,21 @@ export class LearningWords {
   }
 
   async #read(word: string): Promise<LearningWord> {
-    try {
-      const [entry, set] = await Promise.all([
-        this.dictionary.getWordInfo(word),
-        this.options.getGlossaryWordOptions(word),
-      ])
-      if (!isEntryFor(entry, word)) return { entry: new DictionaryEntry(word), choices: [] }
-      const known = { entry, choices: set ? optionChoices(set) : [] }
-      this.#known.set(word, known)
-      return known
-    } catch (exception) {
+    const found = await this.#find(word).catch((exception) => {
       logHandle(exception, `"${word}" can not be looked up`)
       return { entry: new DictionaryEntry(word), choices: [] }
-    } finally {
-      this.#loading.delete(word)
-    }
+    })
+    this.#known.set(word, found)
+    this.#loading.delete(word)
+    return found
+  }
+
+  async #find(word: string): Promise<LearningWord> {
+    const [entry, set] = await Promise.all([
+      this.dictionary.getWordInfo(word),
+      this.options.getGlossaryWordOptions(word),
+    ])
+    if (!isEntryFor(entry, word)) return { entry: new DictionaryEntry(word), choices: [] }
+    return { entry, choices: set ? optionChoices(set) : [] }
   }
 }

@@ -2,7 +2,6 @@ import { Clock } from '#/base/Clock'
 import { logHandle } from '#/base/log'
 import type { Services } from '#/base/Services'
 import { type Off, Store } from '#/base/Store'
-import type { UserWordLearningCompletionLog } from '#/data/synced/models/UserWordLearningCompletionLog'
 import type { TextKey } from '#/i18n/AppLocalizations'
 import type { GlossaryWordChoice } from '#/model/books/GlossaryWordOptionsRepository'
 import { StudySettingsService } from '#/model/settings/StudySettingsService'
@@ -12,6 +11,7 @@ import type { DictionaryEntry } from '#/model/words/DictionaryEntry'
 import { answersToLearn } from './applyAnswer'
 import { type AnswerMode, chooseAnswerMode } from './chooseAnswerMode'
 import { shuffle, type TodayLearningWordItem } from './chooseTodayWords'
+import { describeSession, type SessionResult } from './describeSession'
 import { GlossaryWordLearningProvider } from './GlossaryWordLearningProvider'
 import { type LearningResult, learningResults } from './LearningStatus'
 import { type LearningWord, LearningWords } from './LearningWords'
@@ -34,7 +34,7 @@ export interface Question {
 interface State {
   /**
    * "judged": an answer is given, and what follows is a moment away. "details": the learner reads about the word. "finished":
-   * with the record of the session. "postponed": the day is done, and its figures follow when the backend can be reached.
+   * with the result of the session. "postponed": the day is done, and its figures follow when the backend can be reached.
    * "unreported": it is done, and nobody knows its figures. "empty": there was nothing to learn.
    */
   readonly status:
@@ -53,7 +53,7 @@ interface State {
   readonly chosen: GlossaryWordChoice | null
   /** Right answers to the word so far. */
   readonly correctCount: number
-  readonly log: UserWordLearningCompletionLog | null
+  readonly result: SessionResult | null
 }
 
 interface App {
@@ -61,7 +61,7 @@ interface App {
   readonly repository: Pick<UserWordLearningRepository, 'getAllLearningStatuses'>
   readonly words: Pick<LearningWords, 'fetchChoices' | 'get' | 'load' | 'prepare'>
   readonly settings: Pick<StudySettingsService, 'state'>
-  readonly sounds: Pick<SoundEffectPlayer, 'preload' | 'playCorrectSound' | 'playWrongSound'>
+  readonly sounds: Pick<SoundEffectPlayer, 'playCorrectSound' | 'playWrongSound'>
   readonly clock: Clock
   readonly random: () => number
   /** Tells the learner something in passing. */
@@ -103,14 +103,13 @@ export class WordLearningSession extends Store<State> {
   #shownAt = 0
 
   constructor(private readonly app: App) {
-    super({ status: 'loading', question: null, chosen: null, correctCount: 0, log: null })
+    super({ status: 'loading', question: null, chosen: null, correctCount: 0, result: null })
   }
 
   async start() {
-    const { day, repository, words, sounds, clock } = this.app
+    const { day, repository, words, clock } = this.app
     const { signal } = this.#run
     this.update({ status: 'loading' })
-    sounds.preload()
     try {
       await day.loadTodayWords()
       const tasks = day.state.orderedLearningTasks.map(({ word }) => word)
@@ -204,7 +203,7 @@ export class WordLearningSession extends Store<State> {
   /** Looks a word up again that couldn't be found. */
   retry() {
     const { status, question } = this.state
-    if (status === 'asking' && question) this.#show(question.task, question.isVerification)
+    if (status === 'asking' && question) this.#show(question.task, question.isVerification, true)
   }
 
   protected override watched(): Off {
@@ -271,7 +270,7 @@ export class WordLearningSession extends Store<State> {
     void words.prepare(day.getNextPendingWords(task, preparedWords))
   }
 
-  #show(task: TodayLearningWordItem, isVerification: boolean) {
+  #show(task: TodayLearningWordItem, isVerification: boolean, isAnew = false) {
     const { words, settings, clock, random } = this.app
     const number = (this.state.question?.number ?? 0) + 1
     const correctCount = this.#correctCounts.get(task.word) ?? 0
@@ -288,21 +287,22 @@ export class WordLearningSession extends Store<State> {
       this.#shownAt = clock.ticks()
       this.update({ status: 'asking', question, chosen: null, correctCount })
     }
-    const known = words.get(task.word)
+    const known = isAnew ? undefined : words.get(task.word)
     ask(known)
     if (!known) void words.load(task.word).then((word) => this.state.question?.number === number && ask(word))
   }
 
   /** @param lastAnswer whether it could be kept. */
   async #finish(lastAnswer?: Promise<boolean>) {
-    const { day } = this.app
+    const { day, clock } = this.app
     const { signal } = this.#run
     this.update({ status: 'finishing' })
     if ((await lastAnswer) === false) return signal.aborted ? undefined : this.#askNext()
     const session = await day.finishDay()
     if (typeof session === 'object') await day.refreshWeeklyCheckedDays()
     if (signal.aborted) return
-    if (typeof session === 'object') this.update({ status: 'finished', log: session })
+    if (typeof session === 'object')
+      this.update({ status: 'finished', result: describeSession(session, day.state.weeklyCheckedDays, clock.now()) })
     else this.update({ status: session === 'later' ? 'postponed' : 'unreported' })
   }
 

@@ -1,0 +1,118 @@
+import { useState } from 'react'
+import { Clock } from '#/base/Clock'
+import { useService } from '#/base/react'
+import { useSprintf } from '#/i18n/react'
+import { getCurrentWeek, type SessionResult } from '#/model/learning/describeSession'
+import { GlossaryWordLearningProvider } from '#/model/learning/GlossaryWordLearningProvider'
+import { dayOf } from '#/model/learning/UserWordLearningRepository'
+import { Pager, TabBar } from '#/ui/list'
+import { Loading } from '#/ui/loading'
+import { Navigator } from '#/ui/navigator'
+import { BasePage, CloseIconPanel } from '#/ui/page'
+import { Button, Mark } from '#/ui/style'
+import { Toasts } from '#/ui/toast'
+import { Amount } from '#/views/study/Amount'
+import { FavoriteWordButton } from '#/views/words/FavoriteWordButton'
+import styles from './WordLearningCompletionPage.module.css'
+
+const weekdays = ['Sun', 'Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat'] as const
+
+/** What a finished session has come to, and the way to more words. */
+export function WordLearningCompletionPage({ result }: { result: SessionResult }) {
+  const sprintf = useSprintf()
+  const navigator = useService(Navigator)
+  const loading = useService(Loading)
+  const learning = useService(GlossaryWordLearningProvider)
+  const { showToast } = useService(Toasts)
+  const now = useService(Clock).now()
+  const { words, minutes, checkedDays } = result
+  const [index, onIndexChange] = useState(0)
+  const tabs = [sprintf('Words'), sprintf('Stats')]
+
+  const takeABreak = () => {
+    void learning.refreshData()
+    navigator.pop()
+  }
+  const learnMore = async () => {
+    const dialog = loading.showLoading()
+    const hasWords = await learning.addExtraBatch()
+    dialog.close()
+    if (hasWords) void navigator.navigateTo('/word-learning', { replace: true })
+    else {
+      navigator.pop()
+      showToast(sprintf('No words available to learn now.'))
+    }
+  }
+
+  const drawWords = () => (
+    <ul className={styles.words}>
+      {/* The invitation to test mastered words stands here, before the first word. */}
+      {words.map(({ word, type, errors }) => (
+        <li key={`${type} ${word}`} className={styles.word}>
+          <bdi lang="en">{word}</bdi>
+          {errors > 0 && <span className={styles.errors}>{sprintf('Error %s times', errors)}</span>}
+          <FavoriteWordButton word={word} />
+        </li>
+      ))}
+    </ul>
+  )
+  const count = (type: string) => words.filter((word) => word.type === type).length
+  const drawStats = () => (
+    <dl className={styles.stats}>
+      {[
+        { label: sprintf('Study Duration'), value: minutes, unit: sprintf('minutes') },
+        { label: sprintf('New Words Today'), value: count('learn'), unit: sprintf('unit.words') },
+        { label: sprintf('Review Today'), value: count('review'), unit: sprintf('unit.words') },
+      ].map(({ label, ...amount }) => (
+        <div key={label}>
+          <dt>{label}</dt>
+          <dd>
+            <Amount {...amount} />
+          </dd>
+        </div>
+      ))}
+    </dl>
+  )
+  return (
+    <BasePage leading={<CloseIconPanel size={32} />}>
+      <div className={styles.page}>
+        <header className={styles.header}>
+          <h1>{sprintf("Today's learning completed")}</h1>
+        </header>
+        <ol className={styles.week}>
+          {getCurrentWeek(now).map((day, weekday) => (
+            <li key={day} data-checked={checkedDays.has(weekday) || undefined}>
+              {sprintf(weekdays[weekday] ?? 'Sun')}
+              <span className={styles.day}>
+                <span>{checkedDays.has(weekday) ? <Mark shape="check" size={18} /> : new Date(day).getDate()}</span>
+              </span>
+            </li>
+          ))}
+        </ol>
+        <section className={styles.panel}>
+          <div className={styles.bar}>
+            <time className={styles.date}>{dayOf(now)}</time>
+            <TabBar
+              tabs={tabs}
+              index={index}
+              onIndexChange={onIndexChange}
+              className={styles.tabs}
+              indicator={<div className={styles.pill} />}
+            />
+          </div>
+          <div className={styles.pages}>
+            <Pager tabs={tabs} count={tabs.length} index={index} onIndexChange={onIndexChange}>
+              {(page) => (page === 0 ? drawWords() : drawStats())}
+            </Pager>
+          </div>
+          <div className={styles.buttons}>
+            <Button onClick={() => void learnMore()}>{sprintf('Learn More')}</Button>
+            <Button variant="outlined" onClick={takeABreak}>
+              {sprintf('Take a Break')}
+            </Button>
+          </div>
+        </section>
+      </div>
+    </BasePage>
+  )
+}

@@ -1,0 +1,197 @@
+import { useEffect, useRef, useState } from 'react'
+import { useService, useServices, useStore } from '#/base/react'
+import type { TextKey } from '#/i18n/AppLocalizations'
+import { useSprintf } from '#/i18n/react'
+import { GlossaryWordLearningProvider } from '#/model/learning/GlossaryWordLearningProvider'
+import { WordLearningSession } from '#/model/learning/WordLearningSession'
+import { StudySettingsService } from '#/model/settings/StudySettingsService'
+import { TypingDictationSettings } from '#/model/typing/TypingDictationSettings'
+import { WordVoicePlayer } from '#/model/voice/WordVoicePlayer'
+import { Preferences } from '#/platform/Preferences'
+import { Icon } from '#/ui/icon'
+import { EmptyView, StatusView } from '#/ui/list'
+import { Loading } from '#/ui/loading'
+import { AnimatedTapWidget } from '#/ui/motion'
+import { Navigator, useRoute } from '#/ui/navigator'
+import { BackIconPanel, BasePage } from '#/ui/page'
+import { MenuPanel } from '#/ui/panel'
+import { Sheets } from '#/ui/sheet'
+import { Button, IconButton } from '#/ui/style'
+import { Toasts } from '#/ui/toast'
+import { DatabasesView } from '#/views/databases/DatabasesView'
+import { useWordErrorReport } from '#/views/reports/useWordErrorReport'
+import { useStudySession } from '#/views/study/useStudySession'
+import { TypingSettingsDialog } from '#/views/typing/TypingSettingsDialog'
+import { useTypingRecords } from '#/views/typing/useTypingRecords'
+import { FavoriteWordButton } from '#/views/words/FavoriteWordButton'
+import { KeyHints } from './ActionButtons'
+import { LearningWordCard } from './LearningWordCard'
+import { useLearningKeys } from './useLearningKeys'
+import { WordLearningCompletionPage } from './WordLearningCompletionPage'
+import styles from './WordLearningPage.module.css'
+
+const toastPosition = { align: 'top', offset: 75 } as const
+
+/** The words of the day, one after the other. */
+export function WordLearningPage() {
+  const learning = useService(GlossaryWordLearningProvider)
+  const status = useStore(learning, (state) => state.status)
+  const book = useStore(learning, (state) => state.currentGlossaryBook)
+  if (status === 'ready' && book) return <BookLearning key={book.id} bookId={book.id} />
+  return (
+    <BasePage leading={<BackIconPanel />}>
+      <DatabasesView>
+        <StatusView status={status} onRetry={() => void learning.refreshData()}>
+          {null}
+        </StatusView>
+      </DatabasesView>
+    </BasePage>
+  )
+}
+
+/** The day with one book. Another book or another learner begins anew. */
+function BookLearning({ bookId }: { bookId: string }) {
+  const sprintf = useSprintf()
+  const services = useServices()
+  const { get } = services
+  const [session] = useState(() =>
+    WordLearningSession.open(services, (text) => get(Toasts).showToast(sprintf(text), toastPosition)),
+  )
+  const [dictationSettings] = useState(() => new TypingDictationSettings(get(Preferences), { dictationEnabled: true }))
+  const status = useStore(session, (state) => state.status)
+  const question = useStore(session, (state) => state.question)
+  const usesKeys = useLearningKeys(session)
+  const isAsking = status === 'asking' || status === 'judged' || status === 'details'
+  useStudySession('word_memorize', isAsking ? bookId : null, 'word')
+  useTypingRecords()
+  useEnd(session)
+
+  const drawBody = () => {
+    switch (status) {
+      case 'loading':
+      case 'failed':
+        return (
+          <StatusView status={status} onRetry={() => void session.start()}>
+            {null}
+          </StatusView>
+        )
+      case 'empty':
+        return <DayOver text="No words available to learn now." />
+      case 'postponed':
+        return <DayOver text="Today's learning completed" hint="Its figures follow as soon as there is a connection." />
+      case 'unreported':
+        return <DayOver text="Today's learning completed" hint="There are no figures for this session." />
+      default:
+        return (
+          question && (
+            <LearningWordCard
+              key={question.number}
+              session={session}
+              question={question}
+              dictationSettings={dictationSettings}
+            />
+          )
+        )
+    }
+  }
+  return (
+    <BasePage
+      title={<LearningProgress />}
+      leading={<BackIconPanel />}
+      isResizedForKeyboard
+      actions={isAsking && <Actions session={session} dictationSettings={dictationSettings} />}
+    >
+      <KeyHints value={usesKeys}>{drawBody()}</KeyHints>
+    </BasePage>
+  )
+}
+
+/** Waits while the day is being closed, then gives its place to the page with the results. */
+function useEnd(session: WordLearningSession) {
+  const loading = useService(Loading)
+  const navigator = useService(Navigator)
+  const player = useService(WordVoicePlayer)
+  const { id, isLeaving } = useRoute()
+  const isFinishing = useStore(session, ({ status }) => status === 'finishing')
+  const result = useStore(session, (state) => state.result)
+  useEffect(() => {
+    if (!isFinishing || isLeaving) return
+    const dialog = loading.showLoading()
+    return () => dialog.close()
+  }, [loading, isFinishing, isLeaving])
+  useEffect(() => {
+    if (result && navigator.stack.at(-1)?.id === id)
+      void navigator.popAndPushNewPage(<WordLearningCompletionPage result={result} />)
+  }, [navigator, result, id])
+  useEffect(() => (isLeaving ? player.stop() : undefined), [player, isLeaving])
+}
+
+function LearningProgress() {
+  const { totalLearn, totalReview, completedLearn, completedReview } = useStore(
+    useService(GlossaryWordLearningProvider),
+    (state) => state.learningProgress,
+  )
+  return <h1 className={styles.progress}>{`${completedLearn + completedReview}/${totalLearn + totalReview}`}</h1>
+}
+
+interface ActionsProps {
+  session: WordLearningSession
+  dictationSettings: TypingDictationSettings
+}
+
+function Actions({ session, dictationSettings }: ActionsProps) {
+  const sprintf = useSprintf()
+  const sheets = useService(Sheets)
+  const { showToast } = useService(Toasts)
+  const reportError = useWordErrorReport()
+  const learningMode = useStore(useService(StudySettingsService), (state) => state.learningMode)
+  const question = useStore(session, (state) => state.question)
+  const canClaim = useStore(session, (state) => state.status === 'asking' && !state.question?.isVerification)
+  const isTold = useRef(false)
+
+  const tellOnce = () => {
+    if (!isTold.current) showToast(sprintf('Word added to favorite.'), toastPosition)
+    isTold.current = true
+  }
+  const showTypingSettings = () =>
+    void sheets.showCustomModalBottomSheet(
+      <TypingSettingsDialog dictationSettings={dictationSettings} showDictationToggle={false} />,
+      { title: sprintf('Typing Settings') },
+    )
+  const typingSettings = {
+    key: 'TypingSettings',
+    title: sprintf('Typing Settings'),
+    icon: 'chat_input_keyboard',
+  } as const
+  return (
+    <>
+      <FavoriteWordButton word={question?.task.word ?? ''} onAdded={tellOnce} />
+      <AnimatedTapWidget enabled={canClaim}>
+        <IconButton label={sprintf('Mark as familiar')} disabled={!canClaim} onClick={() => session.claimFamiliar()}>
+          <Icon name="markAsFamiliar" size={22} />
+        </IconButton>
+      </AnimatedTapWidget>
+      <MenuPanel
+        items={[
+          ...(learningMode === 'normal' ? [] : [typingSettings]),
+          { key: 'ReportError', title: sprintf('Report error'), icon: 'report' },
+        ]}
+        onSelected={({ key }) => {
+          if (key === 'TypingSettings') showTypingSettings()
+          else if (question?.entry) reportError(question.entry)
+        }}
+      />
+    </>
+  )
+}
+
+/** Nothing to learn, or a finished day of which there is no more to show. */
+function DayOver({ text, hint }: { text: TextKey; hint?: TextKey }) {
+  const sprintf = useSprintf()
+  const navigator = useService(Navigator)
+  return (
+    <EmptyView text={sprintf(text)} hint={hint && sprintf(hint)}>
+      <Button onClick={() => navigator.pop()}>{sprintf('Back')}</Button>
+    </EmptyView>
+  )
+}

@@ -1,0 +1,24 @@
+import type { UserWordLearningCompletionLog } from '#/data/synced/models/UserWordLearningCompletionLog'
+import { startOfDay } from './LearningStatus'
+import { getContentData } from './UserWordLearningRepository'
+
+/** The days of this week, from Sunday on, as their midnights here. */
+export const getCurrentWeek = (now: number): readonly number[] =>
+  [0, 1, 2, 3, 4, 5, 6].map((weekday) => startOfDay(now, weekday - new Date(now).getDay()))
+
+/** A finished session, as the learner sees it. */
+export type SessionResult = ReturnType<typeof describeSession>
+
+/**
+ * What a finished session has come to.
+ *
+ * @param checkedDays the days of this week that count already, from 0 for Sunday to 6. That of the session is added.
+ */
+export function describeSession(log: UserWordLearningCompletionLog, checkedDays: readonly number[], now: number) {
+  const end = startOfDay(Date.parse(log.endTime ?? '') || now)
+  return {
+    words: getContentData(log).toSorted((one, other) => other.errors - one.errors),
+    minutes: Math.ceil(log.learningDuration / 60_000),
+    checkedDays: new Set([...checkedDays, getCurrentWeek(now).indexOf(end)]),
+  }
+}
