@@ -5,6 +5,7 @@ import { introRoutes } from '#/features/intro'
 import { learningRoutes } from '#/features/learning'
 import { settingsRoutes } from '#/features/settings'
 import { studyRoutes } from '#/features/study'
+import { studySettingsRoutes } from '#/features/studysettings'
 import { typingRoutes } from '#/features/typing'
 import type { TextKey } from '#/i18n/AppLocalizations'
 import { type Routes, RouteTable } from '#/ui/navigator'
@@ -17,6 +18,7 @@ const built: Routes = {
   ...settingsRoutes,
   ...typingRoutes,
   ...learningRoutes,
+  ...studySettingsRoutes,
   ...studyRoutes,
   ...developerRoutes,
 }
@@ -28,6 +30,8 @@ const entrances: Readonly<Record<string, TextKey>> = {
   '/word/search': 'Word search',
   '/home/mine': 'Mine',
   '/word-learning': 'Daily words',
+  '/study/settings': 'Study Settings',
+  '/study/learning-data': 'Learning Data',
   '/language': 'Language',
   '/settings/interface-mode': 'Interface Mode',
   '/settings/voice': 'Voice Settings',
@@ -47,7 +51,6 @@ const planned: Readonly<Record<string, TextKey>> = {
   '/glossary/book-list': 'Word books',
   '/glossary/word-list': 'Words of a book',
   '/glossary/import-words': 'Import words',
-  '/study/settings': 'Study settings',
   '/glossary/assessment-grade': 'Grade a paper test',
   '/myInvitation': 'Invite friends',
   '/web': 'Web page',

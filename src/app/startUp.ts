@@ -9,6 +9,7 @@ import { DictDownloadService } from '#/model/dictionary/DictDownloadService'
 import { DictMode } from '#/model/profile/DictMode'
 import { ProfileStore } from '#/model/profile/ProfileStore'
 import { UserProvider } from '#/model/session/UserProvider'
+import { LearningReminder } from '#/model/settings/LearningReminder'
 import { DailyReminder } from '#/model/study/DailyReminder'
 import { StudyReports } from '#/model/study/StudyReports'
 import { keepAppOffline } from '#/platform/keepAppOffline'
@@ -54,6 +55,7 @@ export function startServices(services: Services) {
   void session.then(() => services.get(StudyReports).init())
   void session.then(() => sendGuideAnswers(services))
   void session.then(() => services.get(DailyReminder).start())
+  void services.get(LearningReminder).start()
   void openDictionary(services)
 }
 

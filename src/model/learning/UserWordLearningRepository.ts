@@ -86,16 +86,16 @@ export class UserWordLearningRepository {
     )
   }
 
-  /** Today's answers for a book, the first ones first. */
-  async getTodayLearningLogs(userGlossaryBookId: string): Promise<readonly UserWordLearningLog[]> {
-    const where = { userId: this.#userId, userGlossaryBookId, learningAt: this.#today }
+  /** Today's answers, for one book or for all, the first ones first. */
+  async getTodayLearningLogs(userGlossaryBookId?: string): Promise<readonly UserWordLearningLog[]> {
+    const where = { userId: this.#userId, ...(userGlossaryBookId && { userGlossaryBookId }), learningAt: this.#today }
     const found = await this.repository.get(UserWordLearningLog, { where, orderBy: { learningAt: 'asc' } })
     return found.ok ? found.value : []
   }
 
-  /** Today's sessions with a book. */
-  async getTodayCompletionLogs(userGlossaryBookId: string): Promise<readonly UserWordLearningCompletionLog[]> {
-    const where = { userId: this.#userId, userGlossaryBookId, createdAt: this.#today }
+  /** Today's sessions, with one book or with all. */
+  async getTodayCompletionLogs(userGlossaryBookId?: string): Promise<readonly UserWordLearningCompletionLog[]> {
+    const where = { userId: this.#userId, ...(userGlossaryBookId && { userGlossaryBookId }), createdAt: this.#today }
     const found = await this.repository.get(UserWordLearningCompletionLog, { where, orderBy: { createdAt: 'asc' } })
     return found.ok ? found.value : []
   }
@@ -235,13 +235,13 @@ export function dayOf(time: number): string {
   return `${date.getFullYear()}-${two(date.getMonth() + 1)}-${two(date.getDate())}`
 }
 
-/** The days in a calendar of the backend: each a plain day, or a moment that falls on one here. */
-export function getCheckedDays(calendar: string | null): ReadonlySet<string> {
+/** The days in a calendar of the backend: each a plain day, or a moment that falls on one here (or where `toDay` says). */
+export function getCheckedDays(calendar: string | null, toDay = dayOf): ReadonlySet<string> {
   const json = parseJson(calendar ?? '')
   const days = (Array.isArray(json) ? json : []).map(String).map((text) => {
     if (!text.includes('T')) return text
     const time = Date.parse(text)
-    return Number.isNaN(time) ? '' : dayOf(time)
+    return Number.isNaN(time) ? '' : toDay(time)
   })
   return new Set(days.filter(Boolean))
 }

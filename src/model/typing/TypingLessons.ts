@@ -58,6 +58,11 @@ export class TypingLessons {
     this.preferences.setJson(positionKey(book.id), position < book.words.length ? position : 0)
   }
 
+  /** Every book begins anew. */
+  clearAllTypingPracticePositions() {
+    for (const key of this.preferences.keys()) if (key.startsWith(positionPrefix)) this.preferences.remove(key)
+  }
+
   #getChapterSize({ isSystem, words }: TypingBook): number {
     if (!isSystem) return words.length
     const size = this.preferences.getNumber('typing_practice_words_per_chapter') ?? usualWordsPerChapter
@@ -65,4 +70,5 @@ export class TypingLessons {
   }
 }
 
-const positionKey = (bookId: string) => `typing_practice_position_${bookId}`
+const positionPrefix = 'typing_practice_position_'
+const positionKey = (bookId: string) => positionPrefix + bookId

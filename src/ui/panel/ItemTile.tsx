@@ -5,6 +5,7 @@ import styles from './ItemTile.module.css'
 
 interface ItemTileProps {
   title: string
+  subtitle?: string
   /** Before the title. */
   leading?: ReactNode
   /** At the end of the row, in place of the arrow. */
@@ -16,7 +17,6 @@ interface ItemTileProps {
 
 interface PlainTileProps extends ItemTileProps {
   type?: undefined
-  subtitle?: string
   /** The present setting. */
   value?: string | number
   /** Makes the whole row a button. */
@@ -31,14 +31,20 @@ interface SwitchTileProps extends ItemTileProps {
 
 /** One row of a settings or profile list. */
 export function ItemTile(tile: PlainTileProps | SwitchTileProps) {
-  const { title, leading, trailing, isEnabled = true, background } = tile
+  const { title, subtitle, leading, trailing, isEnabled = true, background } = tile
   const shared = { style: { background }, 'data-disabled': !isEnabled || undefined }
+  const texts = (
+    <span className={styles.texts}>
+      <span className={styles.title}>{title}</span>
+      {subtitle !== undefined && <span className={styles.subtitle}>{subtitle}</span>}
+    </span>
+  )
 
   if (tile.type === 'switchItem')
     return (
       <div className={`${styles.tile} ${styles.switchTile}`} {...shared}>
         {leading}
-        <span className={styles.title}>{title}</span>
+        {texts}
         <Switch
           aria-label={title}
           className={styles.switch}
@@ -53,10 +59,7 @@ export function ItemTile(tile: PlainTileProps | SwitchTileProps) {
   const content = (
     <>
       {leading}
-      <span className={styles.texts}>
-        <span className={styles.title}>{title}</span>
-        {tile.subtitle !== undefined && <span className={styles.subtitle}>{tile.subtitle}</span>}
-      </span>
+      {texts}
       {tile.value !== undefined && <span className={styles.value}>{tile.value}</span>}
       {trailing ?? (tile.onTap && <Icon name="arrow_right" size={14} className={styles.arrow} />)}
     </>

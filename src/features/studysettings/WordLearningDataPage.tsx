@@ -1,0 +1,74 @@
+import { useEffect, useState } from 'react'
+import { useServices, useStore } from '#/base/react'
+import type { TextKey } from '#/i18n/AppLocalizations'
+import { useSprintf } from '#/i18n/react'
+import { WordLearningData } from '#/model/learning/WordLearningData'
+import { Icon, type IconName } from '#/ui/icon'
+import { ScrollView } from '#/ui/list'
+import { BackIconPanel, BasePage } from '#/ui/page'
+import { GroupPanel, GroupView } from '#/ui/panel'
+import { Amount } from '#/views/study/Amount'
+import { DailyStudyDurationMonthCalendar } from '#/views/study/DailyStudyDurationMonthCalendar'
+import styles from './WordLearningDataPage.module.css'
+
+const minutesOf = (seconds: number) => Math.ceil(seconds / 60)
+
+/** What the learner has achieved with words, and on which days. */
+export function WordLearningDataPage() {
+  const sprintf = useSprintf()
+  const services = useServices()
+  const [data] = useState(() => WordLearningData.make(services))
+  const { status, days, summary, checkinDates } = useStore(data, (state) => state)
+  useEffect(() => void data.load(), [data])
+
+  return (
+    <BasePage title={sprintf('Learning Data')} leading={<BackIconPanel />}>
+      <ScrollView onRefresh={() => data.load({ forceRefresh: true })}>
+        <GroupView title={sprintf('Overview')}>
+          <dl className={styles.figures}>
+            <Figure icon="finish" title="Total Learning" value={summary.totalLearningDays} unit="Day" />
+            <Figure icon="tabGlossary" title="Mastered Words" value={summary.masteredWordsCount} unit="Word" />
+            <Figure icon="datetime" title="Today Time" value={minutesOf(summary.todayLearningSeconds)} unit="Minute" />
+            <Figure icon="history" title="Total Time" value={minutesOf(summary.totalLearningSeconds)} unit="Minute" />
+          </dl>
+        </GroupView>
+        <GroupView title={sprintf('Calendar')}>
+          <GroupPanel padding={16}>
+            <DailyStudyDurationMonthCalendar
+              status={status}
+              days={days}
+              checkinDates={checkinDates}
+              onRetry={() => void data.loadDays()}
+            />
+            <dl className={`${styles.figures} ${styles.checkins}`}>
+              <Figure title="Consecutive Check-ins" value={summary.consecutiveCheckinDays} unit="Day" />
+              <Figure title="Total Check-ins" value={summary.totalCheckinDays} unit="Day" />
+            </dl>
+          </GroupPanel>
+        </GroupView>
+      </ScrollView>
+    </BasePage>
+  )
+}
+
+interface FigureProps {
+  icon?: IconName
+  title: TextKey
+  value: number
+  unit: TextKey
+}
+
+function Figure({ icon, title, value, unit }: FigureProps) {
+  const sprintf = useSprintf()
+  return (
+    <div>
+      <dt>
+        {icon && <Icon name={icon} size={16} />}
+        {sprintf(title)}
+      </dt>
+      <dd>
+        <Amount value={value} unit={sprintf(unit)} />
+      </dd>
+    </div>
+  )
+}

@@ -1,0 +1,52 @@
+import { expect, test } from 'vitest'
+import { FakeClock } from '#/base/Clock'
+import { UserWordLearningCompletionLog } from '#/data/synced/models/UserWordLearningCompletionLog'
+import { UserWordLearningLog } from '#/data/synced/models/UserWordLearningLog'
+import { WordLearningData } from './WordLearningData'
+
+const clock = new FakeClock()
+const answered = (word: string, responseTimeMs: number) =>
+  UserWordLearningLog.create(
+    {
+      userId: 'anna',
+      word,
+      responseTimeMs,
+      learningResult: 3,
+      learningType: 1,
+      statusBefore: 'unseen',
+      statusAfter: 'unseen',
+    },
+    clock,
+  )
+const session = (status: string, word: string) => {
+  const content = JSON.stringify([{ word }])
+  const id = { id: word, userId: 'anna', createdAt: new Date(clock.now()).toISOString() }
+  return UserWordLearningCompletionLog.create({ ...id, status, content, learningDuration: 0 }, clock)
+}
+
+test('adds to the total what no finished session of today has counted', async () => {
+  const summary = { totalLearningSeconds: 100, checkinCalendar: '["2026-05-02", "2026-05-03T23:30:00-02:00"]' }
+  const repository = {
+    getUserLearningSummary: async () => summary as never,
+    getTodayLearningLogs: async () => [answered('ant', 4000), answered('bee', 7400), answered('cat', 49_600)],
+    getTodayCompletionLogs: async () => [session('DONE', 'ant'), session('DOING', 'bee')],
+  }
+  const data = new WordLearningData(repository, { load: async () => [] })
+  await data.load()
+  expect(data.state.summary).toMatchObject({ todayLearningSeconds: 61, totalLearningSeconds: 157 })
+  expect([...data.state.checkinDates]).toEqual(['2026-05-02', '2026-05-04'])
+})
+
+test('only the newest question for the days counts', async () => {
+  const answers: ((days: null) => void)[] = []
+  const loader = { load: () => new Promise<null>((answer) => void answers.push(answer)) }
+  const data = new WordLearningData({} as never, loader)
+  void data.loadDays()
+  const second = data.loadDays()
+  answers[0]?.(null)
+  await Promise.resolve()
+  expect(data.state.status).toBe('loading')
+  answers[1]?.(null)
+  expect(await second).toBe(false)
+  expect(data.state.status).toBe('failed')
+})

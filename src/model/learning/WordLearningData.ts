@@ -1,0 +1,84 @@
+import { studyUtcDateKey } from '#/base/dates/studyDays'
+import type { Services } from '#/base/Services'
+import { Store } from '#/base/Store'
+import type { UserLearningSummary } from '#/data/synced/models/UserLearningSummary'
+import type { UserWordLearningLog } from '#/data/synced/models/UserWordLearningLog'
+import type { DailyStudy } from '#/model/study/DailyStudy'
+import { DailyStudyDurationLoaderService } from '#/model/study/DailyStudyDurationLoaderService'
+import { getCheckedDays, getContentData, UserWordLearningRepository } from './UserWordLearningRepository'
+
+interface State {
+  /** Of the calendar's days. */
+  readonly status: 'loading' | 'ready' | 'failed'
+  readonly days: readonly DailyStudy[]
+  readonly summary: Omit<UserLearningSummary, 'userId' | 'updatedAt' | 'checkinCalendar' | 'lastCheckinDate'>
+  /** The days of UTC on which a day's words were finished. */
+  readonly checkinDates: ReadonlySet<string>
+}
+
+const secondsOf = (logs: readonly UserWordLearningLog[]) =>
+  Math.round(logs.reduce((sum, { responseTimeMs }) => sum + (responseTimeMs ?? 0), 0) / 1000)
+
+/** How much the learner has learned, for one page. What the backend hasn't counted yet is added here. */
+export class WordLearningData extends Store<State> {
+  static make = ({ get }: Services) =>
+    new WordLearningData(get(UserWordLearningRepository), get(DailyStudyDurationLoaderService))
+
+  #turn = 0
+
+  constructor(
+    private readonly repository: Pick<
+      UserWordLearningRepository,
+      'getUserLearningSummary' | 'getTodayLearningLogs' | 'getTodayCompletionLogs'
+    >,
+    private readonly loader: Pick<DailyStudyDurationLoaderService, 'load'>,
+  ) {
+    super({
+      status: 'loading',
+      days: [],
+      summary: {
+        totalLearningDays: 0,
+        masteredWordsCount: 0,
+        todayLearningSeconds: 0,
+        totalLearningSeconds: 0,
+        consecutiveCheckinDays: 0,
+        totalCheckinDays: 0,
+      },
+      checkinDates: new Set(),
+    })
+  }
+
+  /** False when the calendar's days can't be had. */
+  async load({ forceRefresh = false } = {}): Promise<boolean> {
+    const [isDone] = await Promise.all([this.loadDays(), this.#loadSummary(forceRefresh)])
+    return isDone
+  }
+
+  async loadDays(): Promise<boolean> {
+    const turn = ++this.#turn
+    this.update({ status: 'loading' })
+    const days = await this.loader.load()
+    // Else a newer question is on its way.
+    if (turn === this.#turn) this.update({ status: days ? 'ready' : 'failed', days: days ?? [] })
+    return days !== null
+  }
+
+  async #loadSummary(forceRefresh: boolean) {
+    const [summary, logs, sessions] = await Promise.all([
+      this.repository.getUserLearningSummary({ forceRefresh }),
+      this.repository.getTodayLearningLogs(),
+      this.repository.getTodayCompletionLogs(),
+    ])
+    const finished = sessions.filter(({ status }) => status === 'DONE')
+    const counted = new Set(finished.flatMap((session) => getContentData(session).map(({ word }) => word)))
+    const uncounted = logs.filter(({ word }) => !counted.has(word))
+    this.update({
+      summary: {
+        ...summary,
+        todayLearningSeconds: secondsOf(logs),
+        totalLearningSeconds: summary.totalLearningSeconds + secondsOf(uncounted),
+      },
+      checkinDates: getCheckedDays(summary.checkinCalendar, studyUtcDateKey),
+    })
+  }
+}
