@@ -1,3 +1,4 @@
+import { aboutRoutes } from '#/features/about'
 import { developerRoutes } from '#/features/developer'
 import { dictionaryRoutes } from '#/features/dictionary'
 import { HomePage, NotBuiltPage } from '#/features/home'
@@ -20,6 +21,7 @@ const built: Routes = {
   ...learningRoutes,
   ...studySettingsRoutes,
   ...studyRoutes,
+  ...aboutRoutes,
   ...developerRoutes,
 }
 
@@ -37,6 +39,7 @@ const entrances: Readonly<Record<string, TextKey>> = {
   '/settings/voice': 'Voice Settings',
   '/settings/storage': 'Data and Storage',
   '/third-party-libraries': 'Acknowledgements',
+  '/about': 'About',
   '/log': 'Log',
 }
 
@@ -44,9 +47,7 @@ const entrances: Readonly<Record<string, TextKey>> = {
 const planned: Readonly<Record<string, TextKey>> = {
   '/home/article': 'Articles',
   '/home/glossary': 'Word books',
-  '/about': 'About',
   '/contact-us': 'Contact us',
-  '/dev': 'Developer options',
   '/glossary/player': 'Word player',
   '/glossary/book-list': 'Word books',
   '/glossary/word-list': 'Words of a book',

@@ -1,4 +1,5 @@
 import { Clock } from '#/base/Clock'
+import { log } from '#/base/log'
 import type { Services } from '#/base/Services'
 import { Databases } from '#/data/databases/Databases'
 import { AppLocalizations } from '#/i18n/AppLocalizations'
@@ -22,6 +23,7 @@ const patienceMs = 1000
 
 /** Brings up what the first screen needs: texts, the learner's profile, and what requests tell of the device. */
 export async function prepare(services: Services): Promise<void> {
+  log('Global.init...')
   await Promise.all([
     services.get(AppLocalizations).ensureEnLoaded(),
     services.get(LocaleProvider).resolve(),

@@ -3,9 +3,15 @@ import { lazyPage, type Routes } from '#/ui/navigator'
 
 export { DeveloperButton } from './DeveloperButton'
 
+const DevMainPage = lazyPage(() => import('./DevMainPage'), 'DevMainPage')
+const IconShowcasePage = lazyPage(() => import('./IconShowcasePage'), 'IconShowcasePage')
 const LogPage = lazyPage(() => import('./LogPage'), 'LogPage')
+const RouteTestPage = lazyPage(() => import('./RouteTestPage'), 'RouteTestPage')
 
 export const developerRoutes: Routes = {
+  '/dev': () => createElement(DevMainPage),
+  '/dev/icons': () => createElement(IconShowcasePage),
+  '/dev/routes': () => createElement(RouteTestPage),
   '/log': () => createElement(LogPage),
 }
 

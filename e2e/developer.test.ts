@@ -1,0 +1,76 @@
+import type { Page } from '@playwright/test'
+import { checkAccessibility, expect, test } from './fixture'
+
+async function turnOn(page: Page) {
+  await page.goto('/about')
+  // At once, since a busy machine needs its time for each of them.
+  await page.getByRole('heading', { name: 'About' }).evaluate((heading: HTMLElement) => {
+    for (let tap = 0; tap < 5; tap++) heading.click()
+  })
+}
+
+test('five taps on "About" bring the button that opens the log, and it stays on the screen', async ({
+  page,
+  shownTexts,
+}) => {
+  await turnOn(page)
+  await expect.poll(() => shownTexts).toContain('Developer options are turned on')
+  const button = page.getByRole('button', { name: 'Log' })
+  const place = async () => {
+    const box = await button.boundingBox()
+    return [box?.x, box?.y]
+  }
+  await expect.poll(place).toEqual([390 - 70, 844 - 200])
+
+  await button.hover()
+  await page.mouse.down()
+  await page.mouse.move(600, 400, { steps: 5 })
+  await page.mouse.up()
+  await expect.poll(async () => (await place())[0]).toBe(390 - 50)
+
+  await button.click()
+  await expect(page.getByText('Global.init...')).toBeVisible()
+  await expect(button).toBeHidden()
+  await page.goBack()
+  await expect(button).toBeVisible()
+})
+
+test('a test server that was typed holds when the page is left, and is forgotten with developer mode', async ({
+  page,
+}) => {
+  await turnOn(page)
+  await expect(page.getByRole('button', { name: 'Check Network' })).toBeVisible()
+  await page.goto('/dev')
+  const server = page.getByRole('textbox', { name: 'Test Server' })
+  await expect(server).toBeDisabled()
+  await page.getByRole('switch', { name: 'Test Server' }).click()
+  await server.fill('test.example.com')
+  await checkAccessibility(page)
+  await page.getByRole('button', { name: 'Back' }).click()
+  const stored = () => page.evaluate(() => JSON.parse(localStorage.profile).devModeProfile)
+  await expect.poll(stored).toMatchObject({ testServerEnable: true, testServer: 'test.example.com' })
+
+  await page.goto('/dev')
+  await expect(server).toHaveValue('test.example.com')
+  await page.getByRole('switch', { name: 'Open developer options' }).click()
+  await expect(page.getByRole('button', { name: 'Icon Preview' })).toBeHidden()
+  await page.getByRole('button', { name: 'Back' }).click()
+  await expect.poll(stored).toMatchObject({ devModeEnable: false, testServerEnable: false, testServer: null })
+})
+
+test('the route test opens any page with its query, and the icons can be searched', async ({ page, context }) => {
+  await context.grantPermissions(['clipboard-read', 'clipboard-write'])
+  await page.goto('/dev/routes')
+  await checkAccessibility(page)
+  await page.getByRole('textbox', { name: '路由 path' }).fill('dev/icons')
+  await page.getByRole('textbox', { name: 'Query' }).fill('?a=?b')
+  await page.getByRole('button', { name: '跳转原生路由' }).click()
+  await expect(page).toHaveURL(/\/dev\/icons\?a=b$/)
+
+  await page.getByRole('searchbox').fill('TABMINE')
+  await expect(page.getByText('Total: 2 icons')).toBeVisible()
+  await checkAccessibility(page)
+  await page.getByRole('button', { name: 'tabMineLight' }).click()
+  await expect(page.getByText('Copied: tabMineLight')).toBeVisible()
+  expect(await page.evaluate(() => navigator.clipboard.readText())).toBe('tabMineLight')
+})
