@@ -1,4 +1,5 @@
 import { aboutRoutes } from '#/features/about'
+import { bookListRoutes } from '#/features/booklists'
 import { developerRoutes } from '#/features/developer'
 import { dictionaryRoutes } from '#/features/dictionary'
 import { HomePage, NotBuiltPage } from '#/features/home'
@@ -19,6 +20,7 @@ const built: Routes = {
   ...settingsRoutes,
   ...typingRoutes,
   ...learningRoutes,
+  ...bookListRoutes,
   ...studySettingsRoutes,
   ...studyRoutes,
   ...aboutRoutes,
@@ -49,8 +51,6 @@ const planned: Readonly<Record<string, TextKey>> = {
   '/home/glossary': 'Word books',
   '/contact-us': 'Contact us',
   '/glossary/player': 'Word player',
-  '/glossary/book-list': 'Word books',
-  '/glossary/word-list': 'Words of a book',
   '/glossary/import-words': 'Import words',
   '/glossary/assessment-grade': 'Grade a paper test',
   '/myInvitation': 'Invite friends',

@@ -15,8 +15,11 @@ interface State {
 
 const preference = 'current_user_glossary_list_book_id_'
 
-const inOrder = (one: UserGlossaryBook, other: UserGlossaryBook) =>
-  Number(other.isDefault) - Number(one.isDefault) || Date.parse(one.createdAt) - Date.parse(other.createdAt)
+/** The default collection first, then the other collections, then copies of published books; the oldest first. */
+export const inOrder = (one: UserGlossaryBook, other: UserGlossaryBook) =>
+  Number(other.isDefault) - Number(one.isDefault) ||
+  Number(other.type === 'user') - Number(one.type === 'user') ||
+  Date.parse(one.createdAt) - Date.parse(other.createdAt)
 
 /** The learner's collections of words, and which of them is in use. */
 export class CollectionBooks extends Store<State> {

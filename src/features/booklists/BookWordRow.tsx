@@ -1,0 +1,58 @@
+import { useService, useStore } from '#/base/react'
+import { useSprintf } from '#/i18n/react'
+import type { GlossaryWord } from '#/model/words/GlossaryWord'
+import { Icon } from '#/ui/icon'
+import { SwipeRow } from '#/ui/list'
+import { Navigator } from '#/ui/navigator'
+import { IconButton } from '#/ui/style'
+import { WordRow } from '#/views/books/WordRow'
+import { FavoriteWordButton } from '#/views/words/FavoriteWordButton'
+import { navigateToWordPage } from '#/views/words/navigateToWordPage'
+import type { BookWords } from './BookWords'
+
+interface BookWordRowProps {
+  words: BookWords
+  item: GlossaryWord
+  isSelected: boolean
+  /** Shows the definition, and what can be done with the word. */
+  isDefined: boolean
+  onTap: (item: GlossaryWord) => void
+  /** Offers to learn the word anew. */
+  onRelearn?: (item: GlossaryWord) => void
+}
+
+export function BookWordRow({ words, item, isSelected, isDefined, onTap, onRelearn }: BookWordRowProps) {
+  const sprintf = useSprintf()
+  const navigator = useService(Navigator)
+  const definition = useStore(words, ({ definitions }) => definitions.get(item.word)?.description ?? undefined)
+  const row = (
+    <WordRow
+      word={item.word}
+      description={isDefined ? definition : undefined}
+      isHighlighted={isSelected}
+      onTap={() => onTap(item)}
+      trailing={
+        isDefined && (
+          <>
+            <FavoriteWordButton word={item.word} />
+            <IconButton label={sprintf('View Details')} onClick={() => navigateToWordPage(navigator, item.word)}>
+              <Icon name="info" size={22} />
+            </IconButton>
+          </>
+        )
+      }
+    />
+  )
+  if (!onRelearn) return row
+  const action = {
+    label: sprintf('Relearn'),
+    icon: <Icon name="refresh" size={20} />,
+    color: 'var(--orange)',
+    onTap: () => onRelearn(item),
+  }
+  return (
+    <SwipeRow actions={[action]} paneShare={0.38}>
+      {row}
+    </SwipeRow>
+  )
+}

@@ -1,0 +1,111 @@
+import type { Services } from '#/base/Services'
+import { Store } from '#/base/Store'
+import type { UserGlossaryBook } from '#/model/books/UserGlossaryBookRepository'
+import { UserGlossaryBookRepository } from '#/model/books/UserGlossaryBookRepository'
+import { GlossaryWordLearningProvider } from '#/model/learning/GlossaryWordLearningProvider'
+import { type LearningStatus, learningStatuses } from '#/model/learning/LearningStatus'
+import { UserWordLearningRepository } from '#/model/learning/UserWordLearningRepository'
+import { GlossaryWord } from '#/model/words/GlossaryWord'
+import type { Word } from '#/model/words/Word'
+import { WordRepository } from '#/model/words/WordRepository'
+
+/** All words of a book, or those with one status. */
+export type WordGroup = 'all' | LearningStatus
+export const wordGroups = ['all', ...(Object.keys(learningStatuses) as LearningStatus[])] as const
+
+type Words = readonly GlossaryWord[]
+
+interface State {
+  readonly status: 'loading' | 'ready' | 'failed'
+  /** In the order of their letters. */
+  readonly groups: Readonly<Record<WordGroup, Words>>
+  /** What the dictionary says, as far as somebody wanted to know. */
+  readonly definitions: ReadonlyMap<string, Word | undefined>
+  readonly isLoadingDefinitions: boolean
+}
+
+interface App {
+  readonly books: Pick<UserGlossaryBookRepository, 'getWords'>
+  readonly statuses: Pick<UserWordLearningRepository, 'getAllLearningStatuses'>
+  readonly learning: Pick<GlossaryWordLearningProvider, 'resetWordLearningFromList'>
+  readonly dictionary: Pick<WordRepository, 'getWords'>
+}
+
+/** Long lists get their definitions in parts, the first ones first. */
+const definedAtOnce = 100
+
+const group = (all: Words) =>
+  Object.fromEntries(
+    wordGroups.map((name) => [
+      name,
+      name === 'all' ? all : all.filter((word) => GlossaryWord.getLearningStatus(word) === name),
+    ]),
+  ) as Record<WordGroup, Words>
+
+/** The words of a book by how far the learner is with them. */
+export class BookWords extends Store<State> {
+  static open = ({ get }: Services, book: UserGlossaryBook) =>
+    new BookWords(book, {
+      books: get(UserGlossaryBookRepository),
+      statuses: get(UserWordLearningRepository),
+      learning: get(GlossaryWordLearningProvider),
+      dictionary: get(WordRepository),
+    })
+
+  constructor(
+    private readonly book: UserGlossaryBook,
+    private readonly app: App,
+  ) {
+    super({ status: 'loading', groups: group([]), definitions: new Map(), isLoadingDefinitions: false })
+  }
+
+  async load(): Promise<void> {
+    const [words, statuses] = await Promise.all([
+      this.app.books.getWords(this.book),
+      this.app.statuses.getAllLearningStatuses(),
+    ])
+    if (!words) return this.update({ status: 'failed' })
+    const byWord = new Map(statuses.map((status) => [status.word, status]))
+    const all = words.map((word) => ({ ...word, status: byWord.get(word.word) }))
+    this.update({
+      status: 'ready',
+      groups: group(all.sort((one, other) => (one.word < other.word ? -1 : one.word > other.word ? 1 : 0))),
+    })
+  }
+
+  /** Has a word learned anew. It changes its group at once, and goes back when that can't be kept: then the answer is false. */
+  async relearn({ word, status }: GlossaryWord): Promise<boolean> {
+    this.#setStatus(word, { learningStatus: 'unseen' })
+    const isReset = await this.app.learning.resetWordLearningFromList(word)
+    if (!isReset) this.#setStatus(word, status)
+    return isReset
+  }
+
+  /** Looks up what the dictionary says of the words, unless that is known. */
+  async define(words: Words): Promise<void> {
+    const missing = words.map(({ word }) => word).filter((word) => !this.state.definitions.get(word))
+    for (let at = 0; at < missing.length; at += definedAtOnce) {
+      const part = missing.slice(at, at + definedAtOnce)
+      const found = await this.app.dictionary.getWords(part)
+      const added = part.map((word, index) => [word, found[index]] as const)
+      this.update({ definitions: new Map([...this.state.definitions, ...added]) })
+    }
+  }
+
+  /** The same for a whole group, which may take a moment. */
+  async defineGroup(name: WordGroup): Promise<void> {
+    if (this.state.isLoadingDefinitions) return
+    this.update({ isLoadingDefinitions: true })
+    try {
+      await this.define(this.state.groups[name])
+    } finally {
+      this.update({ isLoadingDefinitions: false })
+    }
+  }
+
+  #setStatus(word: string, status: GlossaryWord['status']) {
+    this.update({
+      groups: group(this.state.groups.all.map((item) => (item.word === word ? { ...item, status } : item))),
+    })
+  }
+}

@@ -1,0 +1,45 @@
+import { useState } from 'react'
+import { useService, useStore } from '#/base/react'
+import { useSprintf } from '#/i18n/react'
+import type { GlossaryBook } from '#/model/books/GlossaryBookRepository'
+import { EmptyView } from '#/ui/list'
+import CommonStyle from '#/ui/style/common.module.css'
+import { BookList, type Category } from './BookList'
+import { BookRows } from './BookRows'
+import styles from './CatalogueBooks.module.css'
+
+interface CatalogueBooksProps {
+  category: Category
+  onTap: (book: GlossaryBook) => void
+}
+
+/** The books of a category, or of one below it. */
+export function CatalogueBooks({ category: { id, subCategories }, onTap }: CatalogueBooksProps) {
+  const sprintf = useSprintf()
+  const found = useStore(useService(BookList), (state) => state.books)
+  const [chosenId, setChosenId] = useState<number>()
+  const chosen = subCategories.find((category) => category.id === chosenId)
+  const ids = chosen ? [chosen.id] : [id, ...subCategories.map((category) => category.id)]
+  const books = found.filter(({ categoryId }) => ids.includes(categoryId))
+  const choices = subCategories.length > 0 ? [undefined, ...subCategories] : []
+  return (
+    <>
+      {choices.length > 0 && (
+        <div className={styles.choices}>
+          {choices.map((category) => (
+            <button
+              key={category?.id ?? 'all'}
+              type="button"
+              className={`${CommonStyle.touchTarget} ${styles.choice}`}
+              aria-pressed={category === chosen}
+              onClick={() => setChosenId(category?.id)}
+            >
+              {category?.name ?? sprintf('All')}
+            </button>
+          ))}
+        </div>
+      )}
+      {books.length > 0 ? <BookRows books={books} onTap={onTap} /> : <EmptyView />}
+    </>
+  )
+}

@@ -1,0 +1,92 @@
+import { useEffect, useState } from 'react'
+import { useIsMounted, useService, useStore } from '#/base/react'
+import { useSprintf } from '#/i18n/react'
+import { GlossaryWordLearningProvider } from '#/model/learning/GlossaryWordLearningProvider'
+import type { GlossaryBookSwitchResult } from '#/model/learning/LearningBooks'
+import { ProfileStore } from '#/model/profile/ProfileStore'
+import { Pager, ScrollView, TabBar } from '#/ui/list'
+import { Loading } from '#/ui/loading'
+import { Navigator } from '#/ui/navigator'
+import { BackIconPanel, BasePage } from '#/ui/page'
+import { Toasts } from '#/ui/toast'
+import { SearchView } from '#/views/search/SearchView'
+import { BookList } from './BookList'
+import { CatalogueBooks } from './CatalogueBooks'
+import styles from './GlossaryBookListPage.module.css'
+import { OwnBooks } from './OwnBooks'
+
+/** The tab of the learner's own books. Categories count from 1. */
+const own = 0
+
+/** Where the learner chooses the book to learn: one of their own or of the catalogue. */
+export function GlossaryBookListPage() {
+  const sprintf = useSprintf()
+  const list = useService(BookList)
+  const learning = useService(GlossaryWordLearningProvider)
+  const userId = useStore(useService(ProfileStore), ({ user }) => user?.supabaseUserId)
+  const categories = useStore(list, (state) => state.categories)
+  const [categoryId, setCategoryId] = useState(own)
+  const [keyword, setKeyword] = useState('')
+  const choose = useChoice()
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another learner has other books
+  useEffect(() => void list.open(), [list, userId])
+  const search = (text: string) => {
+    setKeyword(text)
+    void list.search(text.trim())
+  }
+
+  const ids = [own, ...categories.map(({ id }) => id)]
+  const tabs = [sprintf('My'), ...categories.map(({ name }) => name)]
+  const index = Math.max(0, ids.indexOf(categoryId))
+  const position = { index, onIndexChange: (next: number) => setCategoryId(ids[next] ?? own) }
+  return (
+    <BasePage title={sprintf('Word Books')} leading={<BackIconPanel />} decoration="right">
+      <div className={styles.page}>
+        <SearchView value={keyword} onChange={search} className={styles.search} />
+        <TabBar tabs={tabs} {...position} layout="start" className={styles.tabs} />
+        <div className={styles.books}>
+          <Pager tabs={tabs} count={tabs.length} {...position}>
+            {(page) => {
+              const category = categories[page - 1]
+              return (
+                <ScrollView onRefresh={() => list.refresh()}>
+                  {category ? (
+                    <CatalogueBooks
+                      category={category}
+                      onTap={(book) => choose(() => learning.switchGlossaryBook(book))}
+                    />
+                  ) : (
+                    <OwnBooks
+                      keyword={keyword.trim()}
+                      onTap={({ id }) => choose(() => learning.switchUserGlossaryBook(id))}
+                    />
+                  )}
+                </ScrollView>
+              )
+            }}
+          </Pager>
+        </div>
+      </div>
+    </BasePage>
+  )
+}
+
+/** Makes a book the one that is learned, and lets the learner say how. */
+function useChoice() {
+  const sprintf = useSprintf()
+  const loading = useService(Loading)
+  const navigator = useService(Navigator)
+  const { showToast } = useService(Toasts)
+  const isMounted = useIsMounted()
+
+  return async (switchBook: () => Promise<GlossaryBookSwitchResult>) => {
+    const dialog = loading.showLoadingProgress(sprintf('Preparing Vocabulary...'), { isClosedBySwipe: true })
+    const result = await switchBook().finally(() => dialog.close())
+    if (!isMounted.current) return
+    if (result === 'bookNotFound') showToast(sprintf('Failed to get glossary book'))
+    else if (result === 'error')
+      showToast(sprintf('Failed to switch glossary book: %s', sprintf('Cannot load glossary book, please retry')))
+    else if (await navigator.navigateTo('/study/settings/guide')) navigator.pop()
+  }
+}

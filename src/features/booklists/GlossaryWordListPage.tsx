@@ -1,0 +1,122 @@
+import { useEffect, useState } from 'react'
+import { useService, useServices, useStore } from '#/base/react'
+import { useSprintf } from '#/i18n/react'
+import { getBookDisplayName } from '#/model/books/bookTexts'
+import type { UserGlossaryBook } from '#/model/books/UserGlossaryBookRepository'
+import { type LearningStatus, learningStatuses } from '#/model/learning/LearningStatus'
+import { GlossaryWord } from '#/model/words/GlossaryWord'
+import { AssetIcon } from '#/ui/icon'
+import { Pager, StatusView, TabBar } from '#/ui/list'
+import { BackIconPanel, BasePage } from '#/ui/page'
+import { Sheets } from '#/ui/sheet'
+import { IconButton } from '#/ui/style'
+import { BookWords, type WordGroup, wordGroups } from './BookWords'
+import { EyeIcon } from './EyeIcon'
+import styles from './GlossaryWordListPage.module.css'
+import { GlossaryWordSearch } from './GlossaryWordSearch'
+import { WordActions } from './WordActions'
+import { WordListView } from './WordListView'
+
+export interface GlossaryWordListParams {
+  readonly book: UserGlossaryBook
+  /** Whose words are shown first. */
+  readonly initialStatus: LearningStatus
+}
+
+const isGroup = (name: string): name is WordGroup => (wordGroups as readonly string[]).includes(name)
+
+/** The words of a book, by how far the learner is with them. */
+export function GlossaryWordListPage({ book, initialStatus }: GlossaryWordListParams) {
+  const sprintf = useSprintf()
+  const services = useServices()
+  const sheets = useService(Sheets)
+  const [words] = useState(() => BookWords.open(services, book))
+  const status = useStore(words, (state) => state.status)
+  const groups = useStore(words, (state) => state.groups)
+  const [group, setGroup] = useState<WordGroup>(initialStatus)
+  const [defined, setDefined] = useState<Partial<Record<WordGroup, boolean>>>({})
+  /** The chosen word of each list. */
+  const [selected, setSelected] = useState<Partial<Record<WordGroup, string>>>({})
+  /** A word that was found by searching, to which its list scrolls. */
+  const [found, setFound] = useState<GlossaryWord>()
+  useEffect(() => void words.load(), [words])
+
+  const isEmpty = groups[group].length === 0
+  const isDefined = defined[group] ?? false
+  const toggleDefinitions = () => {
+    setDefined({ ...defined, [group]: !isDefined })
+    if (!isDefined) void words.defineGroup(group)
+  }
+  const search = async () => {
+    const word = await sheets.showCustomModalBottomSheet<GlossaryWord>(
+      (sheet) => (
+        <GlossaryWordSearch words={words} group={group} onCancel={() => sheet.close()} onChoose={sheet.close} />
+      ),
+      { label: sprintf('Search words'), fixedHeight: 'calc(100dvh - 92px)' },
+    )
+    if (!word) return
+    const name = GlossaryWord.getLearningStatus(word)
+    const target = group === 'all' || !isGroup(name) ? 'all' : name
+    setGroup(target)
+    setSelected({ ...(target === group && selected), [target]: word.word })
+    setFound(word)
+  }
+
+  const tabs = wordGroups.map((name) => sprintf(name === 'all' ? 'All' : learningStatuses[name]))
+  const index = wordGroups.indexOf(group)
+  const turnTo = (next: number) => setGroup(wordGroups[next] ?? 'all')
+  return (
+    <BasePage
+      title={getBookDisplayName(book, sprintf) || sprintf('Words')}
+      leading={<BackIconPanel />}
+      actions={
+        <>
+          <IconButton label={sprintf('Search')} disabled={isEmpty} onClick={() => void search()}>
+            <AssetIcon name="ic_search" tint="currentColor" />
+          </IconButton>
+          <IconButton
+            label={sprintf('Show Definitions')}
+            aria-pressed={isDefined}
+            disabled={isEmpty}
+            onClick={toggleDefinitions}
+          >
+            <EyeIcon isCrossed={isDefined} />
+          </IconButton>
+        </>
+      }
+    >
+      <div className={styles.page}>
+        <TabBar
+          tabs={tabs}
+          index={index}
+          onIndexChange={(next) => {
+            setSelected({})
+            turnTo(next)
+          }}
+          className={styles.tabs}
+        />
+        <div className={styles.lists}>
+          <StatusView status={status} onRetry={() => void words.load()}>
+            <Pager tabs={tabs} count={tabs.length} index={index} onIndexChange={turnTo}>
+              {(page) => {
+                const name = wordGroups[page] ?? 'all'
+                return (
+                  <WordListView
+                    words={words}
+                    group={name}
+                    isDefined={defined[name] ?? false}
+                    isCurrent={name === group}
+                    selected={selected[name]}
+                    onSelect={(word) => setSelected({ ...selected, [name]: word })}
+                    found={name === group ? found : undefined}
+                  />
+                )
+              }}
+            </Pager>
+          </StatusView>
+        </div>
+        {!isEmpty && <WordActions words={groups[group]} />}
+      </div>
+    </BasePage>
+  )
+}

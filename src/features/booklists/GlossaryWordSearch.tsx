@@ -1,0 +1,54 @@
+import { useState } from 'react'
+import { useStore } from '#/base/react'
+import { useSprintf } from '#/i18n/react'
+import { GlossaryWord } from '#/model/words/GlossaryWord'
+import { ScrollView, VirtualList } from '#/ui/list'
+import { Button } from '#/ui/style'
+import { WordRow } from '#/views/books/WordRow'
+import { WordStatusBadge } from '#/views/books/WordStatusBadge'
+import { SearchInput } from '#/views/search/SearchInput'
+import type { BookWords, WordGroup } from './BookWords'
+import styles from './GlossaryWordSearch.module.css'
+
+interface GlossaryWordSearchProps {
+  words: BookWords
+  /** Where the learner comes from: words of other groups say to which they belong. */
+  group: WordGroup
+  onCancel: () => void
+  onChoose: (word: GlossaryWord) => void
+}
+
+/** Finds the words of a book by a part of their spelling. */
+export function GlossaryWordSearch({ words, group, onCancel, onChoose }: GlossaryWordSearchProps) {
+  const sprintf = useSprintf()
+  const all = useStore(words, ({ groups }) => groups.all)
+  const definitions = useStore(words, (state) => state.definitions)
+  const [text, setText] = useState('')
+  const keyword = text.trim().toLowerCase()
+  const results = keyword === '' ? [] : all.filter(({ word }) => word.toLowerCase().includes(keyword))
+  return (
+    <div className={styles.search}>
+      <search className={styles.bar}>
+        <SearchInput value={text} onChange={setText} hintText={sprintf('Search')} takesFocus />
+        <Button variant="text" onClick={onCancel}>
+          {sprintf('Cancel')}
+        </Button>
+      </search>
+      <ScrollView key={keyword} className={styles.results}>
+        <VirtualList items={results} keyOf={({ id, word }) => id || word}>
+          {(item) => {
+            const status = GlossaryWord.getLearningStatus(item)
+            return (
+              <WordRow
+                word={item.word}
+                description={definitions.get(item.word)?.description ?? undefined}
+                badge={group !== 'all' && status !== group && <WordStatusBadge status={status} />}
+                onTap={() => onChoose(item)}
+              />
+            )
+          }}
+        </VirtualList>
+      </ScrollView>
+    </div>
+  )
+}

@@ -1,0 +1,25 @@
+import { useService } from '#/base/react'
+import { useSprintf } from '#/i18n/react'
+import type { GlossaryWord } from '#/model/words/GlossaryWord'
+import { Icon } from '#/ui/icon'
+import { Navigator } from '#/ui/navigator'
+import CommonStyle from '#/ui/style/common.module.css'
+import styles from './WordActions.module.css'
+
+/** What the learner can do with the words in sight: the bar that floats over their list. */
+export function WordActions({ words }: { words: readonly GlossaryWord[] }) {
+  const sprintf = useSprintf()
+  const navigator = useService(Navigator)
+  return (
+    <div className={styles.bar}>
+      <button
+        type="button"
+        className={`${CommonStyle.pressable} ${styles.action}`}
+        onClick={() => void navigator.navigateTo('/glossary/typing', { arguments: { words } })}
+      >
+        <Icon name="chat_input_keyboard" size={24} />
+        {sprintf('Typing')}
+      </button>
+    </div>
+  )
+}

@@ -1,0 +1,77 @@
+import { useDeferredValue, useLayoutEffect, useRef } from 'react'
+import { useService, useStore } from '#/base/react'
+import { useSprintf } from '#/i18n/react'
+import type { GlossaryWord } from '#/model/words/GlossaryWord'
+import { EmptyView, ScrollView, VirtualList, type VirtualListHandle } from '#/ui/list'
+import { Spinner } from '#/ui/loading'
+import { Toasts } from '#/ui/toast'
+import { BookWordRow } from './BookWordRow'
+import type { BookWords, WordGroup } from './BookWords'
+import styles from './WordListView.module.css'
+
+interface WordListViewProps {
+  words: BookWords
+  group: WordGroup
+  /** Whether every word has its definition below it. */
+  isDefined: boolean
+  isCurrent: boolean
+  selected: string | undefined
+  /** Without a word none is chosen any more. */
+  onSelect: (word?: string) => void
+  /** The list scrolls to it. */
+  found: GlossaryWord | undefined
+}
+
+/** The words of one tab. */
+export function WordListView({ words, group, isDefined, isCurrent, selected, onSelect, found }: WordListViewProps) {
+  const sprintf = useSprintf()
+  const { showToast } = useService(Toasts)
+  const items = useStore(words, ({ groups }) => groups[group])
+  const isLoading = useStore(words, (state) => state.isLoadingDefinitions)
+  const list = useRef<VirtualListHandle>(null)
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once for each word that is found
+  useLayoutEffect(() => {
+    const index = items.findIndex(({ word }) => word === found?.word)
+    if (index >= 0) list.current?.scrollToIndex(index, { align: 'center' })
+  }, [found])
+
+  // The page opens with the list in sight; its neighbours, which a finger may pull in, follow a moment later.
+  const isDrawn = useDeferredValue(true, isCurrent)
+
+  if (!isDrawn) return null
+  if (items.length === 0) return <EmptyView text={sprintf('No Data')} />
+  const toggle = (item: GlossaryWord) => {
+    onSelect(item.word === selected ? undefined : item.word)
+    void words.define([item])
+  }
+  const relearn = async (item: GlossaryWord) => {
+    if (!(await words.relearn(item))) showToast(sprintf('Operation failed, please try again'), { align: 'bottom' })
+  }
+  return (
+    <ScrollView>
+      <p className={styles.head}>
+        {sprintf('%s words', items.length)}
+        {isDefined && isLoading && (
+          <span className={styles.loading} role="status">
+            <Spinner size={16} />
+            {sprintf('Loading definitions...')}
+          </span>
+        )}
+      </p>
+      <VirtualList ref={list} items={items} keyOf={({ id, word }) => id || word}>
+        {(item) => (
+          <BookWordRow
+            words={words}
+            item={item}
+            isSelected={item.word === selected}
+            isDefined={isDefined || item.word === selected}
+            onTap={toggle}
+            onRelearn={group === 'all' || group === 'unseen' ? undefined : relearn}
+          />
+        )}
+      </VirtualList>
+      <div className={styles.foot} />
+    </ScrollView>
+  )
+}

@@ -1,0 +1,75 @@
+import { useState } from 'react'
+import { useService, useStore } from '#/base/react'
+import { useSprintf } from '#/i18n/react'
+import { GlossaryWordLearningProvider } from '#/model/learning/GlossaryWordLearningProvider'
+import { type LearningMode, learningModes, StudySettingsService } from '#/model/settings/StudySettingsService'
+import { Navigator } from '#/ui/navigator'
+import { BackIconPanel, BasePage } from '#/ui/page'
+import { GroupPanel, GroupView } from '#/ui/panel'
+import { Button } from '#/ui/style'
+import { BookSummary } from '#/views/books/BookSummary'
+import { getStudyPlan, StudyPlanWheels } from '#/views/books/StudyPlanWheels'
+import { LearningModeIcon } from './LearningModeIcon'
+import styles from './StudySettingsGuidePage.module.css'
+
+/** For a number that the wheels don't have. */
+const usualPlan = 20
+
+/** Where the learner plans how to learn a book that they have just chosen. */
+export function StudySettingsGuidePage() {
+  const sprintf = useSprintf()
+  const navigator = useService(Navigator)
+  const settings = useService(StudySettingsService)
+  const learning = useService(GlossaryWordLearningProvider)
+  const book = useStore(learning, (state) => state.currentGlossaryBook)
+  const { unseenCount, totalWords } = useStore(learning, (state) => state.bookLearningStats)
+  const [mode, setMode] = useState<LearningMode>(settings.state.learningMode)
+  const [plan, setPlan] = useState(() => {
+    const { studyWordsPerGroup } = settings.state
+    return getStudyPlan(studyWordsPerGroup) === studyWordsPerGroup ? studyWordsPerGroup : usualPlan
+  })
+
+  const finish = async () => {
+    settings.change({ studyWordsPerGroup: plan, learningMode: mode })
+    await learning.loadTodayWords()
+    navigator.pop(true)
+  }
+  return (
+    <BasePage
+      title={sprintf('Study Settings')}
+      leading={<BackIconPanel />}
+      bottomBar={
+        <Button className={styles.finish} onClick={() => void finish()}>
+          {sprintf('Setup Complete')}
+        </Button>
+      }
+    >
+      <GroupView>
+        <GroupPanel padding="14px">
+          {book && <BookSummary book={book} count={sprintf('%s words', `${totalWords - unseenCount}/${totalWords}`)} />}
+        </GroupPanel>
+      </GroupView>
+      <GroupView title={sprintf('Learning Plan')}>
+        <GroupPanel padding="16px 8px 8px">
+          <StudyPlanWheels title="Daily Words" plan={plan} onChange={setPlan} />
+        </GroupPanel>
+      </GroupView>
+      <GroupView title={sprintf('Learning Mode')}>
+        <div className={styles.modes}>
+          {(Object.keys(learningModes) as LearningMode[]).map((name) => (
+            <button
+              key={name}
+              type="button"
+              className={styles.mode}
+              aria-pressed={name === mode}
+              onClick={() => setMode(name)}
+            >
+              <LearningModeIcon mode={name} />
+              {sprintf(learningModes[name].title)}
+            </button>
+          ))}
+        </div>
+      </GroupView>
+    </BasePage>
+  )
+}

@@ -1,0 +1,39 @@
+import { useSprintf } from '#/i18n/react'
+import { getBookDisplayDescription, getBookDisplayName } from '#/model/books/bookTexts'
+import type { UserGlossaryBook } from '#/model/books/UserGlossaryBookRepository'
+import { BookCover } from './BookCover'
+import styles from './BookSummary.module.css'
+import { FolderIcon } from './FolderIcon'
+
+/** One of the learner's books, or of the catalogue. */
+export type SummaryBook = Pick<UserGlossaryBook, 'name' | 'description' | 'coverUrl'> &
+  Partial<Pick<UserGlossaryBook, 'isDefault' | 'type'>>
+
+interface BookSummaryProps {
+  book: SummaryBook
+  /** Its size, or how far the learner is: "45 words". */
+  count: string
+}
+
+/** A word book with its cover and what it is about. */
+export function BookSummary({ book, count }: BookSummaryProps) {
+  const sprintf = useSprintf()
+  const texts = { ...book, isDefault: book.isDefault ?? false }
+  const description = getBookDisplayDescription(texts, sprintf)
+  return (
+    <span className={styles.summary}>
+      {book.type === 'user' ? (
+        <span className={styles.folder}>
+          <FolderIcon isDefault={texts.isDefault} size={72} />
+        </span>
+      ) : (
+        <BookCover name={book.name} coverUrl={book.coverUrl} />
+      )}
+      <span className={styles.texts}>
+        <bdi className={styles.name}>{getBookDisplayName(texts, sprintf)}</bdi>
+        {description && <bdi className={styles.description}>{description}</bdi>}
+        <span className={styles.count}>{count}</span>
+      </span>
+    </span>
+  )
+}
