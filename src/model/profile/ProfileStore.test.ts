@@ -96,6 +96,20 @@ test('stores what is changed while it is read again and nothing is new', async (
   expect((await load(preferences, secrets)).state).toEqual(profile.state)
 })
 
+test('stores what is changed while an earlier change is still being stored', async () => {
+  const preferences = new FakePreferences()
+  const secrets = new FakeSecrets()
+  const profile = await load(preferences, secrets)
+  const seal = secrets.setItem.bind(secrets)
+  secrets.setItem = async (key, value) => {
+    void profile.change({ themeMode: 'dark' })
+    await seal(key, value)
+  }
+  preferences.set('profile', '{"pushTagId":"of another tab"}')
+  await profile.change({ token: 'api-token' })
+  expect(preferences.getJson('profile')).toMatchObject({ pushTagId: 'of another tab', themeMode: 'dark' })
+})
+
 test('a tab that comes back adds its change to what another tab has stored meanwhile', async () => {
   const preferences = new FakePreferences()
   const secrets = new FakeSecrets()

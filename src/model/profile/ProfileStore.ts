@@ -67,9 +67,7 @@ export class ProfileStore extends Store<Profile> {
 
   /** Reads what the last run or another tab left; what is changed here meanwhile is added to it. */
   load(): Promise<boolean> {
-    this.#loading ??= this.#load().finally(() => {
-      this.#loading = undefined
-    })
+    this.#loading ??= this.#load()
     return this.#loading
   }
 
@@ -124,8 +122,11 @@ export class ProfileStore extends Store<Profile> {
     } catch (exception) {
       logError('Global.init profile load error...', { exception })
     }
-    // Nothing is written before the first change.
-    return Object.keys(this.#changes).length > 0 ? this.saveProfile() : this.#saving
+    // Nothing is written before the first change. Storing takes a moment, in which there may be more to store.
+    let isSaved = await this.#saving
+    while (Object.keys(this.#changes).length > 0) isSaved = await this.saveProfile()
+    this.#loading = undefined // at once: whoever changes something from now on stores it
+    return isSaved
   }
 
   #getReadableText(): string {
