@@ -52,7 +52,8 @@ test('a new learner answers three questions and is at home', async ({ page, back
   expect(request?.body).toEqual({ goals: 'travel_abroad', language: 'zh_CN', level: 'B1' })
 
   await page.reload()
-  await expect(page.getByRole('navigation')).toBeVisible()
+  await expect(page.getByRole('heading', { name: '今日单词' })).toBeVisible()
+  await expect(page.getByText('20 个新词')).toBeVisible()
   expect(page.url()).toMatch(/\/home$/)
   expect(shownTexts.filter((text) => /intro_|CERF/.test(text))).toEqual([])
 })

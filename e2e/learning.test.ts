@@ -19,9 +19,8 @@ const button = (page: Page, name: string) => page.getByRole('button', { name, ex
 const isCompleted = (page: Page) =>
   expect(page.getByRole('heading', { name: "Today's learning completed" })).toBeVisible()
 /** What the ticket is, and what it isn't. */
-const rightChoice = (page: Page) => page.getByRole('button').filter({ hasText: 'a piece of paper' })
-const wrongChoice = (page: Page) =>
-  page.getByRole('button').filter({ hasText: /^n\./, hasNotText: 'a piece of paper' }).first()
+const rightChoice = (page: Page) => page.getByRole('button').filter({ hasText: '票' })
+const wrongChoice = (page: Page) => page.getByRole('button').filter({ hasText: /^n\./, hasNotText: '票' }).first()
 
 /** Types the word that is asked, until another one comes. */
 async function typeWord(page: Page) {

@@ -8,8 +8,8 @@ test('once seen, the app starts without a network, at any address', async ({ pag
   await page.reload()
   await backend.close()
   await page.reload()
-  await expect(page.getByRole('button', { name: 'Interface Mode' })).toBeVisible()
-  await page.getByRole('button', { name: 'Log' }).click()
+  await expect(page.getByRole('button', { name: 'Search words' })).toBeVisible()
+  await page.goto('/log')
   await expect(page.getByText(/http netFetch error/).first()).toBeVisible() // nobody was troubled with it
   expect(await page.getByRole('status').textContent()).toBe('')
   await page.goto('/language')

@@ -1,8 +1,8 @@
 import { checkAccessibility, expect, test } from './fixture'
 
-test('a fresh device opens the app in its own language and reports once', async ({ page, backend }) => {
+test('the app opens in the language of the device and reports once', async ({ page, backend }) => {
   await page.goto('/')
-  await expect(page.getByRole('button', { name: 'Interface Mode' })).toBeVisible()
+  await expect(page.getByRole('button', { name: 'Search words' })).toBeVisible()
   await expect(page.locator('html')).toHaveAttribute('lang', 'en')
   await expect.poll(() => backend.received('/v1/app/recordAppStatus')).toHaveLength(1)
   expect(backend.received('/v1/app/recordAppStatus')[0]?.query).toEqual({ status: '1' })
@@ -20,7 +20,7 @@ test.describe('on an Arabic device', () => {
 })
 
 test('dark mode stays after a reload, whatever the device shows', async ({ page }) => {
-  await page.goto('/')
+  await page.goto('/home/mine')
   await page.getByRole('button', { name: 'Interface Mode' }).click()
   await page.getByRole('switch', { name: 'Follow System' }).click()
   await page.getByRole('button', { name: 'Dark Mode' }).click()
@@ -34,7 +34,7 @@ test('dark mode stays after a reload, whatever the device shows', async ({ page 
 
 test('another language holds for open pages at once, in every tab and after a reload', async ({ page, context }) => {
   const otherTab = await context.newPage()
-  await otherTab.goto('/')
+  await otherTab.goto('/home/mine')
   await expect(otherTab.getByRole('button', { name: 'Interface Mode' })).toBeVisible()
   await page.goto('/language')
   await page.getByRole('button', { name: 'English' }).first().click()
@@ -45,7 +45,7 @@ test('another language holds for open pages at once, in every tab and after a re
   await page.reload()
   await expect(page.getByRole('heading', { name: '表示言語' })).toBeVisible()
   await page.goBack()
-  await expect(page.getByRole('button', { name: '表示モード' })).toBeVisible()
+  await expect(page.getByRole('button', { name: '辞書' })).toBeVisible()
 })
 
 test('an unreadable configuration leaves the former one', async ({ page, backend }) => {
@@ -61,9 +61,8 @@ test('an unreadable configuration leaves the former one', async ({ page, backend
 
   withSpeech('8', { audioUrl: undefined })
   await page.reload()
-  await expect(page.getByRole('button', { name: 'Interface Mode' })).toBeVisible()
   await expect.poll(() => backend.received('/v5/app/config')).toHaveLength(2)
-  await page.getByRole('button', { name: 'Log' }).click()
+  await page.goto('/log')
   await expect(page.getByText('The answer of the API is unreadable')).toBeVisible()
   expect(await speechVersion()).toBe('7')
 })
@@ -75,11 +74,11 @@ test('a start without its texts says so and can be tried again', async ({ page, 
   await checkAccessibility(page)
   repair()
   await page.getByRole('button', { name: 'Retry' }).click()
-  await expect(page.getByRole('button', { name: 'Interface Mode' })).toBeVisible()
+  await expect(page.getByRole('button', { name: 'Search words' })).toBeVisible()
 })
 
 test('a page that cannot be loaded stands alone, and the way back works', async ({ page, uncaughtErrors }) => {
-  await page.goto('/')
+  await page.goto('/home/mine')
   await page.route('**/LanguagePage-*.js', (route) => route.abort())
   await page.getByRole('button', { name: 'Language' }).click()
   await expect(page.getByRole('heading', { name: 'This page could not be opened' })).toBeVisible()
@@ -127,10 +126,10 @@ test('the logo is there before the app, and every small page before it is asked 
     await arrival
     await route.continue()
   })
-  await page.goto('/', { waitUntil: 'commit' })
+  await page.goto('/home/mine', { waitUntil: 'commit' })
   await expect(page.getByRole('img', { name: 'Tavrino' })).toBeVisible()
   arrive()
-  await expect(page.getByRole('button', { name: 'Voice Settings' })).toBeVisible()
+  await expect(page.getByRole('button', { name: 'Pronunciation' })).toBeVisible()
   await page.unroute(/\.(js|css)$/) // with it the browser would keep nothing
 
   await page.reload()
@@ -140,6 +139,6 @@ test('the logo is there before the app, and every small page before it is asked 
   }
   await expect.poll(() => page.evaluate(arePagesThere)).toBe(true)
   await page.context().setOffline(true)
-  await page.getByRole('button', { name: 'Voice Settings' }).click()
+  await page.getByRole('button', { name: 'Pronunciation' }).click()
   await expect(page.getByRole('heading', { name: 'Voice Settings' })).toBeVisible()
 })

@@ -2,7 +2,7 @@ import { aboutRoutes } from '#/features/about'
 import { bookListRoutes } from '#/features/booklists'
 import { developerRoutes } from '#/features/developer'
 import { dictionaryRoutes } from '#/features/dictionary'
-import { HomePage, NotBuiltPage } from '#/features/home'
+import { homeRoutes, NotBuiltPage } from '#/features/home'
 import { introRoutes } from '#/features/intro'
 import { learningRoutes } from '#/features/learning'
 import { settingsRoutes } from '#/features/settings'
@@ -15,6 +15,7 @@ import { NotFoundPage } from '#/ui/page'
 
 /** Every page that stands. */
 const built: Routes = {
+  ...homeRoutes((address) => Object.hasOwn(built, address)),
   ...introRoutes,
   ...dictionaryRoutes,
   ...settingsRoutes,
@@ -25,24 +26,6 @@ const built: Routes = {
   ...studyRoutes,
   ...aboutRoutes,
   ...developerRoutes,
-}
-
-/** Those to which no other page leads yet. */
-const entrances: Readonly<Record<string, TextKey>> = {
-  '/home/dictionary?showBackButton=true': 'Dictionary',
-  '/search': 'Search',
-  '/word/search': 'Word search',
-  '/home/mine': 'Mine',
-  '/word-learning': 'Daily words',
-  '/study/settings': 'Study Settings',
-  '/study/learning-data': 'Learning Data',
-  '/language': 'Language',
-  '/settings/interface-mode': 'Interface Mode',
-  '/settings/voice': 'Voice Settings',
-  '/settings/storage': 'Data and Storage',
-  '/third-party-libraries': 'Acknowledgements',
-  '/about': 'About',
-  '/log': 'Log',
 }
 
 /** Names that are taken already, and what will stand there. */
@@ -70,7 +53,4 @@ const notBuilt = Object.fromEntries(
   Object.entries(planned).map(([name, title]) => [name, () => <NotBuiltPage title={title} />]),
 )
 
-export const routeTable = new RouteTable(
-  { '/home': () => <HomePage entrances={entrances} />, ...notBuilt, ...built },
-  () => <NotFoundPage />,
-)
+export const routeTable = new RouteTable({ ...notBuilt, ...built }, () => <NotFoundPage />)

@@ -1,30 +1,72 @@
-import { useService } from '#/base/react'
-import type { TextKey } from '#/i18n/AppLocalizations'
+import { useRef, useState } from 'react'
+import { useService, useServices } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
+import { AssetIcon, Icon } from '#/ui/icon'
+import { ScrollView, type ScrollViewHandle } from '#/ui/list'
 import { Navigator } from '#/ui/navigator'
 import { BasePage } from '#/ui/page'
+import { IconPanel } from '#/ui/panel'
+import { HomeDestinations } from './HomeDestinations'
+import { HomeFloatingNavigation } from './HomeFloatingNavigation'
+import { HomeMoreMenu } from './HomeMoreMenu'
 import styles from './HomePage.module.css'
+import { TodayWords } from './TodayWords'
+import { useExitRule } from './useExitRule'
 
-/** Until the real home page stands: the way to every page that works. */
-export function HomePage({ entrances }: { entrances: Readonly<Record<string, TextKey>> }) {
-  const navigator = useService(Navigator)
+/** From here on the way back to the top is long. */
+const farFromTop = 100
+
+/** Where every learner begins, and where every other page returns to. */
+export function HomePage({ stands }: { stands: (address: string) => boolean }) {
   const sprintf = useSprintf()
+  const services = useServices()
+  const navigator = useService(Navigator)
+  const list = useRef<ScrollViewHandle>(null)
+  const [isScrolled, setIsScrolled] = useState(false)
+  useExitRule()
+
+  const refresh = async () => {
+    const { NextWords } = await import('#/model/home/NextWords')
+    return services.get(NextWords).refresh()
+  }
+  const openMine = () => void navigator.navigateTo('/home/mine?showBackButton=true', { transition: 'slideFromLeft' })
+
   return (
     <BasePage
-      title={
-        <h1 className={styles.title}>
-          <img src="/assets/images/img_small_logo.webp" alt="" width={32} height={32} />
-          {'Tavrino'}
-        </h1>
+      decoration="right"
+      leading={
+        <div className={styles.menu}>
+          <IconPanel size={36} background="var(--surface)" label={sprintf('Mine')} onTap={openMine}>
+            <Icon name="homeStudyMenu" size={20} />
+          </IconPanel>
+        </div>
       }
+      title={
+        <button type="button" className={styles.search} onClick={() => void navigator.navigateTo('/search')}>
+          <AssetIcon name="ic_search" size={20} />
+          <span>{sprintf('Search words or articles')}</span>
+        </button>
+      }
+      actions={<HomeMoreMenu stands={stands} />}
     >
-      <nav className={styles.routes} aria-label={sprintf('Pages')}>
-        {Object.entries(entrances).map(([name, title]) => (
-          <button key={name} type="button" onClick={() => void navigator.navigateTo(name)}>
-            {sprintf(title)}
-          </button>
-        ))}
-      </nav>
+      <ScrollView ref={list} onRefresh={refresh} onScroll={(offset) => setIsScrolled(offset > farFromTop)}>
+        <div className={styles.content}>
+          <TodayWords stands={stands} />
+          <HomeDestinations stands={stands} />
+        </div>
+      </ScrollView>
+      <button
+        type="button"
+        className={styles.top}
+        data-shown={isScrolled || undefined}
+        aria-label={sprintf('Back to top')}
+        onClick={() => list.current?.element.scrollTo({ top: 0, behavior: 'smooth' })}
+      >
+        <svg width="30" height="30" viewBox="0 0 24 24" aria-hidden="true">
+          <path d="M12 19V5m-6 6 6-6 6 6" />
+        </svg>
+      </button>
+      <HomeFloatingNavigation stands={stands} />
     </BasePage>
   )
 }

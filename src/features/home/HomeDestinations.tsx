@@ -1,0 +1,66 @@
+import type { ReactNode } from 'react'
+import { useService } from '#/base/react'
+import type { TextKey } from '#/i18n/AppLocalizations'
+import { useSprintf } from '#/i18n/react'
+import { AssetIcon, Icon } from '#/ui/icon'
+import { Navigator } from '#/ui/navigator'
+import CommonStyle from '#/ui/style/common.module.css'
+import styles from './HomeDestinations.module.css'
+
+interface Destination {
+  readonly address: string
+  readonly title: TextKey
+  readonly description: TextKey
+  readonly icon: ReactNode
+}
+
+const destinations: readonly Destination[] = [
+  {
+    address: '/home/dictionary',
+    title: 'Dictionary',
+    description: 'Look up words, also offline',
+    icon: <Icon name="tabDictionary" size={24} />,
+  },
+  {
+    address: '/glossary/player',
+    title: 'Word player',
+    description: 'Listen to your words anywhere',
+    icon: <AssetIcon name="ic_glossary_player_color" size={24} tint="currentColor" />,
+  },
+  {
+    address: '/glossary/typing',
+    title: 'Typing Practice',
+    description: 'Spell your words by ear and by heart',
+    icon: <Icon name="chat_input_keyboard" size={24} />,
+  },
+  {
+    address: '/study/statistics',
+    title: 'Learning Statistics',
+    description: 'See how far you have come',
+    icon: <Icon name="history" size={24} />,
+  },
+]
+
+/** The ways to learn, as large cards. */
+export function HomeDestinations({ stands }: { stands: (address: string) => boolean }) {
+  const sprintf = useSprintf()
+  const navigator = useService(Navigator)
+  return (
+    <div className={styles.destinations}>
+      {destinations
+        .filter(({ address }) => stands(address))
+        .map(({ address, title, description, icon }) => (
+          <button
+            key={address}
+            type="button"
+            className={`${CommonStyle.pressable} ${styles.card}`}
+            onClick={() => void navigator.navigateTo(`${address}?showBackButton=true`)}
+          >
+            <span className={styles.icon}>{icon}</span>
+            <b>{sprintf(title)}</b>
+            <small>{sprintf(description)}</small>
+          </button>
+        ))}
+    </div>
+  )
+}

@@ -1,0 +1,105 @@
+import { useEffect } from 'react'
+import { useService, useStore } from '#/base/react'
+import { useSprintf } from '#/i18n/react'
+import { AppPackageInfo } from '#/model/config/AppPackageInfo'
+import { RemoteConfig } from '#/model/config/RemoteConfig'
+import { AppThemeProvider, themeModes } from '#/model/profile/AppThemeProvider'
+import { DevMode } from '#/model/profile/DevMode'
+import { ProfileStore } from '#/model/profile/ProfileStore'
+import { UserProvider } from '#/model/session/UserProvider'
+import { StudyOverview } from '#/model/study/StudyOverview'
+import { Icon, type IconName } from '#/ui/icon'
+import { ScrollView } from '#/ui/list'
+import { Navigator } from '#/ui/navigator'
+import { BackIconPanel, BasePage } from '#/ui/page'
+import { GroupPanel, GroupView, ItemTile } from '#/ui/panel'
+import CommonStyle from '#/ui/style/common.module.css'
+import { UserStudyOverviewView } from '#/views/study/UserStudyOverviewView'
+import styles from './HomeMinePage.module.css'
+
+interface HomeMinePageProps {
+  stands: (address: string) => boolean
+  /** Whether another page has opened it. */
+  showBackButton: boolean
+}
+
+interface Row {
+  readonly address: string
+  readonly title: string
+  readonly icon: IconName
+  /** The present setting. */
+  readonly value?: string
+  readonly isForDevelopers?: boolean
+}
+
+/** The learner's own page: today's study, the settings, and what there is to know of the app. */
+export function HomeMinePage({ stands, showBackButton }: HomeMinePageProps) {
+  const sprintf = useSprintf()
+  const navigator = useService(Navigator)
+  const overview = useService(StudyOverview)
+  const user = useService(UserProvider)
+  const remoteConfig = useService(RemoteConfig)
+  const learner = useStore(useService(ProfileStore), (profile) => profile.user)
+  const theme = useStore(useService(AppThemeProvider), (state) => state.appThemeMode)
+  const isDeveloper = useStore(useService(DevMode), (state) => state.devModeEnable)
+
+  const refreshUserInfo = () => Promise.all([user.updateUserInfo(), remoteConfig.pullRemoteConfigData()])
+  const refresh = async () => {
+    const [isRefreshed] = await Promise.all([overview.refreshData(), refreshUserInfo()])
+    return isRefreshed
+  }
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the page opens
+  useEffect(() => void refreshUserInfo(), [])
+
+  const title = sprintf('Mine')
+  const level = learner?.vocabularyLevel ?? undefined
+  const mode = sprintf(themeModes[theme])
+  const about = sprintf('About %s', 'Tavrino Pro')
+  const groups: Readonly<Record<string, readonly Row[]>> = {
+    [sprintf('Learning')]: [
+      { address: '/settings/english-level', title: sprintf('English Level'), icon: 'articleKnowledge', value: level },
+      { address: '/settings/learning-goals', title: sprintf('Learning Goals'), icon: 'finish' },
+    ],
+    [sprintf('General')]: [
+      { address: '/language', title: `App ${sprintf('Language')}`, icon: 'language' },
+      { address: '/settings/interface-mode', title: sprintf('Interface Mode'), icon: 'iconPicture', value: mode },
+      { address: '/settings/voice', title: sprintf('word.Pronunciation'), icon: 'voice' },
+      { address: '/settings/storage', title: sprintf('Data and Storage'), icon: 'file', isForDevelopers: true },
+    ],
+    [sprintf('Other')]: [
+      { address: '/dev', title: sprintf('Developer Options'), icon: 'functions_more', isForDevelopers: true },
+      { address: '/myInvitation', title: sprintf('Invite Friends'), icon: 'addressBook' },
+      { address: '/about', title: about, icon: 'info', value: AppPackageInfo.appVersion },
+    ],
+  }
+  return (
+    <BasePage
+      title={showBackButton ? title : <h1 className={CommonStyle.homeAppBarTitleTextStyle}>{title}</h1>}
+      leading={showBackButton && <BackIconPanel />}
+      decoration="right"
+    >
+      <ScrollView onRefresh={refresh}>
+        <GroupView padding="10px 15px 2px">
+          <UserStudyOverviewView />
+        </GroupView>
+        {Object.entries(groups).map(([name, rows]) => (
+          <GroupView key={name} title={name}>
+            <GroupPanel padding={0}>
+              {rows
+                .filter(({ address, isForDevelopers }) => stands(address) && (isDeveloper || !isForDevelopers))
+                .map(({ address, title, icon, value }) => (
+                  <ItemTile
+                    key={address}
+                    title={title}
+                    value={value}
+                    leading={<Icon name={icon} size={20} className={styles.icon} />}
+                    onTap={() => void navigator.navigateTo(address)}
+                  />
+                ))}
+            </GroupPanel>
+          </GroupView>
+        ))}
+      </ScrollView>
+    </BasePage>
+  )
+}

@@ -1,0 +1,47 @@
+import { useIsMounted, useService } from '#/base/react'
+import type { TextKey } from '#/i18n/AppLocalizations'
+import { useSprintf } from '#/i18n/react'
+import { BackIconPanel, BasePage } from '#/ui/page'
+import { Mark } from '#/ui/style'
+import CommonStyle from '#/ui/style/common.module.css'
+import { Toasts } from '#/ui/toast'
+import styles from './ChoiceCards.module.css'
+
+interface ChoiceCardsProps<Value extends string> {
+  title: string
+  choices: readonly { readonly value: Value; readonly title: TextKey; readonly description: TextKey }[]
+  current: string | null | undefined
+  /** False when the choice couldn't be kept. */
+  onChoose: (value: Value) => Promise<boolean>
+}
+
+/** A page with a single choice that is kept in the learner's account at once. */
+export function ChoiceCards<Value extends string>({ title, choices, current, onChoose }: ChoiceCardsProps<Value>) {
+  const sprintf = useSprintf()
+  const { showToast } = useService(Toasts)
+  const isOpen = useIsMounted()
+  const choose = async (value: Value) => {
+    if (!(await onChoose(value)) && isOpen.current) showToast(sprintf('Save failed'))
+  }
+  return (
+    <BasePage title={title} leading={<BackIconPanel />}>
+      <div className={styles.cards}>
+        {choices.map(({ value, title, description }) => (
+          <button
+            key={value}
+            type="button"
+            className={`${CommonStyle.pressable} ${styles.card}`}
+            aria-pressed={value === current}
+            onClick={() => void choose(value)}
+          >
+            <span>
+              <b>{sprintf(title)}</b>
+              <small>{sprintf(description)}</small>
+            </span>
+            {value === current && <Mark shape="check" />}
+          </button>
+        ))}
+      </div>
+    </BasePage>
+  )
+}

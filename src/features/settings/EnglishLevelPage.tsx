@@ -1,0 +1,24 @@
+import { useService, useStore } from '#/base/react'
+import { useSprintf } from '#/i18n/react'
+import { ProfileStore } from '#/model/profile/ProfileStore'
+import { cefrLevels } from '#/model/session/CEFRLevel'
+import { UserProvider } from '#/model/session/UserProvider'
+import { ChoiceCards } from './ChoiceCards'
+
+const choices = cefrLevels.map(
+  (value) => ({ value, title: `CERFLevel_${value}_Name`, description: `CERFLevel_${value}_Description` }) as const,
+)
+
+export function EnglishLevelPage() {
+  const sprintf = useSprintf()
+  const provider = useService(UserProvider)
+  const current = useStore(useService(ProfileStore), ({ user }) => user?.vocabularyLevel)
+  return (
+    <ChoiceCards
+      title={sprintf('English Level')}
+      choices={choices}
+      current={current}
+      onChoose={(level) => provider.updateUserEnglishLevel(level)}
+    />
+  )
+}
