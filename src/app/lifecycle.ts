@@ -61,7 +61,9 @@ export function followLifecycle(services: Services) {
 /** What learners did while the hosted backend couldn't be reached. */
 async function sendChanges(services: Services) {
   const { RepositoryService } = await import('#/data/synced/RepositoryService')
-  await services.get(RepositoryService).waitForPendingWrites()
+  if (!(await services.get(RepositoryService).waitForPendingWrites())) return
+  const { AssessmentEvidence } = await import('#/model/assessment/AssessmentEvidence')
+  await services.get(AssessmentEvidence).send()
 }
 
 /** What a new learner has answered while the server couldn't be reached. */

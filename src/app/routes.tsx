@@ -1,4 +1,5 @@
 import { aboutRoutes } from '#/features/about'
+import { assessmentRoutes } from '#/features/assessment'
 import { bookListRoutes } from '#/features/booklists'
 import { developerRoutes } from '#/features/developer'
 import { dictionaryRoutes } from '#/features/dictionary'
@@ -23,6 +24,7 @@ const built: Routes = {
   ...learningRoutes,
   ...bookListRoutes,
   ...studySettingsRoutes,
+  ...assessmentRoutes,
   ...studyRoutes,
   ...aboutRoutes,
   ...developerRoutes,
@@ -35,7 +37,6 @@ const planned: Readonly<Record<string, TextKey>> = {
   '/contact-us': 'Contact us',
   '/glossary/player': 'Word player',
   '/glossary/import-words': 'Import words',
-  '/glossary/assessment-grade': 'Grade a paper test',
   '/myInvitation': 'Invite friends',
   '/web': 'Web page',
   '/learning-library': 'Learning library',

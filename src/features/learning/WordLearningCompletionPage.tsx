@@ -11,6 +11,7 @@ import { Navigator } from '#/ui/navigator'
 import { BasePage, CloseIconPanel } from '#/ui/page'
 import { Button, Mark } from '#/ui/style'
 import { Toasts } from '#/ui/toast'
+import { SessionAssessmentRow } from '#/views/assessment/SessionAssessmentRow'
 import { Amount } from '#/views/study/Amount'
 import { FavoriteWordButton } from '#/views/words/FavoriteWordButton'
 import styles from './WordLearningCompletionPage.module.css'
@@ -46,7 +47,7 @@ export function WordLearningCompletionPage({ result }: { result: SessionResult }
 
   const drawWords = () => (
     <ul className={styles.words}>
-      {/* The invitation to test mastered words stands here, before the first word. */}
+      <SessionAssessmentRow place={result.place} />
       {words.map(({ word, type, errors }) => (
         <li key={`${type} ${word}`} className={styles.word}>
           <bdi lang="en">{word}</bdi>

@@ -52,9 +52,20 @@ export class AssessmentEvidence {
       const own = waiting.filter(({ itemId }) => itemId === item.id)
       const hintUsed = own.some((evidence) => evidence.hintUsed)
       const errorCount = Math.max(0, ...own.map((evidence) => evidence.errorCount))
-      const isCompleted = item.result === 'pending' && own.some(({ completed }) => completed)
-      return isCompleted ? { ...item, result: resultFor({ hintUsed, errorCount }, item) } : item
+      if (own.length === 0 || item.result !== 'pending') return item
+      const known = {
+        ...item,
+        hintUsed: item.hintUsed || hintUsed,
+        errorCount: Math.max(item.errorCount, errorCount),
+      }
+      return own.some(({ completed }) => completed) ? { ...known, result: resultFor(known, item) } : known
     })
+  }
+
+  /** Forgets what still waits for these words: the learner gives other results. */
+  withdraw(items: readonly Pick<WordAssessmentItem, 'id'>[]): Promise<void> {
+    const ids = new Set(items.map(({ id }) => id))
+    return this.#inTurn(async () => this.#write(this.#read().filter(({ itemId }) => !ids.has(itemId))))
   }
 
   /** True when the backend knows everything. */

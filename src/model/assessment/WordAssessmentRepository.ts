@@ -1,6 +1,7 @@
 import { type InferOutput, string } from 'valibot'
 import { Clock } from '#/base/Clock'
 import { generateNamedUuid } from '#/base/digests'
+import { type Outcome, refusal, success } from '#/base/Outcome'
 import type { Services } from '#/base/Services'
 import { read, record } from '#/base/schema'
 import { SupabaseDataSource } from '#/data/hosted/SupabaseDataSource'
@@ -35,6 +36,15 @@ export class WordAssessmentRepository {
 
   async getSession(id: string, policy: RepositoryPolicy): Promise<WordAssessmentSession | undefined> {
     return this.#findSession({ id }, policy)
+  }
+
+  /** A test with its words, as the backend has them. "missing": this learner has no such test. */
+  async open(id: string, mode: WordAssessmentMode): Promise<Outcome<WordAssessmentBatch, 'missing' | 'unreached'>> {
+    const found = await this.repository.get(WordAssessmentSession, { where: { id, mode } }, { policy: 'awaitRemote' })
+    const [session] = found.ok ? found.value : []
+    if (!session) return refusal(found.ok || found.error === 'refused' ? 'missing' : 'unreached')
+    const items = await this.getItems(id, 'awaitRemote')
+    return items.length > 0 ? success({ session, items }) : refusal('unreached')
   }
 
   /** The newest test after a learning session. */

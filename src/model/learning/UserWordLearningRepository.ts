@@ -100,6 +100,15 @@ export class UserWordLearningRepository {
     return found.ok ? found.value : []
   }
 
+  /** The words of a session. */
+  async getSessionWords(id: string): Promise<readonly string[]> {
+    const query = { where: { id } }
+    const found = await this.repository.get(UserWordLearningCompletionLog, query, {
+      policy: 'awaitRemoteWhenNoneExist',
+    })
+    return (found.ok ? found.value : []).flatMap(getContentData).map(({ word }) => word)
+  }
+
   /** Begins another batch of words on this day. */
   startNewCompletionLog(bookId: string): Promise<ChangedSession> {
     return this.#changeSession('start_new_learning_session', { book_id: bookId })

@@ -17,6 +17,8 @@ export type SessionResult = ReturnType<typeof describeSession>
 export function describeSession(log: UserWordLearningCompletionLog, checkedDays: readonly number[], now: number) {
   const end = startOfDay(Date.parse(log.endTime ?? '') || now)
   return {
+    /** Whose words can be tested now. */
+    place: { sourceCompletionLogId: log.id, userGlossaryBookId: log.userGlossaryBookId },
     words: getContentData(log).toSorted((one, other) => other.errors - one.errors),
     minutes: Math.ceil(log.learningDuration / 60_000),
     checkedDays: new Set([...checkedDays, getCurrentWeek(now).indexOf(end)]),

@@ -1,0 +1,52 @@
+import { useSprintf } from '#/i18n/react'
+import { Icon } from '#/ui/icon'
+import { Spinner } from '#/ui/loading'
+import CommonStyle from '#/ui/style/common.module.css'
+import styles from './BookWordAssessmentEntry.module.css'
+import { describeOffer } from './describeOffer'
+import { SpellCheckIcon } from './SpellCheckIcon'
+import { useAssessmentAction, useAssessmentOffer, useOpenAssessment } from './useAssessmentOffer'
+
+interface BookWordAssessmentEntryProps {
+  /** One of the learner's books. */
+  bookId: string
+  /** A whole row, or a sign with a word below it for a bar of buttons. */
+  layout?: 'fullWidth' | 'toolbar'
+}
+
+/** Leads to the test of a book's mastered words; not there when the learner wants none, or when there is nothing to test. */
+export function BookWordAssessmentEntry({ bookId, layout = 'fullWidth' }: BookWordAssessmentEntryProps) {
+  const sprintf = useSprintf()
+  const place = { userGlossaryBookId: bookId }
+  const offer = useAssessmentOffer(place)
+  const { isBusy, run } = useAssessmentAction()
+  const openAssessment = useOpenAssessment()
+  const label = offer && describeOffer(sprintf, offer)
+  if (!label) return null
+
+  const isToolbar = layout === 'toolbar'
+  return (
+    <button
+      type="button"
+      className={`${CommonStyle.pressable} ${isToolbar ? styles.tool : styles.row}`}
+      aria-label={isToolbar ? label : undefined}
+      aria-busy={isBusy}
+      onClick={() => void run(() => openAssessment(place, offer))}
+    >
+      <span className={styles.sign}>
+        {isBusy ? <Spinner size={20} /> : <SpellCheckIcon size={isToolbar ? 22 : 24} />}
+      </span>
+      {isToolbar ? (
+        sprintf('Assessment')
+      ) : (
+        <>
+          <span className={styles.texts}>
+            <span className={styles.title}>{sprintf('Word Assessment')}</span>
+            <span className={styles.label}>{label}</span>
+          </span>
+          <Icon name="arrow_right" size={14} className={styles.arrow} />
+        </>
+      )}
+    </button>
+  )
+}

@@ -1,0 +1,81 @@
+import { useServices } from '#/base/react'
+import { useSprintf } from '#/i18n/react'
+import { AssessmentOffers, type AssessmentPlace } from '#/model/assessment/AssessmentOffers'
+import { PaperAssessment } from '#/model/assessment/PaperAssessment'
+import { Icon } from '#/ui/icon'
+import { Spinner } from '#/ui/loading'
+import { Navigator } from '#/ui/navigator'
+import { MenuPanel } from '#/ui/panel'
+import { print } from '#/ui/print'
+import { Button } from '#/ui/style'
+import { describeOffer } from './describeOffer'
+import { PaperSheetView } from './PaperSheetView'
+import styles from './SessionAssessmentRow.module.css'
+import { SpellCheckIcon } from './SpellCheckIcon'
+import { useAssessmentAction, useAssessmentOffer, useOpenAssessment } from './useAssessmentOffer'
+
+/** Has the words tested that a learning session has made mastered ones: in the app, or on paper. */
+export function SessionAssessmentRow({ place }: { place: AssessmentPlace }) {
+  const sprintf = useSprintf()
+  const { get } = useServices()
+  const offer = useAssessmentOffer(place)
+  const { isBusy, run } = useAssessmentAction()
+  const openAssessment = useOpenAssessment()
+  const label = offer && describeOffer(sprintf, offer)
+  if (!label) return null
+
+  const printPaper = async () => {
+    const test = await get(AssessmentOffers).start(place, 'paper')
+    if (!test) return false
+    const sheet = await get(PaperAssessment).write(test)
+    await print(<PaperSheetView sheet={sheet} />, `word-assessment-${test.session.assessmentDate}`)
+    await get(AssessmentOffers).load(place)
+    return true
+  }
+  const gradePaper = async () => {
+    const test = await get(AssessmentOffers).start(place, 'paper')
+    const query = new URLSearchParams({ session_id: test?.session.id ?? '' })
+    if (test) void get(Navigator).navigateTo(`/glossary/assessment-grade?${query}`)
+    return test !== undefined
+  }
+
+  const isOnPaper = offer.session?.mode === 'paper'
+  const signs = { print: <PrinterIcon />, grade: 'edit' } as const
+  const menu = [
+    { key: 'print', title: sprintf('Print paper assessment'), icon: signs.print },
+    ...(isOnPaper ? [] : [{ key: 'grade', title: sprintf('Enter paper results'), icon: signs.grade }]),
+  ]
+  return (
+    <div className={styles.row}>
+      <Button
+        variant="outlined"
+        className={styles.button}
+        aria-busy={isBusy}
+        disabled={isBusy}
+        onClick={() => void run(isOnPaper ? gradePaper : () => openAssessment(place, offer))}
+      >
+        {isBusy ? <Spinner size={18} /> : isOnPaper ? <Icon name="edit" size={20} /> : <SpellCheckIcon size={20} />}
+        {label}
+      </Button>
+      {offer.session?.mode !== 'app' && (
+        <MenuPanel
+          items={menu}
+          label={sprintf('Print paper assessment')}
+          onSelected={({ key }) => void run(key === 'print' ? printPaper : gradePaper)}
+        />
+      )}
+    </div>
+  )
+}
+
+const PrinterIcon = () => (
+  <svg width="18" height="18" viewBox="0 0 24 24" aria-hidden="true">
+    <path
+      d="M7 8V3h10v5M7 17H3V8h18v9h-4M7 14h10v7H7z"
+      fill="none"
+      stroke="currentColor"
+      strokeWidth="2"
+      strokeLinejoin="round"
+    />
+  </svg>
+)
