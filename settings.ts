@@ -16,6 +16,12 @@ const defaults = {
   TAVRINO_RELEASE_CHANNEL: 'web',
   /** The app's own link scheme. */
   TAVRINO_LINK_SCHEME: 'tavrino',
+  /** The address (DSN) of the crash-report project. Empty: crash reports go to the API server. */
+  TAVRINO_CRASH_REPORT_DSN: '',
+  /** Where the analytics service takes its events. Empty: they go to the API server. */
+  TAVRINO_ANALYTICS_URL: '',
+  /** The app's page in a store. Empty: nobody is asked for a rating. */
+  TAVRINO_STORE_URL: '',
   TAVRINO_DICTIONARY_PASSWORD: '3e9d0c5b7f1a4826b0d47c92e6f8a153',
 }
 

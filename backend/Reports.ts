@@ -1,6 +1,6 @@
 import { appendFileSync } from 'node:fs'
 
-/** What learners found wrong, one report a line, for whoever mends it. */
+/** What comes in about the app, one report a line: what learners found wrong, crashes, events. */
 export class Reports {
   constructor(private readonly file: string) {}
 

@@ -14,6 +14,8 @@ export interface Env {
     accounts: Accounts
     hosted: Hosted
     reports: Reports
+    /** What learners do, for analysis. */
+    events: Reports
     speech: Speech
     studySessions: StudySessions
     uploads: Uploads

@@ -96,6 +96,7 @@ export async function startBackend({
   const { port: actualPort } = server.address() as AddressInfo
   const accounts = new Accounts(join(data, 'accounts.json'))
   const reports = new Reports(join(data, 'reports.jsonl'))
+  const events = new Reports(join(data, 'events.jsonl'))
   const speech = new Speech(join(data, 'speech'))
   if (!isRecording) speech.wake() // most tests hear nothing
   const studySessions = new StudySessions(join(data, 'study.jsonl'))
@@ -110,6 +111,7 @@ export async function startBackend({
     c.set('accounts', accounts)
     c.set('hosted', hosted)
     c.set('reports', reports)
+    c.set('events', events)
     c.set('speech', speech)
     c.set('studySessions', studySessions)
     c.set('uploads', uploads)

@@ -6,8 +6,8 @@ import type { Plugin } from 'vite'
 /** Services that answer on the page's own origin: nothing of theirs is kept here. */
 const services = ['/api/', '/bff/', '/voices/', '/data/', '/upload/', '/assets-host/', '/ws']
 
-/** The last two belong to ways of the database engine that the app doesn't go. */
-const unneeded = /^sw\.js$|\.map$|^\.|^sqlite3-(worker1|opfs-async-proxy)-/
+/** Ways of the database engine that the app doesn't go, and the clients of services that are reached online or not at all. */
+const unneeded = /^sw\.js$|\.map$|^\.|^sqlite3-(worker1|opfs-async-proxy)-|^(sentry|sensors)Client-/
 
 const source = (files: string[], version: string) => `const CACHE = 'app-${version}'
 const FILES = ${JSON.stringify(files)}

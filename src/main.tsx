@@ -10,14 +10,13 @@ import { Device } from '#/platform/Device'
 import { eraseDevice } from '#/platform/eraseDevice'
 import '#/ui/theme/base.css'
 
-catchUncaughtErrors()
-
 const place = document.getElementById('app')
 if (!place) throw new Error('index.html has no place for the app')
 // What breaks while drawing ends where all other errors do.
 const root = createRoot(place, { onUncaughtError: reportError, onCaughtError: reportError })
 
 const services = createServices()
+catchUncaughtErrors(services)
 // Opening the first page changes the address, so look at it before.
 const { pathname, search } = services.get(Device).address
 
@@ -41,7 +40,7 @@ async function start() {
   try {
     await prepare(services)
   } catch (exception) {
-    handleUncaught(exception)
+    handleUncaught(services, exception)
     show(<StartFailedPage onRetry={start} onReset={reset} />)
     return
   }

@@ -5,6 +5,7 @@ import { assets } from './assets'
 import { configurations } from './configurations'
 import { data } from './data'
 import { ping } from './ping'
+import { reports } from './reports'
 import { speech, speechFiles } from './speech'
 import { study } from './study'
 import { uploads } from './uploads'
@@ -15,6 +16,7 @@ export const rest = new Hono<Env>()
   .route('/api', ping)
   .route('/api', configurations)
   .route('/api', accounts)
+  .route('/api', reports)
   .route('/api', speech)
   .route('/api', study)
   .route('/api', uploads)

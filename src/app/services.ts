@@ -15,6 +15,7 @@ import { NetworkManager } from '#/data/network/NetworkManager'
 import { SmartHostService } from '#/data/network/SmartHostService'
 import { SocketManager } from '#/data/socket/SocketManager'
 import { WebSocketBootstrap } from '#/data/socket/WebSocketBootstrap'
+import { askForRating } from '#/features/about'
 import { AppLocalizations, type Sprintf } from '#/i18n/AppLocalizations'
 import { LocaleProvider } from '#/i18n/LocaleProvider'
 import { AppConfig } from '#/model/config/AppConfig'
@@ -27,6 +28,8 @@ import { DictUpgrade } from '#/model/dictionary/DictUpgrade'
 import { DevMode } from '#/model/profile/DevMode'
 import { DictMode } from '#/model/profile/DictMode'
 import { ProfileStore } from '#/model/profile/ProfileStore'
+import { AppRatingPromptService } from '#/model/reports/AppRatingPromptService'
+import { SensorsAnalyticsService } from '#/model/reports/SensorsAnalyticsService'
 import { User } from '#/model/session/User'
 import { UserProvider } from '#/model/session/UserProvider'
 import { BackKey, BrowserBackKey } from '#/platform/BackKey'
@@ -38,6 +41,7 @@ import { BrowserPreferences, Preferences } from '#/platform/Preferences'
 import { BrowserReminders, Reminders } from '#/platform/Reminders'
 import { readAsset } from '#/platform/readAsset'
 import { BrowserSecrets, Secrets } from '#/platform/Secrets'
+import { BrowserStoreReview, StoreReview } from '#/platform/StoreReview'
 import { Dialogs } from '#/ui/dialog'
 import { Loading } from '#/ui/loading'
 import { GlobalRouteObserver, Navigator } from '#/ui/navigator'
@@ -63,6 +67,7 @@ export function createServices(): Services {
       .add(Preferences, () => new BrowserPreferences())
       .add(Reminders, () => new BrowserReminders(get(Clock)))
       .add(Secrets, () => new BrowserSecrets())
+      .add(StoreReview, () => new BrowserStoreReview(settings.TAVRINO_STORE_URL, get(Device)))
 
       // Texts.
       .add(AppLocalizations, () => new AppLocalizations((fileName) => readAsset(`l10n/${fileName}`)))
@@ -112,7 +117,7 @@ export function createServices(): Services {
           new Databases({
             preferences: get(Preferences),
             files: get(Files),
-            reportError: handleUncaught,
+            reportError: (exception) => handleUncaught(services, exception),
             lostOwnData: () => void get(Dialogs).showNoticeDialog(lossNotice(get(AppLocalizations).state.sprintf)),
             dictionary: get(DictMode),
             dictionaryPassword: settings.TAVRINO_DICTIONARY_PASSWORD,
@@ -137,6 +142,18 @@ export function createServices(): Services {
             clock: get(Clock),
             localizations: get(AppLocalizations),
             showToast: get(Toasts).showToast,
+          }),
+      )
+      .add(
+        AppRatingPromptService,
+        () =>
+          new AppRatingPromptService({
+            preferences: get(Preferences),
+            review: get(StoreReview),
+            analytics: get(SensorsAnalyticsService),
+            profile: get(ProfileStore),
+            clock: get(Clock),
+            ask: () => askForRating(get(Navigator)),
           }),
       )
 

@@ -1,5 +1,5 @@
 import { Clock } from '#/base/Clock'
-import { log } from '#/base/log'
+import { log, logHandle } from '#/base/log'
 import type { Services } from '#/base/Services'
 import { Databases } from '#/data/databases/Databases'
 import { AppLocalizations } from '#/i18n/AppLocalizations'
@@ -59,6 +59,9 @@ export function startServices(services: Services) {
   void session.then(() => services.get(DailyReminder).start())
   void services.get(LearningReminder).start()
   void openDictionary(services)
+  import('./reports')
+    .then(({ startReports }) => startReports(services))
+    .catch((exception) => logHandle(exception, 'Nothing is reported in this run')) // its script couldn't be loaded
 }
 
 /** The words come first: until the learner can search, nothing else that is large takes the network from them. */

@@ -1,20 +1,25 @@
 import { logHandle } from '#/base/log'
+import type { Services } from '#/base/Services'
+import { AppRatingPromptService } from '#/model/reports/AppRatingPromptService'
+import { CrashReports } from '#/model/reports/CrashReports'
 
-/** Where every error ends that nobody caught: it is kept in the log, and the app goes on. */
-export function handleUncaught(exception: unknown) {
+/** Where every error ends that nobody caught: it is logged and reported, and the app goes on. */
+export function handleUncaught(services: Services, exception: unknown) {
   logHandle(exception, 'Uncaught app exception')
+  services.get(AppRatingPromptService).markSessionHadError()
+  void services.get(CrashReports).captureException(exception)
 }
 
 /** The console of the built app stays silent, so the browser must not write them there itself. */
-export function catchUncaughtErrors() {
+export function catchUncaughtErrors(services: Services) {
   window.addEventListener('error', (event) => {
     // Only says that a list measures its rows once more in the next frame.
     if (event.message.startsWith('ResizeObserver loop')) return event.preventDefault()
-    handleUncaught(event.error ?? event.message)
+    handleUncaught(services, event.error ?? event.message)
     if (import.meta.env.PROD) event.preventDefault()
   })
   window.addEventListener('unhandledrejection', (event) => {
-    handleUncaught(event.reason)
+    handleUncaught(services, event.reason)
     if (import.meta.env.PROD) event.preventDefault()
   })
 }

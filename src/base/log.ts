@@ -1,4 +1,5 @@
 import { Store } from './Store'
+import { scrubText } from './scrub'
 
 type Level = 'debug' | 'info' | 'warning' | 'error'
 
@@ -7,7 +8,7 @@ export interface LogEntry {
   readonly time: number
   readonly level: Level
   readonly text: string
-  readonly exception?: unknown
+  readonly exception?: string
   readonly stackTrace?: string
 }
 
@@ -29,7 +30,15 @@ export class AppLogger extends Store<{ readonly history: readonly LogEntry[] }> 
   }
 
   write(level: Level, text: string, details: { exception?: unknown; stackTrace?: string } = {}) {
-    const entry = { id: ++this.#lastId, time: Date.now(), level, text, ...details }
+    const { exception, stackTrace } = details
+    const entry: LogEntry = {
+      id: ++this.#lastId,
+      time: Date.now(),
+      level,
+      text: scrubText(text),
+      ...(exception !== undefined && { exception: scrubText(String(exception)) }),
+      ...(stackTrace !== undefined && { stackTrace: scrubText(stackTrace) }),
+    }
     this.update({ history: [...this.history.slice(1 - capacity), entry] })
     // biome-ignore lint/suspicious/noConsole: seen while developing; the built app keeps the console silent
     if (import.meta.env.MODE === 'development') console[level === 'warning' ? 'warn' : level](text, details)

@@ -1,16 +1,12 @@
 import { parseJson } from '#/base/json'
 import { log, logError } from '#/base/log'
+import { isSecret } from '#/base/scrub'
 
-const secretNames = /password|token|session|secret|signature|authorization|cookie|credential/i
 const longestText = 10_000
-
-/** The envelope's own "code" is a number; a text of that name is one that was mailed to the learner. */
-const isSecret = (name: string, value: unknown) =>
-  secretNames.test(name) || (name.toLowerCase() === 'code' && typeof value === 'string')
 
 /** As indented JSON without its secrets. */
 export function maskedJson(value: unknown): string {
-  const json = JSON.stringify(value, (name, one) => (one && isSecret(name, one) ? '***' : one), 2)
+  const json = JSON.stringify(value, (name, one) => (one && isSecret(name, one) ? '[Filtered]' : one), 2)
   return json?.slice(0, longestText) ?? ''
 }
 

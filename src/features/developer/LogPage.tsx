@@ -25,7 +25,7 @@ export function LogPage() {
           <li key={entry.id} data-level={entry.level}>
             <time>{new Date(entry.time).toLocaleTimeString('en-GB')}</time>
             <pre>{entry.text}</pre>
-            {entry.exception !== undefined && <pre>{entry.stackTrace ?? String(entry.exception)}</pre>}
+            {entry.exception !== undefined && <pre>{entry.stackTrace ?? entry.exception}</pre>}
           </li>
         ))}
       </ol>

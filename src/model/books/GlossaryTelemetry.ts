@@ -1,6 +1,6 @@
 import { Clock } from '#/base/Clock'
-import { logDebug } from '#/base/log'
 import type { Services } from '#/base/Services'
+import { CrashReports } from '#/model/reports/CrashReports'
 
 export type GlossaryOperation =
   | 'moduleLoad'
@@ -55,9 +55,9 @@ export interface Details {
 export interface GlossaryEvent {
   readonly message: 'glossary.signal'
   readonly level: 'info' | 'warning'
-  readonly tags: Readonly<Record<string, string>>
-  readonly fingerprint: readonly string[]
-  readonly contexts: { readonly glossary: Readonly<Record<string, unknown>> }
+  readonly tags: Record<string, string>
+  readonly fingerprint: string[]
+  readonly contexts: { readonly glossary: Record<string, unknown> }
 }
 
 interface Signal {
@@ -103,7 +103,7 @@ function toEvent({ kind, names = {}, context = {} }: Signal): GlossaryEvent {
  */
 export class GlossaryTelemetry {
   static make = ({ get }: Services) =>
-    new GlossaryTelemetry(async ({ tags }) => logDebug(`glossary.signal ${JSON.stringify(tags)}`), get(Clock))
+    new GlossaryTelemetry((event) => get(CrashReports).captureEvent(event), get(Clock))
 
   #outcomes = new Map<GlossaryOperation, Map<GlossaryOutcome, number>>()
   #subtypes = new Map<string, number>()

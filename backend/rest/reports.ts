@@ -1,0 +1,19 @@
+import { Hono } from 'hono'
+import { answer, type Env, refuse } from '../answers'
+
+/** What the app tells of itself when no service is named for it: crashes and events. */
+export const reports = new Hono<Env>()
+  .post('/v1/app/crash-report', async (c) => {
+    c.var.reports.add({ crash: await c.req.json() })
+    return answer(c)
+  })
+  .post('/v1/data/report', async (c) => {
+    const { events, ...learner } = await c.req.json()
+    if (!Array.isArray(events)) return refuse(c, 400, 'The events are missing.')
+    for (const event of events) c.var.events.add({ ...learner, ...event })
+    return answer(c)
+  })
+  // Everybody gets what helps after a search without a result.
+  .get('/v1/app/search-experiment/assignment', (c) =>
+    answer(c, { exp_id: c.req.query('exp_id'), variant: 'variant_a', split_percent: 100 }),
+  )

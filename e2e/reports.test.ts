@@ -1,0 +1,105 @@
+import type { Page } from '@playwright/test'
+import type { Backend } from '../backend/server'
+import { changeSettings } from './changeSettings'
+import { checkAccessibility, expect, test } from './fixture'
+
+/** The app sends what waits when the learner leaves. */
+const leave = (page: Page) =>
+  page.evaluate(() => {
+    Object.defineProperty(document, 'visibilityState', { value: 'hidden', configurable: true })
+    document.dispatchEvent(new Event('visibilitychange'))
+  })
+
+interface Reported {
+  readonly events: readonly { readonly event: string; readonly properties: Readonly<Record<string, unknown>> }[]
+}
+
+const eventsOf = (backend: Backend, name: string) =>
+  backend
+    .received('POST /v1/data/report')
+    .flatMap(({ body }) => (body as Reported).events)
+    .filter(({ event }) => event === name)
+    .map(({ properties }) => properties)
+
+const throwError = (page: Page) =>
+  page.evaluate(() => {
+    setTimeout(() => {
+      throw new RangeError('GET /a?token=abc failed')
+    })
+  })
+
+test('an uncaught error is reported without its secrets', async ({ page, backend, uncaughtErrors }) => {
+  await page.goto('/')
+  await expect(page.getByRole('main').first()).toBeVisible()
+  await throwError(page)
+  await expect.poll(() => backend.received('POST /v1/app/crash-report')).toHaveLength(1)
+  expect(backend.received('POST /v1/app/crash-report')[0]?.body).toMatchObject({
+    exception: { values: [{ type: 'RangeError', value: 'GET /a?token=[Filtered] failed' }] },
+  })
+  uncaughtErrors.splice(0)
+})
+
+test('services that the settings name get the reports through their own clients', async ({
+  page,
+  context,
+  backend,
+  uncaughtErrors,
+}) => {
+  await changeSettings(context, {
+    TAVRINO_CRASH_REPORT_DSN: `${backend.url.replace('//', '//key@')}/api/77`,
+    TAVRINO_ANALYTICS_URL: `${backend.url}/api/sensors`,
+  })
+  await page.goto('/')
+  await expect(page.getByRole('main').first()).toBeVisible()
+  await throwError(page)
+  const crashes = () => backend.received('POST /api/api/77/envelope/').map(({ body }) => String(body))
+  await expect.poll(() => crashes().join()).toContain('GET /a?token=[Filtered] failed')
+  await leave(page)
+  await expect.poll(() => backend.received('/api/sensors')).not.toEqual([])
+  expect(backend.received('POST /v1/app/crash-report')).toEqual([])
+  expect(backend.received('POST /v1/data/report')).toEqual([])
+  uncaughtErrors.splice(0)
+})
+
+test('a streak of seven days is the moment to ask for a rating', async ({ page, context, backend }) => {
+  await changeSettings(context, { TAVRINO_STORE_URL: 'https://store.test/tavrino' })
+  await context.addInitScript(() => {
+    if (location.protocol === 'about:') return
+    const { user } = JSON.parse(localStorage.profile ?? '{}')
+    if (user) localStorage[`app_rating_prompt_${user.id}_first_seen_at_ms`] = Date.now() - 3 * 24 * 60 * 60 * 1000
+  })
+  let currentCheckinStreak = 7
+  backend.behave('/v1/study/stats', { change: (usual) => ({ ...usual, currentCheckinStreak }) })
+  await page.goto('/')
+  await expect.poll(() => page.evaluate(() => Boolean(JSON.parse(localStorage.profile).user?.id))).toBe(true)
+  const study = async () => {
+    const before = backend.received('/v1/study/session').length
+    await page.evaluate((before) => {
+      const { user } = JSON.parse(localStorage.profile)
+      const report = { resourceType: 'word', resourceId: 'a', activityType: 'learn', durationMs: 60_000 }
+      const waiting = [{ ...report, sessionId: `${before}`, date: '2027-01-01', userId: user.id }]
+      localStorage.study_session_offline_queue_v2 = JSON.stringify(waiting)
+    }, before)
+    await page.reload() // it is sent with the next start
+    await expect.poll(() => backend.received('/v1/study/session')).toHaveLength(before + 1)
+  }
+  await study()
+  const question = page.getByRole('dialog', { name: 'Enjoying Tavrino Pro?' })
+  await expect(question).toContainText('A quick rating brings more learners on board.')
+  await expect(question.getByRole('button')).toHaveText(['Not Now', 'Rate Now'])
+  await checkAccessibility(page)
+  await page.mouse.click(10, 10)
+  await expect(question).toBeHidden()
+  await leave(page)
+  const action = { which_trigger: 'streak_7_days', action: 'not_now' }
+  await expect.poll(() => eventsOf(backend, 'rating_prompt_tapped')).toEqual([action])
+
+  currentCheckinStreak = 3
+  for (let time = 0; time < 2; time++) {
+    const before = backend.received('/v1/study/stats').length
+    await study()
+    await expect.poll(() => backend.received('/v1/study/stats').length).toBeGreaterThan(before)
+  }
+  await expect(question).toBeHidden()
+  expect(eventsOf(backend, 'rating_prompt_shown')).toHaveLength(1)
+})

@@ -1,0 +1,69 @@
+import { logError } from '#/base/log'
+import type { Services } from '#/base/Services'
+import { GlossaryTelemetry } from '#/model/books/GlossaryTelemetry'
+import { ProfileStore } from '#/model/profile/ProfileStore'
+import { AppRatingPromptService } from '#/model/reports/AppRatingPromptService'
+import { SearchExperimentAssignment } from '#/model/reports/SearchExperimentAssignment'
+import { SensorsAnalyticsService } from '#/model/reports/SensorsAnalyticsService'
+import type { User } from '#/model/session/User'
+import type { StudyReport } from '#/model/study/StudyReport'
+import { StudyReports } from '#/model/study/StudyReports'
+import { StudyRepository } from '#/model/study/StudyRepository'
+import { Device } from '#/platform/Device'
+import { StoreReview } from '#/platform/StoreReview'
+
+/** Starts what tells the makers how the app fares, and what asks learners for a rating. */
+export function startReports(services: Services) {
+  const analytics = services.get(SensorsAnalyticsService)
+  const telemetry = services.get(GlossaryTelemetry)
+  identifyLearner(services)
+  void services.get(SearchExperimentAssignment).ensureAssigned()
+  services.get(AppRatingPromptService).init()
+  services.get(Device).onState((state) => {
+    if (state !== 'paused' && state !== 'detached') return
+    telemetry.flushForegroundSession()
+    void analytics.flush()
+  })
+  const reports = services.get(StudyReports)
+  const followStudy = () => {
+    const { delivered } = reports.state
+    if (!delivered) return
+    praiseStudy(services, delivered).catch((exception) =>
+      logError(`[StudySession] app rating eligibility error: ${exception}`),
+    )
+  }
+  followStudy() // what waited from an earlier run may have arrived already
+  reports.subscribe(followStudy)
+}
+
+/** A success in learning may be the moment to ask for a rating. */
+async function praiseStudy(services: Services, { resourceType, resourceId }: StudyReport) {
+  const rating = services.get(AppRatingPromptService)
+  if (resourceType === 'article') await rating.recordArticleCompleted(resourceId)
+  if (!services.get(StoreReview).isAvailable()) return
+  const stats = await services.get(StudyRepository).getStats()
+  if (stats) await rating.recordStudyStreak(stats.currentCheckinStreak)
+}
+
+const identitiesOf = (user: User | null): readonly (readonly [string, string])[] =>
+  user
+    ? [['$identity_login_id', user.id], ...(user.email === null ? [] : [['$identity_email', user.email] as const])]
+    : []
+
+/** The analytics service knows whose events they are, also when another learner takes over. */
+function identifyLearner(services: Services) {
+  const profile = services.get(ProfileStore)
+  const analytics = services.get(SensorsAnalyticsService)
+  let known = identitiesOf(null)
+  const follow = () => {
+    const { user } = profile.state
+    const identities = identitiesOf(user)
+    if (String(identities) === String(known)) return
+    for (const [key, value] of known) void analytics.unbind(key, value)
+    if (user) void analytics.login(user.id)
+    for (const [key, value] of identities) void analytics.bind(key, value)
+    known = identities
+  }
+  follow()
+  profile.subscribe(follow)
+}
