@@ -40,7 +40,7 @@ export function ActionButton({ label, tone, keys, onClick }: ActionButtonProps) 
     <button type="button" className={`${CommonStyle.pressable} ${styles.button}`} data-tone={tone} onClick={onClick}>
       {label}
       {hasHint && keys && (
-        <span className={styles.keys} aria-hidden="true">
+        <span className={styles.keys} dir="ltr" aria-hidden="true">
           {keys}
         </span>
       )}

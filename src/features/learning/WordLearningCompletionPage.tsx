@@ -28,7 +28,7 @@ export function WordLearningCompletionPage({ result }: { result: SessionResult }
   const now = useService(Clock).now()
   const { words, minutes, checkedDays } = result
   const [index, onIndexChange] = useState(0)
-  const tabs = [sprintf('Words'), sprintf('Stats')]
+  const tabs = [sprintf('tab.Words'), sprintf('Stats')]
 
   const takeABreak = () => {
     void learning.refreshData()

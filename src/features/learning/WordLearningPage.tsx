@@ -131,7 +131,8 @@ function LearningProgress() {
     useService(GlossaryWordLearningProvider),
     (state) => state.learningProgress,
   )
-  return <h1 className={styles.progress}>{`${completedLearn + completedReview}/${totalLearn + totalReview}`}</h1>
+  const total = totalLearn + totalReview
+  return total > 0 && <h1 className={styles.progress}>{`${completedLearn + completedReview}/${total}`}</h1>
 }
 
 interface ActionsProps {
