@@ -45,6 +45,8 @@ test('two new words are typed three times each, and the day is done', async ({ p
   const figure = (label: string) => page.locator('dl > div', { hasText: label })
   await expect(figure('New Words Today')).toContainText('2 words')
   await expect(figure('Review Today')).toContainText('0 words')
+  const studied = () => backend.received('POST /v1/study/session').map(({ body }) => body)
+  await expect.poll(studied).toContainEqual(expect.objectContaining({ activityType: 'word_memorize' }))
 })
 
 test('a new word keeps its definition to itself until the learner has answered', async ({ page, backend }) => {
@@ -90,11 +92,11 @@ test('a word that the learner calls familiar has to be known the next time', asy
   await learn(page, 'normal')
   await button(page, 'Mark as familiar').click()
   await expect(page.getByText('Answer correctly without hints to mark familiar.')).toBeVisible()
-  expect(shownTexts).toContain('Next time this word appears, answer it correctly to mark it familiar.')
+  await expect.poll(() => shownTexts).toContain('Next time this word appears, answer it correctly to mark it familiar.')
   await expect(button(page, 'Mark as familiar')).toBeDisabled()
   await rightChoice(page).click()
   await isCompleted(page)
-  expect(shownTexts).toContain('Word mark as familiar.')
+  await expect.poll(() => shownTexts).toContain('Word mark as familiar.')
   expect(await learner.rows('user_word_learning_status')).toMatchObject([{ learning_status: 'familiar' }])
 })
 

@@ -39,6 +39,7 @@ export function WordLearningCompletionPage({ result }: { result: SessionResult }
     const hasWords = await learning.addExtraBatch()
     dialog.close()
     if (hasWords) void navigator.navigateTo('/word-learning', { replace: true })
+    else if (learning.canAddExtraBatch) showToast(sprintf('Operation failed, please try again'))
     else {
       navigator.pop()
       showToast(sprintf('No words available to learn now.'))

@@ -1,36 +1,27 @@
-import { useEffect, useRef, useState } from 'react'
+import { useEffect, useState } from 'react'
 import { useService, useServices, useStore } from '#/base/react'
 import type { TextKey } from '#/i18n/AppLocalizations'
 import { useSprintf } from '#/i18n/react'
 import { GlossaryWordLearningProvider } from '#/model/learning/GlossaryWordLearningProvider'
 import { WordLearningSession } from '#/model/learning/WordLearningSession'
-import { StudySettingsService } from '#/model/settings/StudySettingsService'
 import { TypingDictationSettings } from '#/model/typing/TypingDictationSettings'
 import { WordVoicePlayer } from '#/model/voice/WordVoicePlayer'
 import { Preferences } from '#/platform/Preferences'
-import { Icon } from '#/ui/icon'
 import { EmptyView, StatusView } from '#/ui/list'
 import { Loading } from '#/ui/loading'
-import { AnimatedTapWidget } from '#/ui/motion'
 import { Navigator, useRoute } from '#/ui/navigator'
 import { BackIconPanel, BasePage } from '#/ui/page'
-import { MenuPanel } from '#/ui/panel'
-import { Sheets } from '#/ui/sheet'
-import { Button, IconButton } from '#/ui/style'
+import { Button } from '#/ui/style'
 import { Toasts } from '#/ui/toast'
 import { DatabasesView } from '#/views/databases/DatabasesView'
-import { useWordErrorReport } from '#/views/reports/useWordErrorReport'
 import { useStudySession } from '#/views/study/useStudySession'
-import { TypingSettingsDialog } from '#/views/typing/TypingSettingsDialog'
 import { useTypingRecords } from '#/views/typing/useTypingRecords'
-import { FavoriteWordButton } from '#/views/words/FavoriteWordButton'
 import { KeyHints } from './ActionButtons'
+import { LearningActions, toastPosition } from './LearningActions'
 import { LearningWordCard } from './LearningWordCard'
 import { useLearningKeys } from './useLearningKeys'
 import { WordLearningCompletionPage } from './WordLearningCompletionPage'
 import styles from './WordLearningPage.module.css'
-
-const toastPosition = { align: 'top', offset: 75 } as const
 
 /** The words of the day, one after the other. */
 export function WordLearningPage() {
@@ -99,7 +90,7 @@ function BookLearning({ bookId }: { bookId: string }) {
       title={<LearningProgress />}
       leading={<BackIconPanel />}
       isResizedForKeyboard
-      actions={isAsking && <Actions session={session} dictationSettings={dictationSettings} />}
+      actions={isAsking && <LearningActions session={session} dictationSettings={dictationSettings} />}
     >
       <KeyHints value={usesKeys}>{drawBody()}</KeyHints>
     </BasePage>
@@ -133,57 +124,6 @@ function LearningProgress() {
   )
   const total = totalLearn + totalReview
   return total > 0 && <h1 className={styles.progress}>{`${completedLearn + completedReview}/${total}`}</h1>
-}
-
-interface ActionsProps {
-  session: WordLearningSession
-  dictationSettings: TypingDictationSettings
-}
-
-function Actions({ session, dictationSettings }: ActionsProps) {
-  const sprintf = useSprintf()
-  const sheets = useService(Sheets)
-  const { showToast } = useService(Toasts)
-  const reportError = useWordErrorReport()
-  const learningMode = useStore(useService(StudySettingsService), (state) => state.learningMode)
-  const question = useStore(session, (state) => state.question)
-  const canClaim = useStore(session, (state) => state.status === 'asking' && !state.question?.isVerification)
-  const isTold = useRef(false)
-
-  const tellOnce = () => {
-    if (!isTold.current) showToast(sprintf('Word added to favorite.'), toastPosition)
-    isTold.current = true
-  }
-  const showTypingSettings = () =>
-    void sheets.showCustomModalBottomSheet(
-      <TypingSettingsDialog dictationSettings={dictationSettings} showDictationToggle={false} />,
-      { title: sprintf('Typing Settings') },
-    )
-  const typingSettings = {
-    key: 'TypingSettings',
-    title: sprintf('Typing Settings'),
-    icon: 'chat_input_keyboard',
-  } as const
-  return (
-    <>
-      <FavoriteWordButton word={question?.task.word ?? ''} onAdded={tellOnce} />
-      <AnimatedTapWidget enabled={canClaim}>
-        <IconButton label={sprintf('Mark as familiar')} disabled={!canClaim} onClick={() => session.claimFamiliar()}>
-          <Icon name="markAsFamiliar" size={22} />
-        </IconButton>
-      </AnimatedTapWidget>
-      <MenuPanel
-        items={[
-          ...(learningMode === 'normal' ? [] : [typingSettings]),
-          { key: 'ReportError', title: sprintf('Report error'), icon: 'report' },
-        ]}
-        onSelected={({ key }) => {
-          if (key === 'TypingSettings') showTypingSettings()
-          else if (question?.entry) reportError(question.entry)
-        }}
-      />
-    </>
-  )
 }
 
 /** Nothing to learn, or a finished day of which there is no more to show. */

@@ -89,12 +89,15 @@ async function open(words: readonly string[], learningMode: LearningMode, start 
     },
   }
   const heard: string[] = []
+  const fetched: string[] = []
   const sounds = { playCorrectSound: async () => {}, playWrongSound: async () => {} }
 
   /** Opens the page. */
   async function learn() {
     await day.refreshData()
-    const cards = new LearningWords(dictionary, options, { prepareAudio: async () => true })
+    const cards = new LearningWords(dictionary, options, {
+      prepareAudio: async ({ content }) => fetched.push(content) > 0,
+    })
     const notify = (text: string) => void heard.push(text)
     const session = new WordLearningSession({ day, repository, words: cards, settings, sounds, clock, random, notify })
     const close = session.subscribe(() => {})
@@ -104,7 +107,7 @@ async function open(words: readonly string[], learningMode: LearningMode, start 
     await vi.waitFor(() => expect(session.state.status).not.toBe('loading'), { interval: 1 })
     return { session, reach, close }
   }
-  return { clock, notes, settings, day, learn, heard }
+  return { clock, notes, settings, day, learn, heard, fetched }
 }
 
 const shown = ({ state: { question } }: WordLearningSession) => `${question?.task.word} ${question?.mode}`
@@ -152,6 +155,15 @@ test.each([
   const { session } = await learn()
   answer(session, isKnown)
   expect(session.state).toMatchObject({ status, question: { task: { word } } })
+})
+
+test('the coming words are there with their sounds before they are asked', async () => {
+  const { learn, fetched } = await open(['ant', 'bee', 'cat', 'dog', 'eel'], 'typing')
+  const { session } = await learn()
+  await vi.waitFor(() => expect(fetched).toEqual(['bee', 'cat', 'dog']), { interval: 1 })
+  answer(session, true)
+  expect(session.state.question?.entry?.dictId).toBe('bee')
+  await vi.waitFor(() => expect(fetched).toContain('eel'), { interval: 1 })
 })
 
 test('a choice stays in sight for a moment, a wrong one until the learner goes on', async () => {
