@@ -37,7 +37,7 @@ const planned: Readonly<Record<string, TextKey>> = {
   '/contact-us': 'Contact us',
   '/glossary/player': 'Word player',
   '/glossary/import-words': 'Import words',
-  '/myInvitation': 'Invite friends',
+  '/myInvitation': 'Invite Friends',
   '/web': 'Web page',
   '/learning-library': 'Learning library',
   '/network-diagnostics': 'Network diagnostics',

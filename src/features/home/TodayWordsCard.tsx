@@ -34,7 +34,8 @@ function Content({ stands }: TodayWordsCardProps) {
   const learning = useService(GlossaryWordLearningProvider)
   const { status, currentGlossaryBook, bookLearningStats, learningProgress } = useStore(learning, (state) => state)
   if (status === 'loading' || (status === 'failed' && isRefreshing)) return <TodayWordsSkeleton />
-  if (status === 'failed') return <FailedView onRetry={() => void words.refresh()} />
+  if (status === 'failed')
+    return <FailedView text={sprintf('Check your connection and try again.')} onRetry={() => void words.refresh()} />
 
   const { totalLearn, totalReview, completedLearn, completedReview } = learningProgress
   const left = { learn: totalLearn - completedLearn, review: totalReview - completedReview }
@@ -60,7 +61,10 @@ function Content({ stands }: TodayWordsCardProps) {
         : {
             title: sprintf('Which words do you want to learn?'),
             message: sprintf('Collect words that you look up, or choose a word book.'),
-            action: { text: sprintf('Choose words'), run: openBooks },
+            action: {
+              text: sprintf('Choose a word book'),
+              run: () => void navigator.navigateTo('/glossary/book-list'),
+            },
           }
   return (
     <div className={styles.card}>
@@ -74,7 +78,7 @@ function Content({ stands }: TodayWordsCardProps) {
               <div style={{ inlineSize: `${((completedLearn + completedReview) / total) * 100}%` }} />
             </div>
           )}
-          {(state.action.run === start || stands('/home/glossary')) && (
+          {(state.action.run !== openBooks || stands('/home/glossary')) && (
             <Button className={styles.start} onClick={state.action.run}>
               {state.action.text}
             </Button>

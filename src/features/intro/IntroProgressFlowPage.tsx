@@ -29,9 +29,8 @@ export function IntroProgressFlowPage() {
   const goBack = () => (step > 0 ? setStep(step - 1) : navigator.pop())
   useBackSteps(step, goBack)
 
-  const answered = [language, level, goal].indexOf(undefined)
   /** A question can be reached when all before it have their answers. */
-  const canShow = (index: number) => answered === -1 || index <= answered
+  const reachable = !language ? 1 : !level ? 2 : 3
 
   const start = async () => {
     if (!language || !level || !goal) return
@@ -60,7 +59,7 @@ export function IntroProgressFlowPage() {
     >
       <div className={styles.questions}>
         <IntroProgressIndicator currentStep={step + 1} totalSteps={3} />
-        <Pager count={3} index={step} onIndexChange={(index) => canShow(index) && setStep(index)}>
+        <Pager count={reachable} index={step} onIndexChange={setStep}>
           {(index) =>
             [
               <IntroNativeLanguageContent

@@ -7,9 +7,17 @@ import CommonStyle from '#/ui/style/common.module.css'
 import { Toasts } from '#/ui/toast'
 import styles from './ChoiceCards.module.css'
 
+interface Choice<Value> {
+  readonly value: Value
+  /** A short name before the title. */
+  readonly code?: string
+  readonly title: TextKey
+  readonly description: TextKey
+}
+
 interface ChoiceCardsProps<Value extends string> {
   title: string
-  choices: readonly { readonly value: Value; readonly title: TextKey; readonly description: TextKey }[]
+  choices: readonly Choice<Value>[]
   current: string | null | undefined
   /** False when the choice couldn't be kept. */
   onChoose: (value: Value) => Promise<boolean>
@@ -26,7 +34,7 @@ export function ChoiceCards<Value extends string>({ title, choices, current, onC
   return (
     <BasePage title={title} leading={<BackIconPanel />}>
       <div className={styles.cards}>
-        {choices.map(({ value, title, description }) => (
+        {choices.map(({ value, code, title, description }) => (
           <button
             key={value}
             type="button"
@@ -35,7 +43,7 @@ export function ChoiceCards<Value extends string>({ title, choices, current, onC
             onClick={() => void choose(value)}
           >
             <span>
-              <b>{sprintf(title)}</b>
+              <b>{code ? `${code} · ${sprintf(title)}` : sprintf(title)}</b>
               <small>{sprintf(description)}</small>
             </span>
             {value === current && <Mark shape="check" />}

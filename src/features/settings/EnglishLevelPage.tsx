@@ -5,9 +5,10 @@ import { cefrLevels } from '#/model/session/CEFRLevel'
 import { UserProvider } from '#/model/session/UserProvider'
 import { ChoiceCards } from './ChoiceCards'
 
-const choices = cefrLevels.map(
-  (value) => ({ value, title: `CERFLevel_${value}_Name`, description: `CERFLevel_${value}_Description` }) as const,
-)
+const choices = cefrLevels.map((code) => {
+  const texts = { title: `CERFLevel_${code}_Name`, description: `CERFLevel_${code}_Description` } as const
+  return { value: code, code, ...texts }
+})
 
 export function EnglishLevelPage() {
   const sprintf = useSprintf()
