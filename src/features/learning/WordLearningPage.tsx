@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react'
 import { useService, useServices, useStore } from '#/base/react'
-import type { TextKey } from '#/i18n/AppLocalizations'
+import { AppLocalizations, type TextKey } from '#/i18n/AppLocalizations'
 import { useSprintf } from '#/i18n/react'
 import { GlossaryWordLearningProvider } from '#/model/learning/GlossaryWordLearningProvider'
 import { WordLearningSession } from '#/model/learning/WordLearningSession'
@@ -42,11 +42,12 @@ export function WordLearningPage() {
 
 /** The day with one book. Another book or another learner begins anew. */
 function BookLearning({ bookId }: { bookId: string }) {
-  const sprintf = useSprintf()
   const services = useServices()
   const { get } = services
   const [session] = useState(() =>
-    WordLearningSession.open(services, (text) => get(Toasts).showToast(sprintf(text), toastPosition)),
+    WordLearningSession.open(services, (text) => {
+      get(Toasts).showToast(get(AppLocalizations).state.sprintf(text), toastPosition)
+    }),
   )
   const [dictationSettings] = useState(() => new TypingDictationSettings(get(Preferences), { dictationEnabled: true }))
   const status = useStore(session, (state) => state.status)

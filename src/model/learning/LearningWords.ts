@@ -41,7 +41,11 @@ export class LearningWords {
 
   /** The answers to choose from for a whole day, in one go. */
   async fetchChoices(words: readonly string[]) {
-    await this.options.fetchGlossaryWordOptionsByWords(words)
+    try {
+      await this.options.fetchGlossaryWordOptionsByWords(words)
+    } catch (exception) {
+      logHandle(exception, 'The answers to choose from could not be fetched')
+    }
   }
 
   /** A word that was read already. */

@@ -243,11 +243,10 @@ export class WordLearningSession extends Store<State> {
         logHandle(exception, 'Failed to record learning result')
         return false
       })
-    if (isKept) return true
+    if (isKept) return
     if (result === correct) this.#correctCounts.set(word, Math.max(0, (this.#correctCounts.get(word) ?? 0) - 1))
     day.markWordAsIncomplete({ word, type, status: 'todo' })
     notify('This answer could not be saved. The word will come again.')
-    return false
   }
 
   async #confirmFamiliar(task: TodayLearningWordItem) {
@@ -292,14 +291,18 @@ export class WordLearningSession extends Store<State> {
     if (!known) void words.load(task.word).then((word) => this.state.question?.number === number && ask(word))
   }
 
-  /** @param lastAnswer whether it could be kept. */
-  async #finish(lastAnswer?: Promise<boolean>) {
+  /** @param lastAnswer may turn out not to be kept, and so may one before it: then there is a word left. */
+  async #finish(lastAnswer?: Promise<void>) {
     const { day, clock } = this.app
     const { signal } = this.#run
     this.update({ status: 'finishing' })
-    if ((await lastAnswer) === false) return signal.aborted ? undefined : this.#askNext()
-    const session = await day.finishDay()
-    if (typeof session === 'object') await day.refreshWeeklyCheckedDays()
+    await lastAnswer
+    if (day.hasNextWord) return signal.aborted ? undefined : this.#askNext()
+    const session = await day.finishDay().catch((exception) => {
+      logHandle(exception, 'The learning session could not be finished')
+      return 'missing' as const
+    })
+    if (typeof session === 'object') await day.refreshWeeklyCheckedDays().catch(() => {}) // the page adds today by itself
     if (signal.aborted) return
     if (typeof session === 'object')
       this.update({ status: 'finished', result: describeSession(session, day.state.weeklyCheckedDays, clock.now()) })
