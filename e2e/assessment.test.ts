@@ -45,6 +45,8 @@ const statuses = { cat: nearlyMastered, bird: nearlyMastered }
 test('a word that is typed with a mistake is learned again', async ({ page, backend }) => {
   const learner = await backend.seed({ books, statuses })
   await masterWords(page)
+  await expect(button(page, 'Test 2 of 2 mastered words')).toBeVisible()
+  await checkAccessibility(page)
   await button(page, 'Test 2 of 2 mastered words').click()
   await expect(page.getByRole('heading', { name: 'Do you still know them?' })).toBeVisible()
   await checkAccessibility(page)

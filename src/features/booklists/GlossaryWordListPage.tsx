@@ -10,6 +10,7 @@ import { Pager, StatusView, TabBar } from '#/ui/list'
 import { BackIconPanel, BasePage } from '#/ui/page'
 import { Sheets } from '#/ui/sheet'
 import { IconButton } from '#/ui/style'
+import { BookWordAssessmentEntry } from '#/views/assessment/BookWordAssessmentEntry'
 import { BookWords, type WordGroup, wordGroups } from './BookWords'
 import { EyeIcon } from './EyeIcon'
 import styles from './GlossaryWordListPage.module.css'
@@ -115,7 +116,16 @@ export function GlossaryWordListPage({ book, initialStatus }: GlossaryWordListPa
             </Pager>
           </StatusView>
         </div>
-        {!isEmpty && <WordActions words={groups[group]} />}
+        {!isEmpty && (
+          <WordActions words={groups[group]}>
+            <BookWordAssessmentEntry
+              bookId={book.id}
+              layout="toolbar"
+              masteredCount={groups.done.length + groups.familiar.length}
+              onCompleted={() => void words.load()}
+            />
+          </WordActions>
+        )}
       </div>
     </BasePage>
   )

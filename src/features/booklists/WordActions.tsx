@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react'
 import { useService } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import type { GlossaryWord } from '#/model/words/GlossaryWord'
@@ -6,8 +7,14 @@ import { Navigator } from '#/ui/navigator'
 import CommonStyle from '#/ui/style/common.module.css'
 import styles from './WordActions.module.css'
 
+interface WordActionsProps {
+  words: readonly GlossaryWord[]
+  /** Further buttons, at the end. */
+  children?: ReactNode
+}
+
 /** What the learner can do with the words in sight: the bar that floats over their list. */
-export function WordActions({ words }: { words: readonly GlossaryWord[] }) {
+export function WordActions({ words, children }: WordActionsProps) {
   const sprintf = useSprintf()
   const navigator = useService(Navigator)
   return (
@@ -20,6 +27,7 @@ export function WordActions({ words }: { words: readonly GlossaryWord[] }) {
         <Icon name="chat_input_keyboard" size={24} />
         {sprintf('Typing')}
       </button>
+      {children}
     </div>
   )
 }

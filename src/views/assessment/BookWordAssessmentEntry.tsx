@@ -1,6 +1,9 @@
+import { useRef } from 'react'
 import { useSprintf } from '#/i18n/react'
+import type { AssessmentOffer } from '#/model/assessment/AssessmentOffers'
 import { Icon } from '#/ui/icon'
 import { Spinner } from '#/ui/loading'
+import { useRouteEvents } from '#/ui/navigator'
 import CommonStyle from '#/ui/style/common.module.css'
 import styles from './BookWordAssessmentEntry.module.css'
 import { describeOffer } from './describeOffer'
@@ -12,15 +15,35 @@ interface BookWordAssessmentEntryProps {
   bookId: string
   /** A whole row, or a sign with a word below it for a bar of buttons. */
   layout?: 'fullWidth' | 'toolbar'
+  /** Another number of mastered words has the test looked up again. */
+  masteredCount: number
+  /** The learner comes back from the test. */
+  onCompleted?: () => void
 }
 
 /** Leads to the test of a book's mastered words; not there when the learner wants none, or when there is nothing to test. */
-export function BookWordAssessmentEntry({ bookId, layout = 'fullWidth' }: BookWordAssessmentEntryProps) {
+export function BookWordAssessmentEntry({
+  bookId,
+  layout = 'fullWidth',
+  masteredCount,
+  onCompleted,
+}: BookWordAssessmentEntryProps) {
   const sprintf = useSprintf()
   const place = { userGlossaryBookId: bookId }
-  const offer = useAssessmentOffer(place)
+  const offer = useAssessmentOffer(place, masteredCount)
   const { isBusy, run } = useAssessmentAction()
   const openAssessment = useOpenAssessment()
+  const isInTest = useRef(false)
+  useRouteEvents({
+    didPopNext: () => {
+      if (isInTest.current) onCompleted?.()
+      isInTest.current = false
+    },
+  })
+  const open = async (offer: AssessmentOffer) => {
+    isInTest.current = await openAssessment(place, offer)
+    return isInTest.current
+  }
   const label = offer && describeOffer(sprintf, offer)
   if (!label) return null
 
@@ -31,7 +54,7 @@ export function BookWordAssessmentEntry({ bookId, layout = 'fullWidth' }: BookWo
       className={`${CommonStyle.pressable} ${isToolbar ? styles.tool : styles.row}`}
       aria-label={isToolbar ? label : undefined}
       aria-busy={isBusy}
-      onClick={() => void run(() => openAssessment(place, offer))}
+      onClick={() => void run(() => open(offer))}
     >
       <span className={styles.sign}>
         {isBusy ? <Spinner size={20} /> : <SpellCheckIcon size={isToolbar ? 22 : 24} />}

@@ -14,7 +14,7 @@ import styles from './SessionAssessmentRow.module.css'
 import { SpellCheckIcon } from './SpellCheckIcon'
 import { useAssessmentAction, useAssessmentOffer, useOpenAssessment } from './useAssessmentOffer'
 
-/** Has the words tested that a learning session has made mastered ones: in the app, or on paper. */
+/** For the top of a session's words: has those tested that are mastered now, in the app or on paper. */
 export function SessionAssessmentRow({ place }: { place: AssessmentPlace }) {
   const sprintf = useSprintf()
   const { get } = useServices()
@@ -46,7 +46,7 @@ export function SessionAssessmentRow({ place }: { place: AssessmentPlace }) {
     ...(isOnPaper ? [] : [{ key: 'grade', title: sprintf('Enter paper results'), icon: signs.grade }]),
   ]
   return (
-    <div className={styles.row}>
+    <li className={styles.row}>
       <Button
         variant="outlined"
         className={styles.button}
@@ -64,7 +64,7 @@ export function SessionAssessmentRow({ place }: { place: AssessmentPlace }) {
           onSelected={({ key }) => void run(key === 'print' ? printPaper : gradePaper)}
         />
       )}
-    </div>
+    </li>
   )
 }
 

@@ -12,8 +12,12 @@ import { StudySettingsService } from '#/model/settings/StudySettingsService'
 import { Navigator, useRouteEvents } from '#/ui/navigator'
 import { Toasts } from '#/ui/toast'
 
-/** What there is to test here, while the learner wants tests; looked up again when the page comes back into sight. */
-export function useAssessmentOffer({ userGlossaryBookId, sourceCompletionLogId }: AssessmentPlace) {
+/**
+ * What there is to test here, while the learner wants tests; looked up again when the page comes back into sight.
+ *
+ * @param revision another one has it looked up again, too.
+ */
+export function useAssessmentOffer({ userGlossaryBookId, sourceCompletionLogId }: AssessmentPlace, revision = 0) {
   const offers = useService(AssessmentOffers)
   const isEnabled = useStore(useService(StudySettingsService), (settings) => settings.assessmentEnabled)
   const key = AssessmentOffers.keyOf({ userGlossaryBookId, sourceCompletionLogId })
@@ -22,7 +26,7 @@ export function useAssessmentOffer({ userGlossaryBookId, sourceCompletionLogId }
     if (isEnabled && key) void offers.load({ userGlossaryBookId, sourceCompletionLogId })
   }
   // biome-ignore lint/correctness/useExhaustiveDependencies: the key stands for the place
-  useEffect(load, [isEnabled, key])
+  useEffect(load, [isEnabled, key, revision])
   useRouteEvents({ didPopNext: load })
   return isEnabled ? offer : undefined
 }
