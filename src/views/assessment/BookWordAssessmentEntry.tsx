@@ -15,8 +15,8 @@ interface BookWordAssessmentEntryProps {
   bookId: string
   /** A whole row, or a sign with a word below it for a bar of buttons. */
   layout?: 'fullWidth' | 'toolbar'
-  /** Another number of mastered words has the test looked up again. */
-  masteredCount: number
+  /** Where words change while the entry is in sight: another number of mastered ones has the test looked up again. */
+  masteredCount?: number
   /** The learner comes back from the test. */
   onCompleted?: () => void
 }
