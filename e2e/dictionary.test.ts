@@ -113,7 +113,7 @@ test('words that are still on their way are no empty list', async ({ page }) => 
   const arrival = new Promise<void>((resolve) => {
     arrive = resolve
   })
-  await page.route('**/dict_search.db', async (route) => {
+  await page.route('**/dict_search.db.pack', async (route) => {
     await arrival
     await route.continue()
   })

@@ -3,6 +3,7 @@ import { mkdir } from 'node:fs/promises'
 import { join } from 'node:path'
 import { chromium } from 'playwright'
 import { createServer } from 'vite'
+import { pack } from '#/data/databases/dictionary/pack'
 import * as tables from '#/data/databases/dictionary/tables'
 import { WordTable } from '#/data/databases/dictionary/WordTable'
 import { findBrowser } from '../browser.mjs'
@@ -32,10 +33,11 @@ function makeFile(headwords: readonly string[]) {
 
 /** Serves the page with that file in place of the one that comes with the app. */
 async function startServer() {
+  const packed = await pack(new Uint8Array(readFileSync(file)), password)
   const bigDictionary = {
     name: 'big-dictionary',
     configureServer: ({ middlewares }: Awaited<ReturnType<typeof createServer>>) =>
-      void middlewares.use('/assets/db/dict_search.db', (_, response) => response.end(readFileSync(file))),
+      void middlewares.use('/assets/db/dict_search.db.pack', (_, response) => response.end(packed)),
   }
   const headers = {
     // Without them the browser's clock is a tenth of a millisecond coarse.

@@ -35,7 +35,7 @@ for (const isStarter of [true, false])
 const manifest = results.flatMap((result) => result.manifest)
 writeFileSync(join(unfinished, 'manifest.json'), `${JSON.stringify(manifest, null, 2)}\n`)
 place(
-  starterFiles.map(({ file }) => file),
+  starterFiles.map(({ file }) => `${file}.pack`),
   starterFolder,
 )
 place([...manifest.map(({ archive }) => archive), 'manifest.json'], downloadFolder)

@@ -1,17 +1,18 @@
 import { createHash } from 'node:crypto'
 import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
-import { checkDatabase, checkSameWords } from './databases/checkDatabase.ts'
+import { type Contents, checkDatabase, checkSameWords } from './databases/checkDatabase.ts'
 import { readBuilt } from './databases/readBuilt.ts'
 import { downloads, type ManifestEntry, starterFiles } from './files.ts'
 import { downloadFolder } from './folders.ts'
 
 for (const files of [starterFiles, downloads]) {
-  const contents = files.map((file) => {
-    const found = checkDatabase(file, readBuilt(file))
+  const contents: Contents[] = []
+  for (const file of files) {
+    const found = checkDatabase(file, await readBuilt(file))
     console.log(`${file.isStarter ? 'starter' : 'full'} ${file.file}: ${found.words} words`)
-    return found
-  })
+    contents.push(found)
+  }
   checkSameWords(contents)
 }
 

@@ -9,7 +9,9 @@ import { install } from '../install.mjs'
 const folder = import.meta.dirname
 const root = join(folder, '../..')
 /** The tables as the app declares them. */
-const shared = ['dictionary/tables.ts', 'engine/Table.ts'].map((file) => join(root, 'src/data/databases', file))
+const shared = ['dictionary/pack.ts', 'dictionary/tables.ts', 'engine/Table.ts'].map((file) =>
+  join(root, 'src/data/databases', file),
+)
 const outputs = ['public/assets/db', 'generated/dictionary', 'generated/word-books']
 /** Says from which sources the last whole build came, and how large each of its files is. */
 const mark = join(root, 'generated/dictionary-built.json')

@@ -20,6 +20,9 @@ export interface DatabaseFile {
   archives: Archive[]
 }
 
+/** The starter files are encrypted as a whole, after they were pressed. */
+export const isEncrypted = ({ kind, isStarter }: DatabaseFile) => kind !== 'language' && !isStarter
+
 const search = { kind: 'search', file: 'dict_search.db' } as const
 const word = { kind: 'word', file: 'dict_word.db' } as const
 const language = (code: string) =>

@@ -4,15 +4,15 @@ import { type DatabaseFile, downloads } from './files.ts'
 
 /** Prints what the built files say of the words on the command line. */
 const wanted = process.argv.slice(2)
-const query = (isWanted: (file: DatabaseFile) => boolean, sql: string) => {
+const query = async (isWanted: (file: DatabaseFile) => boolean, sql: string) => {
   const file = downloads.find(isWanted)
   if (!file) throw new Error('There is no such file')
-  return useDatabase(readBuilt(file), file.kind !== 'language', (database) =>
+  return useDatabase(file, await readBuilt(file), (database) =>
     wanted.map((word) => database.selectObject(sql, [word])),
   )
 }
 
-const found = query(
+const found = await query(
   ({ kind }) => kind === 'search',
   `SELECT *, (SELECT group_concat(tenseWord || ' ' || tenseType, ', ') FROM tense WHERE word = name) AS forms
      FROM search WHERE name = ?1 COLLATE NOCASE
@@ -20,8 +20,8 @@ const found = query(
        AND NOT EXISTS (SELECT 1 FROM search WHERE name = ?1 COLLATE NOCASE))`,
 )
 wanted.splice(0, wanted.length, ...found.map((row) => String(row?.dictId)))
-const words = query(({ kind }) => kind === 'word', 'SELECT * FROM words WHERE dictId = ?')
-const chinese = query(({ language }) => language === 'zh_CN', 'SELECT * FROM translation WHERE dictId = ?')
+const words = await query(({ kind }) => kind === 'word', 'SELECT * FROM words WHERE dictId = ?')
+const chinese = await query(({ language }) => language === 'zh_CN', 'SELECT * FROM translation WHERE dictId = ?')
 
 const hidden = ['id', 'dictId', 'word', 'updateTime', 'status']
 for (const [at, row] of found.entries()) {

@@ -63,12 +63,13 @@ function findFaults(database: Database, kind: DatabaseFile['kind']) {
 }
 
 /** Opens a finished file as the app does and throws when a learner would notice something. */
-export const checkDatabase = ({ kind, file }: DatabaseFile, bytes: Uint8Array): Contents =>
-  useDatabase(bytes, kind !== 'language', (database) => {
+export const checkDatabase = (file: DatabaseFile, bytes: Uint8Array): Contents =>
+  useDatabase(file, bytes, (database) => {
+    const { kind } = file
     const faults = findFaults(database, kind)
     const ids = database.selectValues(`SELECT dictId FROM ${tables[kind]} ORDER BY dictId`)
     if (ids.length < 5000) faults.push(`only ${ids.length} words`)
-    if (faults.length) throw new Error(`${file}: ${faults.join('; ')}`)
+    if (faults.length) throw new Error(`${file.file}: ${faults.join('; ')}`)
     return { words: ids.length, digest: createHash('sha1').update(ids.join()).digest('hex') }
   })
 

@@ -1,6 +1,7 @@
 import type { Database } from '@evolu/sqlite-wasm'
 import { RawFiles } from '#/data/databases/engine/RawFiles'
 import type { Table } from '#/data/databases/engine/Table'
+import { type DatabaseFile, isEncrypted } from '../files.ts'
 import { password } from '../password.ts'
 import { sqlite } from './sqlite.ts'
 
@@ -14,6 +15,13 @@ export interface Filled {
   rows: object[]
 }
 
+/** All that a file holds. */
+export interface Contents {
+  tables: Filled[]
+  /** That of the tables, as the app numbers it. */
+  version: number
+}
+
 function connect(path: string, isEncrypted: boolean) {
   const database = new sqlite.oo1.DB(`file:${path}?vfs=multipleciphers-${fileSystem}`, 'c')
   if (isEncrypted) {
@@ -24,20 +32,24 @@ function connect(path: string, isEncrypted: boolean) {
   return database
 }
 
-function fill(database: Database, { table, rows }: Filled) {
+function fill(database: Database, { table, rows }: Filled, hasIndexes: boolean) {
   database.exec(table.createTable)
   const insert = database.prepare(`INSERT ${table.into}`)
   for (const row of rows) insert.bind(table.toValues(row).map((value) => value ?? null)).stepReset()
   insert.finalize()
-  for (const statement of table.createIndexes) database.exec(statement)
+  if (hasIndexes) for (const statement of table.createIndexes) database.exec(statement)
 }
 
-/** The bytes of a new database file. The version is the one that the app's own tables have, so that it keeps these. */
-export function makeDatabase(tables: Filled[], version: number, isEncrypted: boolean) {
+/**
+ * The bytes of a new database file. The version is the one that the app's own tables have, so that it keeps these. A starter
+ * file goes without the indexes, which the app makes in less time than they would take to come.
+ */
+export function makeDatabase(file: DatabaseFile, { tables, version }: Contents) {
   const path = '/new.db'
-  const database = connect(path, isEncrypted)
-  database.exec(`PRAGMA user_version=${version}; BEGIN`)
-  for (const table of tables) fill(database, table)
+  const database = connect(path, isEncrypted(file))
+  // SQLCipher's size of a page, so that the app can encrypt what comes without encryption.
+  database.exec(`PRAGMA page_size=4096; PRAGMA user_version=${version}; BEGIN`)
+  for (const table of tables) fill(database, table, !file.isStarter)
   database.exec('COMMIT')
   database.close()
   const bytes = files.read(path)
@@ -46,10 +58,10 @@ export function makeDatabase(tables: Filled[], version: number, isEncrypted: boo
 }
 
 /** Works on the bytes of a database file. */
-export function useDatabase<T>(bytes: Uint8Array, isEncrypted: boolean, work: (database: Database) => T): T {
+export function useDatabase<T>(file: DatabaseFile, bytes: Uint8Array, work: (database: Database) => T): T {
   const path = '/finished.db'
   files.write(path, bytes)
-  const database = connect(path, isEncrypted)
+  const database = connect(path, isEncrypted(file))
   try {
     return work(database)
   } finally {

@@ -1,15 +1,9 @@
 import { search, tense, translation, words } from '#/data/databases/dictionary/tables'
 import type { DatabaseFile } from '../files.ts'
 import type { Entry } from '../words/entries.ts'
-import type { Filled } from './database.ts'
+import type { Contents } from './database.ts'
 import { idOf } from './idOf.ts'
 import { languageOf } from './languages.ts'
-
-interface Contents {
-  tables: Filled[]
-  /** That of the tables, as the app numbers it. */
-  version: number
-}
 
 /** The app takes a missing list for "none". */
 const listOrNull = (list: readonly unknown[] | undefined) => (list?.length ? list : null)

@@ -2,7 +2,9 @@ import { createHash } from 'node:crypto'
 import { readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { zipSync } from 'fflate'
-import type { DatabaseFile, ManifestEntry } from '../files.ts'
+import { pack } from '#/data/databases/dictionary/pack'
+import { type DatabaseFile, isEncrypted, type ManifestEntry } from '../files.ts'
+import { password } from '../password.ts'
 import type { Entry } from '../words/entries.ts'
 import { starterEntries } from '../words/starterEntries.ts'
 import { type Contents, checkDatabase } from './checkDatabase.ts'
@@ -24,20 +26,18 @@ export interface Result {
 
 let entries: Entry[] | undefined
 
-function build({ file, entriesFile, folder }: Job): Result {
+async function build({ file, entriesFile, folder }: Job): Promise<Result> {
   entries ??= JSON.parse(readFileSync(entriesFile, 'utf8')) as Entry[]
-  const isEncrypted = file.kind !== 'language'
   const words = file.isStarter ? starterEntries(entries) : entries
-  const { tables, version } = contentsOf(file, words)
-  const database = makeDatabase(tables, version, isEncrypted)
+  const database = makeDatabase(file, contentsOf(file, words))
   const contents = checkDatabase(file, database)
   if (file.isStarter) {
-    writeFileSync(join(folder, file.file), database)
+    writeFileSync(join(folder, `${file.file}.pack`), await pack(database, password))
     return { file, contents, manifest: [] }
   }
 
   // Encrypted bytes can't be pressed.
-  const zip = zipSync({ [file.file]: [database, { level: isEncrypted ? 0 : 6, mtime: '2027-01-01' }] })
+  const zip = zipSync({ [file.file]: [database, { level: isEncrypted(file) ? 0 : 6, mtime: '2027-01-01' }] })
   const sha256 = createHash('sha256').update(zip).digest('hex')
   const { kind, language } = file
   const manifest = file.archives.map(({ edition, archive }) => {
@@ -47,4 +47,4 @@ function build({ file, entriesFile, folder }: Job): Result {
   return { file, contents, manifest }
 }
 
-process.on('message', (job: Job) => process.send?.(build(job)))
+process.on('message', async (job: Job) => process.send?.(await build(job)))

@@ -1,12 +1,13 @@
 import type { Clock } from '#/base/Clock'
 import { appLogger, type LogEntry, logHandle } from '#/base/log'
 import { Store } from '#/base/Store'
-import { Exchange } from '#/data/http/Exchange'
-import { isPage } from '#/platform/isPage'
 import { later, type Remote, remote, serve } from '#/platform/remote'
+import { languageFile, searchFile, versionKeys } from './dictionary/fileNames'
+import { supportedLanguages } from './dictionary/supportedLanguages'
 import { classifyInitFailure, estimateStorage, type FailureKind } from './engine/classifyInitFailure'
 import type { Surroundings } from './engine/Surroundings'
 import type { LocalDatabases } from './LocalDatabases'
+import { StarterFiles } from './StarterFiles'
 
 export type { FailureKind }
 
@@ -14,6 +15,8 @@ interface State {
   readonly status: 'opening' | 'ready' | 'inUse' | 'failed'
   /** Why it failed. */
   readonly failure?: FailureKind
+  /** How much of the first words has come, from 0 to 1, while they are on their way. */
+  readonly progress?: number
 }
 
 interface App extends Pick<Surroundings, 'preferences' | 'files' | 'reportError' | 'lostOwnData'> {
@@ -32,22 +35,6 @@ export interface Page extends Surroundings {
 const folder = 'databases'
 /** How long the other tab gets to finish what it is writing. */
 const takeOverMs = 8000
-/** The server has forgotten us, or the network is gone. */
-const silenceMs = 30_000
-
-async function loadStarter(fileName: string, clock: Pick<Clock, 'after'>): Promise<Blob | undefined> {
-  const exchange = new Exchange(clock)
-  try {
-    const request = fetch(`/assets/db/${fileName}`, { signal: exchange.signal })
-    const response = await exchange.step(silenceMs, 'connectionTimeout', request)
-    if (response.status === 404 || isPage(response)) return undefined
-    if (!response.ok) throw new Error(`HTTP ${response.status}`)
-    return await exchange.watch(response, silenceMs).blob()
-  } catch (error) {
-    throw new DOMException(`${fileName}: ${error}`, 'NetworkError')
-  }
-}
-
 /** The databases belong to one tab at a time. Answers with how to give them back, or with nothing when they are taken. */
 async function acquire(isTakingOver: boolean): Promise<(() => void) | undefined> {
   const options = isTakingOver ? { signal: AbortSignal.timeout(takeOverMs) } : { ifAvailable: true }
@@ -74,8 +61,12 @@ export class Databases extends Store<State> {
   #closed: Promise<void> = Promise.resolve()
   #turn = 0
 
+  readonly #starterFiles: StarterFiles
+
   constructor(private readonly app: App) {
     super({ status: 'opening' })
+    const onProgress = (progress: number) => this.update({ progress: progress < 1 ? progress : undefined })
+    this.#starterFiles = new StarterFiles(app.clock, app.dictionaryPassword, onProgress)
   }
 
   /** Ends when everything is open, or when the status says why it isn't. */
@@ -138,6 +129,7 @@ export class Databases extends Store<State> {
       this.update({ status: 'inUse' })
       throw new Error('The databases are open in another tab')
     }
+    await this.#loadFirstWords()
     const worker = new Worker(new URL('./Databases.worker.ts', import.meta.url), { type: 'module' })
     const channel = new BroadcastChannel(folder)
     const tables = remote<LocalDatabases>(worker)
@@ -162,6 +154,16 @@ export class Databases extends Store<State> {
     return tables
   }
 
+  /** At the first start they come side by side with the engine that opens them. */
+  async #loadFirstWords() {
+    const { dictionary, preferences } = this.app
+    const { dbLanguage } = dictionary
+    const missing: string[] = []
+    for (const name of [searchFile, ...(dbLanguage in supportedLanguages ? [languageFile(dbLanguage)] : [])])
+      if ((await preferences.get(versionKeys + name)) === undefined) missing.push(name)
+    this.#starterFiles.loadAhead(missing)
+  }
+
   async #openAll(tables: Remote<LocalDatabases>, turn: number) {
     this.update({ status: 'opening', failure: undefined })
     try {
@@ -183,7 +185,7 @@ export class Databases extends Store<State> {
       preferences,
       files,
       reportError,
-      loadStarter: (fileName) => loadStarter(fileName, this.app.clock),
+      loadStarter: (fileName) => this.#starterFiles.load(fileName),
       lostOwnData,
       log: (level, text) => appLogger.write(level, text),
       getDictionaryPassword: () => this.app.dictionaryPassword,

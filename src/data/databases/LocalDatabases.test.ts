@@ -156,6 +156,18 @@ test('a reset brings back the first state', async () => {
   expect(preferences.get('dbVersion_dict_search.db_isFull')).toBeUndefined()
 })
 
+test('words that come unencrypted are encrypted on the phone', async () => {
+  const sql = `PRAGMA page_size=4096; ${tables.search.createTable} INSERT INTO search (name) VALUES ('transparent')`
+  const starters = { [search]: await makeDatabase(sql) }
+  const { databases, databaseFiles } = await openTestDatabases({ password: 'secret', starters })
+  const find = () => databases.dictSearchDB.wordTable.searchWord('transparent')
+  expect(await find()).toBeDefined()
+  const bytes = await databaseFiles.export(search)
+  expect(new TextDecoder('latin1').decode(bytes)).not.toMatch(/transparent|SQLite/)
+  await databases.dictSearchDB.closeDB()
+  expect(await find()).toBeDefined()
+})
+
 test('the dictionary lies encrypted, and a file under another password is replaced', async () => {
   const password = "it's secret"
   const { databases, databaseFiles } = await openTestDatabases({ password })

@@ -2,6 +2,7 @@ import { formatSize } from '#/base/fileSizes'
 import { log, logHandle } from '#/base/log'
 import type { Services } from '#/base/Services'
 import { Databases } from '#/data/databases/Databases'
+import { versionKeys } from '#/data/databases/dictionary/fileNames'
 import { FileDownloadManager } from '#/data/downloads/FileDownloadManager'
 import { DictDownloadService } from '#/model/dictionary/DictDownloadService'
 import { documents, temporary } from '#/platform/cachePaths'
@@ -78,6 +79,6 @@ export class AppResetService {
   /** The versions of the databases tell of the files that have just been put in place. */
   #clearPreferences() {
     for (const key of this.preferences.keys())
-      if (key !== 'locale' && !key.startsWith('dbVersion_')) this.preferences.remove(key)
+      if (key !== 'locale' && !key.startsWith(versionKeys)) this.preferences.remove(key)
   }
 }

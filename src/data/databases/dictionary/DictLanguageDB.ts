@@ -3,6 +3,7 @@ import type { DatabaseFiles } from '#/data/databases/engine/DatabaseFiles'
 import type { Surroundings } from '#/data/databases/engine/Surroundings'
 import { DictionaryFile } from './DictionaryFile'
 import { DictTranslationTable } from './DictTranslationTable'
+import { languageFile } from './fileNames'
 import { supportedLanguages } from './supportedLanguages'
 import { translation } from './tables'
 
@@ -66,7 +67,7 @@ export class DictLanguageDB {
       this.files,
       {
         tag,
-        name: `dict_language_${language}.db`,
+        name: languageFile(language),
         assetVersion: language in supportedLanguages ? 0 : undefined,
         tables: [translation],
       },

@@ -1,6 +1,7 @@
 import type { DatabaseFiles } from '#/data/databases/engine/DatabaseFiles'
 import type { Surroundings } from '#/data/databases/engine/Surroundings'
 import { DictionaryFile } from './DictionaryFile'
+import { searchFile } from './fileNames'
 import { TenseTable } from './TenseTable'
 import { search, tense } from './tables'
 import { WordTable } from './WordTable'
@@ -15,7 +16,7 @@ export class DictSearchDB extends DictionaryFile {
       files,
       {
         tag: 'DictSearchDB',
-        name: 'dict_search.db',
+        name: searchFile,
         password,
         assetVersion: 4,
         tables: [search, tense],

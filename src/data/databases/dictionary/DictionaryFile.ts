@@ -7,6 +7,7 @@ import type { Surroundings } from '#/data/databases/engine/Surroundings'
 import type { Table } from '#/data/databases/engine/Table'
 import { FileError } from '#/platform/FileError'
 import { unzip } from '#/platform/unzip'
+import { versionKeys } from './fileNames'
 
 interface Description extends FileKey {
   readonly tag: string
@@ -32,7 +33,7 @@ export class DictionaryFile extends DatabaseHolder {
   ) {
     super(files, description, surroundings)
     this.tag = description.tag
-    this.#versionKey = `dbVersion_${description.name}`
+    this.#versionKey = versionKeys + description.name
     this.#fullKey = `${this.#versionKey}_isFull`
   }
 

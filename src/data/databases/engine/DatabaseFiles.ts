@@ -13,6 +13,12 @@ export interface FileKey {
   readonly password?: string
 }
 
+/** Every database begins so, unless it is encrypted. */
+const isPlain = (bytes: Uint8Array) => new TextDecoder().decode(bytes.subarray(0, 15)) === 'SQLite format 3'
+
+/** As SQLCipher 4 writes its files. */
+const cipher = "PRAGMA cipher='sqlcipher'; PRAGMA legacy=4;"
+
 const isBusy = (error: unknown) => error instanceof DOMException && error.name === 'NoModificationAllowedError'
 
 /** A tab that is just closing holds its files for a moment. */
@@ -34,6 +40,8 @@ export class DatabaseFiles {
   readonly #open = new Map<string, Database>()
   readonly #keys = new Map<string, string>()
   readonly #raw: RawFiles
+  /** One for all files that are encrypted here, since each needs a key derived, which takes long. */
+  readonly #salt = crypto.getRandomValues(new Uint8Array(16))
   /** Which file is behind a name. Installing a new version is a change of one row here. */
   readonly #register: Database
   /** Opening takes several steps, and so does installing. */
@@ -117,6 +125,7 @@ export class DatabaseFiles {
       const path = await this.#newPath(key.name)
       try {
         this.#raw.write(path, bytes)
+        if (key.password !== undefined && isPlain(bytes)) await this.#encrypt(path, key.password)
         const database = await this.#connectTo(path, key.password)
         try {
           check(database)
@@ -187,11 +196,25 @@ export class DatabaseFiles {
     return this.#connect(path, salt.length === 16 ? `raw:${await this.#deriveKey(password, salt)}` : password)
   }
 
-  #connect(path: string, key?: string): Database {
-    const connection = new this.sqlite.oo1.DB(`file:${path}?vfs=multipleciphers-${this.fileSystem}`, 'c')
+  async #encrypt(path: string, password: string) {
+    const key = await this.#deriveKey(password, this.#salt)
+    const connection = this.#openConnection(path)
     try {
-      if (key !== undefined)
-        connection.exec(`PRAGMA cipher='sqlcipher'; PRAGMA legacy=4; PRAGMA key='${key.replaceAll("'", "''")}'`)
+      // It takes pages of 4096 bytes only, and refuses once something was read.
+      connection.exec(`${cipher} PRAGMA rekey='raw:${key}${bytesToHex(this.#salt)}'`)
+    } finally {
+      connection.close()
+    }
+  }
+
+  #openConnection(path: string) {
+    return new this.sqlite.oo1.DB(`file:${path}?vfs=multipleciphers-${this.fileSystem}`, 'c')
+  }
+
+  #connect(path: string, key?: string): Database {
+    const connection = this.#openConnection(path)
+    try {
+      if (key !== undefined) connection.exec(`${cipher} PRAGMA key='${key.replaceAll("'", "''")}'`)
       // Decrypting a page takes longer than all else in a search. So pages stay in memory (up to 64 MB of a file), and
       // SQLite needn't look whether somebody else changed the file, for which it would decrypt the first one each time.
       connection.exec('PRAGMA cache_size = -65536; PRAGMA locking_mode = EXCLUSIVE')
