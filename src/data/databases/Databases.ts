@@ -65,7 +65,7 @@ export class Databases extends Store<State> {
 
   constructor(private readonly app: App) {
     super({ status: 'opening' })
-    const onProgress = (progress: number) => this.update({ progress: progress < 1 ? progress : undefined })
+    const onProgress = (progress?: number) => this.update({ progress })
     this.#starterFiles = new StarterFiles(app.clock, app.dictionaryPassword, onProgress)
   }
 

@@ -10,13 +10,14 @@ const silenceMs = 30_000
 /** Fetches the words that come with the app, and tells how far they are. */
 export class StarterFiles {
   readonly #ahead = new Map<string, Promise<Blob | undefined>>()
-  readonly #bytes = new Map<string, { readonly received: number; readonly total: number }>()
+  /** How much of each file has come that is on its way. */
+  readonly #fractions = new Map<string, number>()
 
-  /** @param onProgress gets the share of all files that has come, from 0 to 1. */
+  /** @param onProgress gets the share that has come of what is on its way, from 0 to 1; nothing once all is there. */
   constructor(
     private readonly clock: Pick<Clock, 'after'>,
     private readonly password: string,
-    private readonly onProgress: (fraction: number) => void,
+    private readonly onProgress: (fraction?: number) => void,
   ) {}
 
   /** Begins before somebody asks for them, who has to start first. */
@@ -37,29 +38,30 @@ export class StarterFiles {
 
   async #load(fileName: string): Promise<Blob | undefined> {
     const exchange = new Exchange(this.clock)
+    this.#count(fileName, 0)
     try {
       const request = fetch(`/assets/db/${fileName}.pack`, { signal: exchange.signal })
       const response = await exchange.step(silenceMs, 'connectionTimeout', request)
       if (response.status === 404 || isPage(response)) return undefined
       if (!response.ok) throw new Error(`HTTP ${response.status}`)
       const total = Number(response.headers.get('content-length'))
-      const count = countBytes((received) => this.#count(fileName, received, total))
-      this.#count(fileName, 0, total)
+      const count = countBytes((received) => this.#count(fileName, total > 0 ? received / total : 0))
       const body = exchange.watch(response, silenceMs).body?.pipeThrough(count)
       const packed = new Uint8Array(await new Response(body).arrayBuffer())
       return new Blob([await unpack(packed, this.password)])
     } catch (error) {
       throw new DOMException(`${fileName}: ${error}`, 'NetworkError')
+    } finally {
+      this.#count(fileName, 1)
     }
   }
 
-  #count(fileName: string, received: number, total: number) {
-    this.#bytes.set(fileName, { received, total })
-    const sum = { received: 0, total: 0 }
-    for (const file of this.#bytes.values()) {
-      sum.received += file.received
-      sum.total += file.total
-    }
-    if (sum.total > 0) this.onProgress(Math.min(1, sum.received / sum.total))
+  #count(fileName: string, fraction: number) {
+    this.#fractions.set(fileName, fraction)
+    const fractions = [...this.#fractions.values()]
+    const sum = fractions.reduce((sum, fraction) => sum + Math.min(1, fraction), 0)
+    const isDone = sum === fractions.length
+    if (isDone) this.#fractions.clear()
+    this.onProgress(isDone ? undefined : sum / fractions.length)
   }
 }
