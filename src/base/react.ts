@@ -1,4 +1,4 @@
-import { createContext, use, useEffect, useRef, useSyncExternalStore } from 'react'
+import { createContext, use, useEffect, useRef, useState, useSyncExternalStore } from 'react'
 import type { ServiceClass, Services } from './Services'
 import type { Store } from './Store'
 
@@ -28,6 +28,25 @@ export function useLatest<Value>(value: Value): { readonly current: Value } {
   const latest = useRef(value)
   latest.current = value
   return latest
+}
+
+/**
+ * Follows a value once everything else is drawn: for what is out of sight, while the learner waits for what isn't. Nothing
+ * before the first time.
+ */
+export function useAfterDrawing<Value>(value: Value): Value | undefined {
+  const [drawn, setDrawn] = useState<Value>()
+  useEffect(() => {
+    let timer: ReturnType<typeof setTimeout>
+    const frame = requestAnimationFrame(() => {
+      timer = setTimeout(() => setDrawn(value)) // the frame is drawn between the two
+    })
+    return () => {
+      cancelAnimationFrame(frame)
+      clearTimeout(timer)
+    }
+  }, [value])
+  return drawn
 }
 
 /** False once the view has gone, for work that ends later. */

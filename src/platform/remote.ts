@@ -62,7 +62,7 @@ export function remote<Type extends object>(port: Port): Remote<Type> {
 }
 
 /** Stands for an object that is still to come. It is asked for at each call, so it may also be replaced. */
-export const later = <Type extends object>(get: () => Promise<Remote<Type>>): Remote<Type> =>
+export const later = <Type extends object>(get: () => Remote<Type> | Promise<Remote<Type>>): Remote<Type> =>
   remoteObject((path, parameters) => callMethod(get(), path, parameters))
 
 const remoteObject = <Type extends object>(call: Call, path: readonly string[] = []): Remote<Type> =>
@@ -74,7 +74,7 @@ const remoteObject = <Type extends object>(call: Call, path: readonly string[] =
 
 async function callMethod(object: object | Promise<object>, path: readonly string[], parameters: readonly unknown[]) {
   let owner: unknown
-  let value: unknown = await object
+  let value: unknown = object instanceof Promise ? await object : object // what needn't wait is asked at once
   for (const key of path) {
     owner = value
     value = (value as Record<string, unknown>)[key]

@@ -54,7 +54,8 @@ async function acquire(isTakingOver: boolean): Promise<(() => void) | undefined>
  * them over.
  */
 export class Databases extends Store<State> {
-  readonly tables: Remote<LocalDatabases> = later(() => this.#start())
+  readonly tables: Remote<LocalDatabases> = later(() => this.#tables ?? this.#start())
+  #tables: Remote<LocalDatabases> | undefined
   #started: Promise<Remote<LocalDatabases>> | undefined
   #opened: Promise<void> | undefined
   #close: (() => Promise<void>) | undefined
@@ -136,6 +137,7 @@ export class Databases extends Store<State> {
     serve(worker, this.#page())
     this.#close = async () => {
       this.#close = undefined
+      this.#tables = undefined
       this.#started = undefined
       this.#turn++
       channel.close()
@@ -151,6 +153,7 @@ export class Databases extends Store<State> {
     const turn = ++this.#turn
     worker.onerror = () => turn === this.#turn && this.update({ status: 'failed', failure: 'unknown' })
     this.#opened = this.#openAll(tables, turn)
+    this.#tables = tables
     return tables
   }
 

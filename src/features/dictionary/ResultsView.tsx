@@ -1,5 +1,5 @@
-import { useLayoutEffect, useRef } from 'react'
-import { useService } from '#/base/react'
+import { memo, useCallback, useLayoutEffect, useMemo, useRef } from 'react'
+import { useAfterDrawing, useLatest, useService } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import type { Word } from '#/model/words/Word'
 import { WordHistoryProvider } from '#/model/words/WordHistoryProvider'
@@ -26,25 +26,43 @@ interface ResultsViewProps extends ResultsOptions {
   shown: WordSearch['state']
 }
 
+/** As many as a tall phone shows above its keyboard. They come first, since the learner waits for them with each letter. */
+const rowsInSight = 8
+
+const Rows = memo(function Rows({ words, onTap }: { words: readonly Word[]; onTap: (word: Word) => void }) {
+  return words.map((word) => (
+    <li key={word.name} className={styles.row}>
+      <ListItem word={word} onTap={onTap} />
+    </li>
+  ))
+})
+
 export function ResultsView({ search, shown, onOpen, isDisplayOnlineSearch, ...look }: ResultsViewProps) {
   const sprintf = useSprintf()
   const history = useService(WordHistoryProvider)
   const view = useRef<ScrollViewHandle>(null)
   const { keyword, words, status } = shown
+  const inSight = useMemo(() => words.slice(0, rowsInSight), [words])
+  const further = useAfterDrawing(useMemo(() => words.slice(rowsInSight), [words]))
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: other results begin at their first word
   useLayoutEffect(() => {
-    if (view.current) view.current.element.scrollTop = 0
+    const scroller = view.current?.element
+    if (scroller?.hasAttribute('data-scrolled')) scroller.scrollTop = 0 // would have the page laid out once more
   }, [keyword])
 
   const refresh = async () => {
     await search.refresh()
     return search.state.status === 'ready'
   }
-  const open = (word: Word) => {
-    void history.addItem(word)
-    onOpen(word.name)
-  }
+  const latest = useLatest({ history, onOpen })
+  const open = useCallback(
+    (word: Word) => {
+      void latest.current.history.addItem(word)
+      latest.current.onOpen(word.name)
+    },
+    [latest],
+  )
   const heading = look.title && <SectionHeading title={look.title} />
   const onlineSearch = isDisplayOnlineSearch(keyword, words) && <OnlineSearch text={keyword} />
   return (
@@ -60,11 +78,8 @@ export function ResultsView({ search, shown, onOpen, isDisplayOnlineSearch, ...l
           <div className={styles.words}>
             {heading}
             <ul>
-              {words.map((word) => (
-                <li key={word.name} className={styles.row}>
-                  <ListItem word={word} onTap={open} />
-                </li>
-              ))}
+              <Rows words={inSight} onTap={open} />
+              {further && words.length > rowsInSight && <Rows words={further} onTap={open} />}
             </ul>
             {/* Above the words it would push them up and down while the learner types. */}
             {onlineSearch}
