@@ -3,6 +3,7 @@ import { assessmentRoutes } from '#/features/assessment'
 import { bookListRoutes } from '#/features/booklists'
 import { developerRoutes } from '#/features/developer'
 import { dictionaryRoutes } from '#/features/dictionary'
+import { glossaryRoutes } from '#/features/glossary'
 import { homeRoutes, NotBuiltPage } from '#/features/home'
 import { introRoutes } from '#/features/intro'
 import { learningRoutes } from '#/features/learning'
@@ -16,9 +17,10 @@ import { NotFoundPage } from '#/ui/page'
 
 /** Every page that stands. */
 const built: Routes = {
-  ...homeRoutes((address) => Object.hasOwn(built, address)),
+  ...homeRoutes(stands),
   ...introRoutes,
   ...dictionaryRoutes,
+  ...glossaryRoutes(stands),
   ...settingsRoutes,
   ...typingRoutes,
   ...learningRoutes,
@@ -30,13 +32,15 @@ const built: Routes = {
   ...developerRoutes,
 }
 
+function stands(address: string) {
+  return Object.hasOwn(built, address)
+}
+
 /** Names that are taken already, and what will stand there. */
 const planned: Readonly<Record<string, TextKey>> = {
   '/home/article': 'Articles',
-  '/home/glossary': 'Word books',
   '/contact-us': 'Contact us',
   '/glossary/player': 'Word player',
-  '/glossary/import-words': 'Import words',
   '/myInvitation': 'Invite Friends',
   '/web': 'Web page',
   '/learning-library': 'Learning library',

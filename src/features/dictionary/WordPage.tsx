@@ -13,6 +13,7 @@ import { Button } from '#/ui/style'
 import CommonStyle from '#/ui/style/common.module.css'
 import { DatabasesView } from '#/views/databases/DatabasesView'
 import { useWordErrorReport } from '#/views/reports/useWordErrorReport'
+import { FavoriteWordButton } from '#/views/words/FavoriteWordButton'
 import { useWordDetails } from '#/views/words/useWordDetails'
 import { WordDescriptionView } from '#/views/words/WordDescriptionView'
 import { WordHeader } from '#/views/words/WordHeader'
@@ -22,7 +23,7 @@ import styles from './WordPage.module.css'
 import { WordPageDetails } from './WordPageDetails'
 import { WordSections } from './WordSections'
 
-/** Everything about a word. Learners' books, once they exist, get their star in `WordHeader` and beside each sentence. */
+/** Everything about a word. */
 export function WordPage({ word }: { word: string }) {
   const sprintf = useSprintf()
   const navigator = useService(Navigator)
@@ -67,7 +68,10 @@ export function WordPage({ word }: { word: string }) {
         <div className={styles.page} data-wide={isWide || undefined}>
           {entry.dictId && (
             <div className={styles.header}>
-              <WordHeader word={entry.word} entry={entry} />
+              <div className={styles.headline}>
+                <WordHeader word={entry.word} entry={entry} />
+                <FavoriteWordButton word={entry.word} />
+              </div>
               {isWide && <WordDescriptionView text={entry.getDefinition()} />}
             </div>
           )}

@@ -1,7 +1,8 @@
-import { useState } from 'react'
+import { useEffect, useState } from 'react'
 import { useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { GlossaryWordLearningProvider } from '#/model/learning/GlossaryWordLearningProvider'
+import { StudySettingsGuideService } from '#/model/settings/StudySettingsGuideService'
 import { type LearningMode, learningModes, StudySettingsService } from '#/model/settings/StudySettingsService'
 import { Navigator } from '#/ui/navigator'
 import { BackIconPanel, BasePage } from '#/ui/page'
@@ -28,6 +29,12 @@ export function StudySettingsGuidePage() {
     const { studyWordsPerGroup } = settings.state
     return getStudyPlan(studyWordsPerGroup) === studyWordsPerGroup ? studyWordsPerGroup : usualPlan
   })
+
+  const guide = useService(StudySettingsGuideService)
+  const bookId = book?.id
+  useEffect(() => {
+    if (bookId) guide.markGuideCompleted(bookId)
+  }, [guide, bookId])
 
   const finish = async () => {
     settings.change({ studyWordsPerGroup: plan, learningMode: mode })

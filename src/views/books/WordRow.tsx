@@ -12,6 +12,7 @@ interface WordRowProps {
   badge?: ReactNode
   /** At the end: buttons. */
   trailing?: ReactNode
+  /** Whether it is chosen, in a list where a tap chooses. */
   isHighlighted?: boolean
   onTap: () => void
 }
@@ -21,7 +22,7 @@ export function WordRow({ word, description, leading, badge, trailing, isHighlig
   return (
     <div className={styles.row} data-highlighted={isHighlighted || undefined}>
       {leading}
-      <button type="button" className={styles.text} onClick={onTap}>
+      <button type="button" className={styles.text} aria-pressed={isHighlighted} onClick={onTap}>
         <span className={styles.line}>
           <bdi className={styles.word} lang="en">
             {word}

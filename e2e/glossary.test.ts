@@ -1,0 +1,145 @@
+import type { Page } from '@playwright/test'
+import { checkAccessibility, expect, test } from './fixture'
+
+const word = (page: Page, name: string) =>
+  page.getByRole('listitem').getByRole('button', { name: new RegExp(`^${name}\\b`) })
+const day = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+
+test('a typed list becomes the first words of a new learner', async ({ page, backend }) => {
+  await backend.seed()
+  await page.goto('/home/glossary')
+  await expect(page.getByRole('heading', { name: 'No Words Yet' })).toBeVisible()
+  await checkAccessibility(page)
+  await page.getByRole('button', { name: 'Import Words' }).click()
+  await page.getByRole('textbox').fill('Apple\napple\nHello, world!\nbanana')
+  await expect(page.getByText('968 characters remaining')).toBeVisible()
+  await expect(page.getByText('3 words will be imported')).toBeVisible()
+  await checkAccessibility(page)
+  await page.getByRole('button', { name: 'Save' }).click()
+  await expect(page.getByText('3 words added')).toBeVisible()
+  await expect(day(page, 'Today (3)')).toHaveAttribute('aria-expanded', 'true')
+  await expect(word(page, 'Hello, world')).toBeVisible()
+  await expect(page.getByRole('region', { name: 'My Vocabulary' })).toContainText('Unseen 3/3')
+  await checkAccessibility(page)
+})
+
+test('collections are created, used, renamed and deleted', async ({ page, backend }) => {
+  await backend.seed({ books: { 'My Vocabulary': ['map'] } })
+  await page.goto('/home/glossary')
+  const header = (name: string) => page.getByRole('main').getByRole('button', { name, exact: true })
+  const sheet = page.getByRole('dialog', { name: 'Vocabulary Books' })
+  await header('My Vocabulary').click()
+  await expect(sheet.getByRole('button', { name: 'My Vocabulary (1)' })).toBeVisible()
+  await checkAccessibility(page)
+  await sheet.getByRole('button', { name: 'New Vocabulary Book' }).click()
+  await page.getByRole('textbox', { name: 'Enter vocabulary book name' }).fill('Travel')
+  await checkAccessibility(page)
+  await page.getByRole('button', { name: 'Create' }).click()
+  await expect(page.getByText('Folder created')).toBeVisible()
+
+  await header('My Vocabulary').click()
+  await sheet.getByRole('button', { name: 'Travel', exact: true }).click()
+  await expect(sheet).toBeHidden()
+  await header('Travel').click()
+  await sheet.getByRole('button', { name: 'More: Travel' }).click()
+  await page.getByRole('button', { name: 'Edit' }).click()
+  await page.getByRole('textbox', { name: 'Enter new name' }).fill('Journeys')
+  await page.getByRole('textbox', { name: 'Enter description (optional)' }).fill('For the summer')
+  await page.getByRole('button', { name: 'Confirm' }).click()
+  await expect(sheet.getByRole('button', { name: 'Journeys For the summer' })).toBeVisible()
+
+  await sheet.getByRole('button', { name: 'More: Journeys' }).click()
+  await page.getByRole('button', { name: 'Delete' }).click()
+  await expect(
+    page.getByText('Are you sure you want to delete「Journeys」? This action cannot be undone.'),
+  ).toBeVisible()
+  await page.getByRole('dialog', { name: 'Delete Vocabulary Book' }).getByRole('button', { name: 'Delete' }).click()
+  await expect(sheet.getByRole('button', { name: 'More: Journeys' })).toBeHidden()
+  await page.goBack()
+  await expect(header('My Vocabulary')).toBeVisible()
+  await expect(word(page, 'map')).toBeVisible()
+})
+
+test('chosen words move to another collection, and stay when they cannot be deleted', async ({ page, backend }) => {
+  await backend.seed({ books: { 'My Vocabulary': ['map', 'ticket', 'bread'], Travel: ['hotel'] } })
+  await page.goto('/home/glossary')
+  await word(page, 'map').click({ delay: 1000 })
+  await word(page, 'ticket').click()
+  await expect(page.getByText('Selected 2')).toBeVisible()
+  await checkAccessibility(page)
+  await page.getByRole('button', { name: 'Move to Vocabulary Book' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: 'Travel' }).click()
+  await expect(day(page, 'Today (1)')).toBeVisible()
+
+  await page.getByRole('main').getByRole('button', { name: 'More' }).click()
+  await page.getByRole('menuitem', { name: 'Edit' }).click()
+  await page.getByRole('button', { name: 'Select All' }).click()
+  const repair = backend.behave('/data/rest/v1/user_glossary_book_words', { status: 403 })
+  const remove = async () => {
+    await page.getByRole('toolbar').getByRole('button', { name: 'Delete' }).click()
+    await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click()
+    await expect(page.getByRole('dialog')).toBeHidden()
+  }
+  await remove()
+  await expect(page.getByText('Failed to delete 1 words')).toBeVisible()
+  await expect(word(page, 'bread')).toHaveAttribute('aria-pressed', 'true')
+  repair()
+  await remove()
+  await expect(page.getByRole('heading', { name: 'No Words Yet' })).toBeVisible()
+})
+
+test('a book that was chosen elsewhere is planned once', async ({ page, backend }) => {
+  const learner = await backend.seed({
+    books: { 'My Vocabulary': ['map'], Travel: ['ticket', 'hotel'] },
+    statuses: { ticket: 'done' },
+  })
+  const travel = (await learner.rows('user_glossary_books')).find(({ name }) => name === 'Travel')
+  await page.addInitScript(([key, id]) => localStorage.setItem(key, id), [
+    `current_user_glossary_book_id_${learner.userId}`,
+    String(travel?.id),
+  ] as const)
+  await page.goto('/home/glossary')
+  const guide = page.getByRole('heading', { name: 'Study Settings' })
+  await expect(guide).toBeVisible()
+  await page.goBack()
+  const card = page.getByRole('region', { name: 'Travel' })
+  await expect(card).toContainText('Reviewing 0   Mastered 1   Unseen 1/2')
+
+  await page.reload()
+  await expect(card).toContainText('Unseen 1/2')
+  await card.getByRole('button', { name: 'To Learn' }).click()
+  await expect(page.getByRole('tab', { name: 'Unseen', selected: true })).toBeVisible()
+  await page.goBack()
+  await expect(guide).toBeHidden()
+})
+
+test.describe('without a network', () => {
+  test.use({ serviceWorkers: 'allow' })
+
+  test('a word gets its star at once, and other phones get the word later', async ({
+    page,
+    context,
+    secondPage,
+    backend,
+  }) => {
+    await page.goto('/home/glossary')
+    await expect(page.getByRole('heading', { name: 'No Words Yet' })).toBeVisible()
+    await page.evaluate(() => navigator.serviceWorker.ready.then(() => {}))
+    await page.goto('/word?word=apple')
+    const star = page.getByRole('button', { name: 'Favorite', exact: true }).first()
+    await expect(star).toHaveAttribute('aria-pressed', 'false')
+    await context.setOffline(true)
+    await star.click()
+    await expect(star).toHaveAttribute('aria-pressed', 'true')
+    await page.goBack()
+    await page.getByRole('button', { name: 'Words', exact: true }).click()
+    await expect(page.getByRole('region', { name: 'My Vocabulary' })).toContainText('Unseen 1/1')
+    await page.reload()
+    await expect(word(page, 'apple')).toBeVisible()
+
+    await context.setOffline(false)
+    await expect.poll(() => backend.received('POST /data/rest/v1/user_glossary_book_words').length).toBeGreaterThan(0)
+    await secondPage.goto(`${backend.url}/home/glossary`)
+    await expect(word(secondPage, 'apple')).toBeVisible()
+  })
+})

@@ -1,0 +1,106 @@
+import { useService } from '#/base/react'
+import { useSprintf } from '#/i18n/react'
+import { getBookDisplayName } from '#/model/books/bookTexts'
+import { CollectionBooks } from '#/model/books/CollectionBooks'
+import { GlossaryProvider } from '#/model/books/GlossaryProvider'
+import { Dialogs } from '#/ui/dialog'
+import { Icon } from '#/ui/icon'
+import { GroupPanel, ItemTile } from '#/ui/panel'
+import { Sheets } from '#/ui/sheet'
+import { Button, IconButton } from '#/ui/style'
+import { Toasts } from '#/ui/toast'
+import styles from './BatchOperationBar.module.css'
+import type { WordSelection } from './useWordSelection'
+
+/** What can be done with the chosen words. Those with which it fails stay chosen. */
+export function BatchOperationBar({ selection }: { selection: WordSelection }) {
+  const sprintf = useSprintf()
+  const glossary = useService(GlossaryProvider)
+  const dialogs = useService(Dialogs)
+  const { showToast } = useService(Toasts)
+  const chooseBook = useBookChoice()
+  const { words } = selection
+
+  const remove = async () => {
+    const isConfirmed = await dialogs.showNoticeDialog({
+      title: sprintf('Delete'),
+      message: sprintf('Are you sure you want to delete selected words?'),
+      positiveText: sprintf('Delete'),
+      negativeText: sprintf('Cancel'),
+      isDestructive: true,
+    })
+    if (!isConfirmed) return
+    const failed = await glossary.removeWords(words)
+    if (failed > 0) showToast(sprintf('Failed to delete %s words', failed))
+    else selection.end()
+  }
+  const move = async () => {
+    const bookId = await chooseBook()
+    if (!bookId) return
+    const loading = dialogs.showLoading()
+    const failed = await glossary.moveWordsToBook(words, bookId).finally(() => loading.close())
+    if (failed > 0) showToast(sprintf('Failed to move %s words', failed))
+    else selection.end()
+  }
+  return (
+    <div className={styles.bar} role="toolbar" aria-label={sprintf('Edit')}>
+      <Button variant="text" onClick={selection.toggleAll}>
+        {sprintf(selection.isAll ? 'Deselect All' : 'Select All')}
+      </Button>
+      <span className={styles.count}>{sprintf('Selected %s', words.length)}</span>
+      <IconButton label={sprintf('Move to Vocabulary Book')} disabled={words.length === 0} onClick={() => void move()}>
+        <MoveIcon />
+      </IconButton>
+      <IconButton
+        label={sprintf('Delete')}
+        className={styles.delete}
+        disabled={words.length === 0}
+        onClick={() => void remove()}
+      >
+        <Icon name="list_item_delete" size={22} />
+      </IconButton>
+    </div>
+  )
+}
+
+const MoveIcon = () => (
+  <svg
+    width="24"
+    height="24"
+    viewBox="0 0 24 24"
+    fill="none"
+    stroke="currentColor"
+    strokeWidth="1.8"
+    strokeLinecap="round"
+    strokeLinejoin="round"
+    aria-hidden="true"
+  >
+    <path d="M3 18V6a2 2 0 0 1 2-2h4l2 2.5h8a2 2 0 0 1 2 2V18a2 2 0 0 1-2 2H5a2 2 0 0 1-2-2zM8.5 13.3h7M12.7 10.4l2.9 2.9-2.9 2.9" />
+  </svg>
+)
+
+/** Asks for another of the learner's collections. */
+function useBookChoice() {
+  const sprintf = useSprintf()
+  const sheets = useService(Sheets)
+  const books = useService(CollectionBooks)
+  return async () => {
+    await books.loadUserGlossaryBooks()
+    const { userGlossaryBooks, currentListBook } = books.state
+    return sheets.showCustomModalBottomSheet<string>(
+      (sheet) => (
+        <GroupPanel padding="0">
+          {userGlossaryBooks.map((book) => (
+            <ItemTile
+              key={book.id}
+              title={getBookDisplayName(book, sprintf)}
+              isEnabled={book.id !== currentListBook?.id}
+              onTap={() => sheet.close(book.id)}
+            />
+          ))}
+        </GroupPanel>
+      ),
+      { title: sprintf('Move to Vocabulary Book') },
+    )
+  }
+}

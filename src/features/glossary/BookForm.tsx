@@ -1,0 +1,65 @@
+import { useState } from 'react'
+import { useIsMounted, useService } from '#/base/react'
+import { useSprintf } from '#/i18n/react'
+import { Button, TextField } from '#/ui/style'
+import { Toasts } from '#/ui/toast'
+import styles from './BookForm.module.css'
+
+export interface BookTexts {
+  readonly name: string
+  readonly description: string
+}
+
+interface BookFormProps {
+  nameHint: string
+  confirmText: string
+  initial?: BookTexts
+  /** False when it failed: the form stays, for another try. */
+  onSave: (texts: BookTexts) => Promise<boolean>
+  onClose: () => void
+}
+
+/** The name and the description of a collection. */
+export function BookForm({ nameHint, confirmText, initial, onSave, onClose }: BookFormProps) {
+  const sprintf = useSprintf()
+  const { showToast } = useService(Toasts)
+  const [name, setName] = useState(initial?.name ?? '')
+  const [description, setDescription] = useState(initial?.description ?? '')
+  const [isSaving, setSaving] = useState(false)
+  const isMounted = useIsMounted()
+
+  const save = async () => {
+    if (isSaving) return
+    if (!name.trim()) return showToast(sprintf('Please enter a name'))
+    setSaving(true)
+    const isSaved = await onSave({ name: name.trim(), description: description.trim() })
+    if (!isMounted.current) return
+    setSaving(false)
+    if (isSaved) onClose()
+  }
+  return (
+    <form
+      className={styles.form}
+      onSubmit={(event) => {
+        event.preventDefault()
+        void save()
+      }}
+    >
+      <TextField value={name} onChange={setName} hintText={nameHint} enterKeyHint="next" autoFocus />
+      <TextField
+        value={description}
+        onChange={setDescription}
+        hintText={sprintf('Enter description (optional)')}
+        enterKeyHint="done"
+      />
+      <div className={styles.buttons}>
+        <Button variant="outlined" disabled={isSaving} onClick={() => onClose()}>
+          {sprintf('Cancel')}
+        </Button>
+        <Button variant="positive" type="submit" disabled={isSaving}>
+          {confirmText}
+        </Button>
+      </div>
+    </form>
+  )
+}

@@ -1,0 +1,56 @@
+import type { ReactNode } from 'react'
+import { useSprintf } from '#/i18n/react'
+import { getBookDisplayDescription, getBookDisplayName } from '#/model/books/bookTexts'
+import type { UserGlossaryBook } from '#/model/books/UserGlossaryBookRepository'
+import { IconPanel } from '#/ui/panel'
+import CommonStyle from '#/ui/style/common.module.css'
+import { FolderIcon } from '#/views/books/FolderIcon'
+import styles from './CollectionRow.module.css'
+
+interface CollectionRowProps {
+  book: UserGlossaryBook
+  /** Of its words. */
+  count?: number
+  isCurrent: boolean
+  onTap: () => void
+  /** At the end of the row. */
+  children?: ReactNode
+}
+
+/** One of the learner's collections, in a list to choose from. */
+export function CollectionRow({ book, count = 0, isCurrent, onTap, children }: CollectionRowProps) {
+  const sprintf = useSprintf()
+  const description = getBookDisplayDescription(book, sprintf)
+  return (
+    <div className={styles.row}>
+      <button
+        type="button"
+        className={`${CommonStyle.pressable} ${styles.book}`}
+        aria-current={isCurrent}
+        onClick={onTap}
+      >
+        <CollectionIcon isDefault={book.isDefault} isCurrent={isCurrent} />
+        <span className={styles.texts}>
+          <span className={styles.title}>
+            <bdi className={styles.name}>{getBookDisplayName(book, sprintf)}</bdi>
+            {count > 0 && <span>{`(${count})`}</span>}
+          </span>
+          {description && <bdi className={styles.description}>{description}</bdi>}
+        </span>
+      </button>
+      {children}
+    </div>
+  )
+}
+
+export const CollectionIcon = ({ isDefault, isCurrent }: { isDefault: boolean; isCurrent: boolean }) => (
+  <span className={styles.icon} data-current={isCurrent || undefined}>
+    <IconPanel
+      size={35}
+      radius={10}
+      background={isCurrent ? 'var(--background-panel-button)' : 'var(--dialog-icon-panel)'}
+    >
+      <FolderIcon isDefault={isDefault} />
+    </IconPanel>
+  </span>
+)

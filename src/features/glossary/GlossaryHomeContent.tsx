@@ -1,0 +1,142 @@
+import { useEffect, useRef } from 'react'
+import { useIsMounted, useService, useStore } from '#/base/react'
+import { useSprintf } from '#/i18n/react'
+import { getBookDisplayName } from '#/model/books/bookTexts'
+import { CollectionBooks } from '#/model/books/CollectionBooks'
+import { GlossaryProvider } from '#/model/books/GlossaryProvider'
+import { GlossaryTelemetry } from '#/model/books/GlossaryTelemetry'
+import { GlossaryWordLearningProvider } from '#/model/learning/GlossaryWordLearningProvider'
+import { StudySettingsGuideService } from '#/model/settings/StudySettingsGuideService'
+import { StudySettingsService } from '#/model/settings/StudySettingsService'
+import { Icon } from '#/ui/icon'
+import { PinnedHeader, ScrollView, StatusView } from '#/ui/list'
+import { Navigator } from '#/ui/navigator'
+import { MenuPanel } from '#/ui/panel'
+import { Sheets } from '#/ui/sheet'
+import { Button, Mark } from '#/ui/style'
+import { BatchOperationBar } from './BatchOperationBar'
+import { GlossaryBookSelectorSheet } from './GlossaryBookSelectorSheet'
+import styles from './GlossaryHomeContent.module.css'
+import { GlossaryStatsCard } from './GlossaryStatsCard'
+import { GlossaryWordList } from './GlossaryWordList'
+import { useWordSelection } from './useWordSelection'
+import { WeeklyCheckinCard } from './WeeklyCheckinCard'
+
+/** The learning book and the week, and below them the words of a collection, which can be moved and deleted together. */
+export function GlossaryHomeContent() {
+  const sprintf = useSprintf()
+  const navigator = useService(Navigator)
+  const sheets = useService(Sheets)
+  const glossary = useService(GlossaryProvider)
+  const { status, items } = useStore(glossary, (state) => state)
+  const book = useStore(useService(CollectionBooks), (state) => state.currentListBook)
+  const settings = useService(StudySettingsService)
+  const groupByTime = useStore(settings, (state) => state.groupByTime)
+  const selection = useWordSelection(items)
+  const refresh = useRefresh()
+
+  const importWords = () => void navigator.navigateTo('/glossary/import-words', { arguments: book?.id })
+  const showBookSelector = () =>
+    void sheets.showCustomModalBottomSheet((sheet) => <GlossaryBookSelectorSheet onClose={sheet.close} />, {
+      title: sprintf('Vocabulary Books'),
+    })
+  const actions = {
+    group: () => settings.change({ groupByTime: !groupByTime }),
+    import: importWords,
+    batch: () => selection.begin(),
+  }
+  const menu = [
+    groupByTime
+      ? ({ key: 'group', title: sprintf('Simple List'), icon: 'groupByList' } as const)
+      : ({ key: 'group', title: sprintf('Group by Time'), icon: 'groupByTime' } as const),
+    { key: 'import', title: sprintf('Import Words'), icon: 'add' } as const,
+    { key: 'batch', title: sprintf('Edit'), icon: 'checklist' } as const,
+  ]
+  return (
+    <div className={styles.content}>
+      <ScrollView
+        onRefresh={() => {
+          selection.end()
+          return refresh()
+        }}
+      >
+        <GlossaryStatsCard />
+        <WeeklyCheckinCard />
+        {book && (
+          <PinnedHeader height={45}>
+            <button type="button" className={styles.book} onClick={showBookSelector}>
+              <bdi className={styles.name}>{getBookDisplayName(book, sprintf)}</bdi>
+              <Icon name="arrow_right" size={12} className={styles.arrow} />
+            </button>
+            {selection.isActive ? (
+              <Button variant="text" onClick={selection.end}>
+                <Mark shape="check" size={18} />
+                {sprintf('Done')}
+              </Button>
+            ) : (
+              <MenuPanel items={menu} onSelected={({ key }) => actions[key]()} />
+            )}
+          </PinnedHeader>
+        )}
+        <StatusView status={status} onRetry={() => void refresh()}>
+          <GlossaryWordList
+            key={`${book?.id} ${groupByTime}`}
+            items={items}
+            groupByTime={groupByTime}
+            selection={selection}
+            onImport={importWords}
+          />
+        </StatusView>
+        <div className={styles.end} data-selecting={selection.isActive || undefined} />
+      </ScrollView>
+      {selection.isActive && <BatchOperationBar selection={selection} />}
+    </div>
+  )
+}
+
+/** Brings books, words and progress up to date when the page opens, and whenever the learner pulls. */
+function useRefresh() {
+  const glossary = useService(GlossaryProvider)
+  const learning = useService(GlossaryWordLearningProvider)
+  const telemetry = useService(GlossaryTelemetry)
+  const askForPlan = useStudySettingsGuide()
+  useFiguresOfCollection()
+
+  const refresh = async () => {
+    await Promise.all([glossary.refreshData({ forceRemote: true }), learning.refreshData({ forceRemote: true })])
+    return glossary.state.status !== 'failed' && learning.state.status !== 'failed'
+  }
+  const hasOpened = useRef(false)
+  useEffect(() => {
+    if (hasOpened.current) return
+    hasOpened.current = true
+    telemetry.moduleSeen()
+    void refresh().then(askForPlan)
+  })
+  return refresh
+}
+
+/** The learning book can be the very collection whose words change below. */
+function useFiguresOfCollection() {
+  const learning = useService(GlossaryWordLearningProvider)
+  const { status, items } = useStore(useService(GlossaryProvider), (state) => state)
+  const collectionId = useStore(useService(CollectionBooks), (state) => state.currentListBook?.id)
+  useEffect(() => {
+    const { currentGlossaryBook, bookLearningStats } = learning.state
+    const isLearned = status === 'ready' && collectionId === currentGlossaryBook?.id
+    if (isLearned && items.length !== bookLearningStats.totalWords) void learning.refreshData()
+  }, [learning, status, items, collectionId])
+}
+
+/** Asks once how a book is to be learned. The default collection is nobody's choice: it has the usual plan. */
+function useStudySettingsGuide() {
+  const guide = useService(StudySettingsGuideService)
+  const learning = useService(GlossaryWordLearningProvider)
+  const navigator = useService(Navigator)
+  const isMounted = useIsMounted()
+  return () => {
+    const { currentGlossaryBook: book } = learning.state
+    if (isMounted.current && book && !book.isDefault && guide.shouldShowGuide(book.id))
+      void navigator.navigateTo('/study/settings/guide')
+  }
+}

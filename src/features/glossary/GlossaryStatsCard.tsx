@@ -1,0 +1,119 @@
+import { useEffect, useMemo, useState } from 'react'
+import { Clock } from '#/base/Clock'
+import { useService, useStore } from '#/base/react'
+import type { TextKey } from '#/i18n/AppLocalizations'
+import { useSprintf } from '#/i18n/react'
+import { getBookDisplayName } from '#/model/books/bookTexts'
+import { GlossaryWordLearningProvider } from '#/model/learning/GlossaryWordLearningProvider'
+import type { LearningStatus } from '#/model/learning/LearningStatus'
+import { ProfileStore } from '#/model/profile/ProfileStore'
+import { Preferences } from '#/platform/Preferences'
+import { Icon } from '#/ui/icon'
+import { Navigator } from '#/ui/navigator'
+import CommonStyle from '#/ui/style/common.module.css'
+import { BookWordAssessmentEntry } from '#/views/assessment/BookWordAssessmentEntry'
+import { BookCover } from '#/views/books/BookCover'
+import { FolderIcon } from '#/views/books/FolderIcon'
+import styles from './GlossaryStatsCard.module.css'
+import { getLearningFigures, LastLearningFigures } from './learningFigures'
+import { StartButton } from './StartButton'
+
+/** The learning book: how far the learner is with it, and what is left for today. */
+export function GlossaryStatsCard() {
+  const sprintf = useSprintf()
+  const navigator = useService(Navigator)
+  const book = useStore(useService(GlossaryWordLearningProvider), (state) => state.currentGlossaryBook)
+  const figures = useLearningFigures()
+  const shownBook = figures?.book
+  const name = getBookDisplayName(shownBook && { ...shownBook, description: null }, sprintf)
+  const { reviewingCount = 0, masteredCount = 0, unseenCount = 0, totalCount = 0 } = figures ?? {}
+  const known = totalCount - unseenCount
+
+  return (
+    <section className={styles.card} aria-label={name} aria-busy={!figures}>
+      <button
+        type="button"
+        className={`${CommonStyle.pressable} ${styles.book}`}
+        onClick={() => void navigator.navigateTo('/glossary/book-list')}
+      >
+        {shownBook?.type === 'user' ? (
+          <span className={styles.folder}>
+            <FolderIcon isDefault={shownBook.isDefault} size={34} />
+          </span>
+        ) : (
+          <BookCover name={shownBook?.name} coverUrl={shownBook?.coverUrl} width={60} height={70} radius={6} />
+        )}
+        <span className={styles.about}>
+          <span className={styles.title}>
+            <bdi className={styles.name}>{name}</bdi>
+            <span className={styles.change}>{sprintf('Change')}</span>
+          </span>
+          <span className={styles.progress}>
+            <span style={{ inlineSize: `${(known / Math.max(1, totalCount)) * 100}%` }} />
+          </span>
+          <span className={styles.figures}>
+            {sprintf(
+              'Reviewing %1s   Mastered %2s   Unseen %3s/%4s',
+              reviewingCount,
+              masteredCount,
+              unseenCount,
+              totalCount,
+            )}
+          </span>
+        </span>
+      </button>
+      <div className={styles.today}>
+        <TodayCount label="To Learn" count={figures?.learnCount} status="unseen" />
+        <TodayCount label="To Review" count={figures?.reviewCount} status="reviewing" />
+        <StartButton />
+      </div>
+      {book && (
+        <div className={styles.assessment}>
+          <BookWordAssessmentEntry bookId={book.id} />
+        </div>
+      )}
+    </section>
+  )
+}
+
+interface TodayCountProps {
+  label: TextKey
+  count: number | undefined
+  /** Of the words that a tap shows. */
+  status: LearningStatus
+}
+
+function TodayCount({ label, count, status }: TodayCountProps) {
+  const sprintf = useSprintf()
+  const navigator = useService(Navigator)
+  const book = useStore(useService(GlossaryWordLearningProvider), (state) => state.currentGlossaryBook)
+  return (
+    <button
+      type="button"
+      className={`${CommonStyle.pressable} ${styles.count}`}
+      disabled={!book}
+      onClick={() => void navigator.navigateTo('/glossary/word-list', { arguments: { book, initialStatus: status } })}
+    >
+      <strong>{count ?? '–'}</strong>
+      <span>
+        {sprintf(label)}
+        <Icon name="arrow_right" size={10} className={styles.chevron} />
+      </span>
+    </button>
+  )
+}
+
+/** Those of the last time until the new ones are worked out. */
+function useLearningFigures() {
+  const preferences = useService(Preferences)
+  const clock = useService(Clock)
+  const [last] = useState(() => new LastLearningFigures(preferences, clock))
+  const userId = useStore(useService(ProfileStore), ({ user }) => user?.supabaseUserId ?? '')
+  const state = useStore(useService(GlossaryWordLearningProvider), (state) => state)
+  const figures = useMemo(() => getLearningFigures(state), [state])
+  const before = useMemo(() => last.load(userId), [last, userId])
+  useEffect(() => {
+    if (figures) last.save(userId, figures)
+  }, [last, userId, figures])
+  return figures ?? before
+}

@@ -1,0 +1,71 @@
+import { useEffect } from 'react'
+import { useService } from '#/base/react'
+import { useSprintf } from '#/i18n/react'
+import { GlossaryProvider } from '#/model/books/GlossaryProvider'
+import { WordVoiceSource } from '#/model/voice/VoiceSource'
+import type { GlossaryWord } from '#/model/words/GlossaryWord'
+import { useLongPress } from '#/ui/gesture'
+import { Icon } from '#/ui/icon'
+import { SwipeRow } from '#/ui/list'
+import { Navigator } from '#/ui/navigator'
+import { Mark } from '#/ui/style'
+import { TextCopier, Toasts } from '#/ui/toast'
+import { WordRow } from '#/views/books/WordRow'
+import { VoiceButton } from '#/views/voice/VoiceButton'
+import { navigateToWordPage } from '#/views/words/navigateToWordPage'
+import styles from './GlossaryWordItem.module.css'
+import type { WordSelection } from './useWordSelection'
+
+/** A collected word: a tap opens its page, a long press begins to choose words. */
+export function GlossaryWordItem({ item, selection }: { item: GlossaryWord; selection: WordSelection }) {
+  const { word, wordInfo } = item
+  const sprintf = useSprintf()
+  const navigator = useService(Navigator)
+  const glossary = useService(GlossaryProvider)
+  const copier = useService(TextCopier)
+  const { showToast } = useService(Toasts)
+  const isChosen = selection.isActive && selection.has(word)
+  const longPress = useLongPress(() => !selection.isActive && selection.begin(word))
+  useEffect(() => glossary.ensureWordDetail(word), [glossary, word])
+
+  const remove = async () => {
+    if (!(await glossary.removeItem(word))) showToast(sprintf('Operation failed, please try again'))
+  }
+  const actions = [
+    {
+      label: sprintf('Copy'),
+      icon: <Icon name="copy" size={20} />,
+      color: 'var(--brand)',
+      onTap: () => void copier.toCopyText(word),
+    },
+    {
+      label: sprintf('Delete'),
+      icon: <Icon name="list_item_delete" size={20} />,
+      color: 'var(--error)',
+      onTap: () => void remove(),
+    },
+  ]
+  return (
+    <SwipeRow actions={selection.isActive ? [] : actions} paneShare={0.55}>
+      <div {...longPress}>
+        <WordRow
+          word={word}
+          description={wordInfo?.description ?? undefined}
+          leading={
+            selection.isActive ? (
+              <span className={styles.box} data-chosen={isChosen || undefined}>
+                {isChosen && <Mark shape="check" size={16} />}
+              </span>
+            ) : (
+              <span className={styles.voice}>
+                <VoiceButton source={WordVoiceSource.fromText(word)} />
+              </span>
+            )
+          }
+          isHighlighted={selection.isActive ? isChosen : undefined}
+          onTap={() => (selection.isActive ? selection.toggle(word) : navigateToWordPage(navigator, word))}
+        />
+      </div>
+    </SwipeRow>
+  )
+}

@@ -1,0 +1,89 @@
+import { useMemo, useState } from 'react'
+import { Clock } from '#/base/Clock'
+import { formatDate } from '#/base/dates/formatDate'
+import { getEasyTimeByDateStr } from '#/base/dates/friendlyTime'
+import { useService, useStore } from '#/base/react'
+import { AppLocalizations } from '#/i18n/AppLocalizations'
+import { useSprintf } from '#/i18n/react'
+import type { GlossaryWord } from '#/model/words/GlossaryWord'
+import { AssetIcon, Icon } from '#/ui/icon'
+import { VirtualList } from '#/ui/list'
+import { Button } from '#/ui/style'
+import CommonStyle from '#/ui/style/common.module.css'
+import { GlossaryWordItem } from './GlossaryWordItem'
+import styles from './GlossaryWordList.module.css'
+import { groupWordsByDay, sortNewestFirst, type WordsOfDay } from './groupWordsByDay'
+import type { WordSelection } from './useWordSelection'
+
+interface GlossaryWordListProps {
+  items: readonly GlossaryWord[]
+  groupByTime: boolean
+  selection: WordSelection
+  onImport: () => void
+}
+
+/** The words of a collection, by the day on which each was added or all together, the newest first. */
+export function GlossaryWordList({ items, groupByTime, selection, onImport }: GlossaryWordListProps) {
+  const groups = useMemo(() => (groupByTime ? groupWordsByDay(items) : []), [items, groupByTime])
+  const [openDays, setOpenDays] = useState<ReadonlySet<number>>()
+  const [newest] = groups
+  if (!openDays && newest) setOpenDays(new Set([newest.day]))
+
+  const rows = useMemo(() => {
+    if (!groupByTime) return sortNewestFirst(items)
+    return groups.flatMap((group) => [group, ...(openDays?.has(group.day) ? group.words : [])])
+  }, [items, groupByTime, groups, openDays])
+
+  const toggleDay = (day: number) => {
+    const others = new Set(openDays)
+    if (!others.delete(day)) others.add(day)
+    setOpenDays(others)
+  }
+  if (items.length === 0) return <NoWords onImport={onImport} />
+  return (
+    <VirtualList items={rows} keyOf={(row) => ('day' in row ? row.day : row.word)}>
+      {(row) =>
+        'day' in row ? (
+          <GroupHeader group={row} isOpen={openDays?.has(row.day) ?? false} onTap={() => toggleDay(row.day)} />
+        ) : (
+          <GlossaryWordItem item={row} selection={selection} />
+        )
+      }
+    </VirtualList>
+  )
+}
+
+interface GroupHeaderProps {
+  group: WordsOfDay
+  isOpen: boolean
+  onTap: () => void
+}
+
+function GroupHeader({ group, isOpen, onTap }: GroupHeaderProps) {
+  const nowMs = useService(Clock).now()
+  const localeCode = useStore(useService(AppLocalizations), (state) => state.localeCode)
+  const day = getEasyTimeByDateStr(formatDate(new Date(group.day), 'yyyy-MM-dd'), { nowMs, localeCode })
+  return (
+    <button type="button" className={styles.day} aria-expanded={isOpen} onClick={onTap}>
+      <span>{`${day} (${group.words.length})`}</span>
+      <Icon name="arrow_right" size={12} className={styles.chevron} />
+    </button>
+  )
+}
+
+function NoWords({ onImport }: { onImport: () => void }) {
+  const sprintf = useSprintf()
+  return (
+    <div className={styles.empty}>
+      <span className={styles.picture}>
+        <AssetIcon name="ic_tab_glossary" size={32} tint="var(--brand)" />
+      </span>
+      <h2 className={styles.emptyTitle}>{sprintf('No Words Yet')}</h2>
+      <p className={CommonStyle.messageTextStyle}>{sprintf('Favorite or Import Words')}</p>
+      <Button className={styles.import} onClick={onImport}>
+        <Icon name="add" size={18} />
+        {sprintf('Import Words')}
+      </Button>
+    </div>
+  )
+}

@@ -1,0 +1,67 @@
+import { useService, useStore } from '#/base/react'
+import { useSprintf } from '#/i18n/react'
+import { GlossaryWordLearningProvider } from '#/model/learning/GlossaryWordLearningProvider'
+import { AssetIcon, Icon } from '#/ui/icon'
+import { Navigator } from '#/ui/navigator'
+import { BackIconPanel, BasePage } from '#/ui/page'
+import { MenuPanel } from '#/ui/panel'
+import { IconButton } from '#/ui/style'
+import CommonStyle from '#/ui/style/common.module.css'
+import { Toasts } from '#/ui/toast'
+import { GlossaryHomeContent } from './GlossaryHomeContent'
+
+interface HomeGlossaryPageProps {
+  stands: (address: string) => boolean
+  showBackButton: boolean
+}
+
+/** The home of the word books: the book that is learned, and the learner's own words. */
+export function HomeGlossaryPage({ stands, showBackButton }: HomeGlossaryPageProps) {
+  const sprintf = useSprintf()
+  const navigator = useService(Navigator)
+  const { showToast } = useService(Toasts)
+  const learning = useService(GlossaryWordLearningProvider)
+  const isEmpty = useStore(learning, (state) => state.status !== 'loading' && state.bookLearningStats.totalWords === 0)
+
+  /** Both pages begin with the learning book by themselves. */
+  const practise = (address: string) => {
+    if (isEmpty) showToast(sprintf('No glossary book selected or no words'))
+    else void navigator.navigateTo(address)
+  }
+  const menu = [
+    {
+      key: '/study/settings',
+      title: sprintf('Learning Settings'),
+      icon: <AssetIcon name="ic_glossary_set_color" size={18} tint="currentColor" />,
+    },
+    { key: '/study/learning-data', title: sprintf('Learning Data'), icon: 'datetime' },
+  ] as const
+  return (
+    <BasePage
+      title={
+        showBackButton ? (
+          sprintf('title.Words')
+        ) : (
+          <h1 className={CommonStyle.homeAppBarTitleTextStyle}>{sprintf('title.Words')}</h1>
+        )
+      }
+      leading={showBackButton && <BackIconPanel />}
+      decoration="right"
+      actions={
+        <>
+          {stands('/glossary/player') && (
+            <IconButton label={sprintf('Play')} onClick={() => practise('/glossary/player')}>
+              <AssetIcon name="ic_glossary_player_color" />
+            </IconButton>
+          )}
+          <IconButton label={sprintf('Typing Practice')} onClick={() => practise('/glossary/typing')}>
+            <Icon name="chat_input_keyboard" />
+          </IconButton>
+          <MenuPanel items={menu} onSelected={({ key }) => void navigator.navigateTo(key)} />
+        </>
+      }
+    >
+      <GlossaryHomeContent />
+    </BasePage>
+  )
+}

@@ -1,0 +1,144 @@
+import { useEffect, useState } from 'react'
+import { useIsMounted, useService, useStore } from '#/base/react'
+import { useSprintf } from '#/i18n/react'
+import { getBookDisplayName } from '#/model/books/bookTexts'
+import { CollectionBooks } from '#/model/books/CollectionBooks'
+import { GlossaryProvider } from '#/model/books/GlossaryProvider'
+import { Icon } from '#/ui/icon'
+import { Spinner } from '#/ui/loading'
+import { Navigator } from '#/ui/navigator'
+import { BasePage, CloseIconPanel } from '#/ui/page'
+import { GroupPanel } from '#/ui/panel'
+import { Sheets } from '#/ui/sheet'
+import { Button, Mark } from '#/ui/style'
+import CommonStyle from '#/ui/style/common.module.css'
+import { Toasts } from '#/ui/toast'
+import { CollectionIcon, CollectionRow } from './CollectionRow'
+import styles from './ImportWordsPage.module.css'
+import { parseWords } from './parseWords'
+
+const longest = 1000
+
+/** Adds a typed or pasted list of words to one of the learner's collections. */
+export function ImportWordsPage({ initialBookId }: { initialBookId: string | undefined }) {
+  const sprintf = useSprintf()
+  const navigator = useService(Navigator)
+  const glossary = useService(GlossaryProvider)
+  const collections = useService(CollectionBooks)
+  const { showToast } = useService(Toasts)
+  const { userGlossaryBooks: books, currentListBook } = useStore(collections, (state) => state)
+  const [chosenId, setChosenId] = useState(initialBookId)
+  const [text, setText] = useState('')
+  const [isSaving, setSaving] = useState(false)
+  const isMounted = useIsMounted()
+  useEffect(() => {
+    void collections.getCurrentListBook().then(() => collections.loadUserGlossaryBooks())
+  }, [collections])
+
+  const words = parseWords(text)
+  const book = books.find(({ id }) => id === chosenId) ?? currentListBook ?? books[0]
+  const chooseBook = useBookChoice()
+
+  const save = async () => {
+    if (!book) return
+    setSaving(true)
+    const isInUse =
+      book.id === collections.state.currentListBook?.id || (await glossary.switchListGlossaryBook(book.id))
+    const result = isInUse ? await glossary.addItems(words) : undefined
+    if (!isMounted.current) return
+    setSaving(false)
+    const { addedCount = 0, existingCount = 0, failedCount = words.length } = result ?? {}
+    if (addedCount > 0) showToast(sprintf('%s words added', addedCount))
+    if (failedCount > 0) {
+      showToast(sprintf('Failed to add %s words', failedCount), { align: 'center', offset: addedCount > 0 ? 60 : 0 })
+    } else if (addedCount > 0) navigator.pop()
+    else if (existingCount > 0) showToast(sprintf('All words already exist'))
+  }
+  const left = longest - text.length
+  return (
+    <BasePage
+      title={sprintf('Import Words')}
+      leading={<CloseIconPanel />}
+      isResizedForKeyboard
+      actions={
+        <Button
+          variant="text"
+          className={styles.save}
+          disabled={isSaving || words.length === 0 || !book}
+          aria-busy={isSaving}
+          onClick={() => void save()}
+        >
+          {isSaving ? <Spinner size={20} label={sprintf('Loading...')} /> : sprintf('Save')}
+        </Button>
+      }
+    >
+      <div className={styles.page}>
+        <button
+          type="button"
+          className={`${CommonStyle.pressable} ${styles.book}`}
+          onClick={() => void chooseBook(book?.id).then((id) => id && setChosenId(id))}
+        >
+          {book && <CollectionIcon isDefault={book.isDefault} isCurrent />}
+          <bdi className={styles.name}>{book ? getBookDisplayName(book, sprintf) : sprintf('Vocabulary Books')}</bdi>
+          <Icon name="arrow_right" size={14} className={styles.arrow} />
+        </button>
+        <div>
+          <textarea
+            className={styles.input}
+            lang="en"
+            dir={text === '' ? undefined : 'auto'}
+            value={text}
+            maxLength={longest}
+            placeholder={sprintf('Enter words, one per line')}
+            aria-label={sprintf('Enter words, one per line')}
+            onChange={({ target }) => setText(target.value)}
+          />
+          <p className={styles.left} data-few={left < 100 || undefined}>
+            {sprintf('%s characters remaining', left)}
+          </p>
+        </div>
+        {words.length > 0 && (
+          <section className={styles.words}>
+            <h2>{sprintf('%s words will be imported', words.length)}</h2>
+            <ul>
+              {words.map((word) => (
+                <li key={word}>
+                  <bdi lang="en">{word}</bdi>
+                </li>
+              ))}
+            </ul>
+          </section>
+        )}
+      </div>
+    </BasePage>
+  )
+}
+
+/** Asks for one of the learner's collections. */
+function useBookChoice() {
+  const sprintf = useSprintf()
+  const sheets = useService(Sheets)
+  return (currentId: string | undefined) =>
+    sheets.showCustomModalBottomSheet<string>((sheet) => <BookChoice currentId={currentId} onChoose={sheet.close} />, {
+      title: sprintf('Vocabulary Books'),
+    })
+}
+
+function BookChoice({ currentId, onChoose }: { currentId: string | undefined; onChoose: (id: string) => void }) {
+  const sprintf = useSprintf()
+  const books = useStore(useService(CollectionBooks), (state) => state.userGlossaryBooks)
+  return (
+    <GroupPanel padding="0">
+      {books.length === 0 && <p className={styles.empty}>{sprintf('No folders available')}</p>}
+      {books.map((book) => (
+        <CollectionRow key={book.id} book={book} isCurrent={book.id === currentId} onTap={() => onChoose(book.id)}>
+          {book.id === currentId && (
+            <span className={styles.check}>
+              <Mark shape="check" />
+            </span>
+          )}
+        </CollectionRow>
+      ))}
+    </GroupPanel>
+  )
+}

@@ -1,0 +1,44 @@
+import { useIsMounted, useService } from '#/base/react'
+import { useSprintf } from '#/i18n/react'
+import { GlossaryWordLearningProvider } from '#/model/learning/GlossaryWordLearningProvider'
+import { Dialogs } from '#/ui/dialog'
+import { Loading } from '#/ui/loading'
+import { Navigator } from '#/ui/navigator'
+import { Button } from '#/ui/style'
+import styles from './GlossaryStatsCard.module.css'
+
+/** Begins with the words of the day or, once they are done, offers more. */
+export function StartButton() {
+  const sprintf = useSprintf()
+  const learning = useService(GlossaryWordLearningProvider)
+  const navigator = useService(Navigator)
+  const dialogs = useService(Dialogs)
+  const loading = useService(Loading)
+  const isMounted = useIsMounted()
+
+  const open = () => void navigator.navigateTo('/word-learning')
+  const start = async () => {
+    if (learning.hasNextWord) return open()
+    if (learning.canAddExtraBatch) {
+      const wantsMore = await dialogs.showNoticeDialog({
+        message: sprintf('Daily goal completed! Want to learn more?'),
+        positiveText: sprintf('Learn More'),
+        negativeText: sprintf('Cancel'),
+      })
+      if (!wantsMore) return
+      const dialog = loading.showLoading()
+      const hasWords = await learning.addExtraBatch().finally(() => dialog.close())
+      if (!isMounted.current) return
+      if (hasWords) return open()
+    }
+    await dialogs.showNoticeDialog({
+      message: sprintf('No words available to learn now.'),
+      positiveText: sprintf('I know'),
+    })
+  }
+  return (
+    <Button className={styles.start} onClick={() => void start()}>
+      {sprintf('Start')}
+    </Button>
+  )
+}

@@ -1,0 +1,25 @@
+import type { Services } from '#/base/Services'
+import { ProfileStore } from '#/model/profile/ProfileStore'
+import { Preferences } from '#/platform/Preferences'
+
+/** Remembers for which learning book the learner was last asked how to learn it. */
+export class StudySettingsGuideService {
+  static make = ({ get }: Services) => new StudySettingsGuideService(get(Preferences), get(ProfileStore))
+
+  constructor(
+    private readonly preferences: Pick<Preferences, 'get' | 'set'>,
+    private readonly profile: { readonly state: { readonly user: { readonly supabaseUserId: string | null } | null } },
+  ) {}
+
+  get #key() {
+    return `last_shown_guide_glossary_book_id_${this.profile.state.user?.supabaseUserId ?? 'anonymous'}`
+  }
+
+  shouldShowGuide(bookId: string): boolean {
+    return this.preferences.get(this.#key) !== bookId
+  }
+
+  markGuideCompleted(bookId: string) {
+    this.preferences.set(this.#key, bookId)
+  }
+}
