@@ -159,15 +159,22 @@ describe('on request of a test', () => {
   })
 
   test('slows one host down', async () => {
-    backend.behave('/ping', { host: '127.0.0.1', delayMs: 150 })
-    const time = async (url: string) => {
-      const start = performance.now()
-      expect((await fetch(`${url}/api/ping`)).status).toBe(200)
-      return performance.now() - start
+    const repair = backend.behave('/ping', { host: '127.0.0.1', delayMs: Infinity })
+    const answered: string[] = []
+    const ping = async (url: string, signal?: AbortSignal) => {
+      await fetch(`${url}/api/ping`, { signal })
+      answered.push(url)
     }
-    await time(backend.url)
-    expect(await time(backend.url)).toBeLessThan(100)
-    expect(await time(backend.url.replace('localhost', '127.0.0.1'))).toBeGreaterThan(140)
+    const slow = backend.url.replace('localhost', '127.0.0.1')
+    const patience = new AbortController()
+    const waiting = ping(slow, patience.signal)
+    await ping(backend.url)
+    await ping(backend.url)
+    expect(answered).toEqual([backend.url, backend.url])
+    patience.abort()
+    await expect(waiting).rejects.toThrow()
+    repair()
+    await ping(slow)
   })
 
   test('breaks the connection in the middle of a file', async () => {
