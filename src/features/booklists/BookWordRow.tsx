@@ -1,5 +1,6 @@
 import { useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
+import type { BookWords } from '#/model/learning/BookWords'
 import type { GlossaryWord } from '#/model/words/GlossaryWord'
 import { Icon } from '#/ui/icon'
 import { SwipeRow } from '#/ui/list'
@@ -8,7 +9,6 @@ import { IconButton } from '#/ui/style'
 import { WordRow } from '#/views/books/WordRow'
 import { FavoriteWordButton } from '#/views/words/FavoriteWordButton'
 import { navigateToWordPage } from '#/views/words/navigateToWordPage'
-import type { BookWords } from './BookWords'
 
 interface BookWordRowProps {
   words: BookWords

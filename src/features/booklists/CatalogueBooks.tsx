@@ -1,10 +1,10 @@
 import { useState } from 'react'
 import { useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
+import { BookList, type Category } from '#/model/books/BookList'
 import type { GlossaryBook } from '#/model/books/GlossaryBookRepository'
 import { EmptyView } from '#/ui/list'
 import CommonStyle from '#/ui/style/common.module.css'
-import { BookList, type Category } from './BookList'
 import { BookRows } from './BookRows'
 import styles from './CatalogueBooks.module.css'
 

@@ -3,6 +3,7 @@ import { useService, useServices, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { getBookDisplayName } from '#/model/books/bookTexts'
 import type { UserGlossaryBook } from '#/model/books/UserGlossaryBookRepository'
+import { BookWords, type WordGroup, wordGroups } from '#/model/learning/BookWords'
 import { type LearningStatus, learningStatuses } from '#/model/learning/LearningStatus'
 import { GlossaryWord } from '#/model/words/GlossaryWord'
 import { AssetIcon } from '#/ui/icon'
@@ -11,7 +12,6 @@ import { BackIconPanel, BasePage } from '#/ui/page'
 import { Sheets } from '#/ui/sheet'
 import { IconButton } from '#/ui/style'
 import { BookWordAssessmentEntry } from '#/views/assessment/BookWordAssessmentEntry'
-import { BookWords, type WordGroup, wordGroups } from './BookWords'
 import { EyeIcon } from './EyeIcon'
 import styles from './GlossaryWordListPage.module.css'
 import { GlossaryWordSearch } from './GlossaryWordSearch'
@@ -61,6 +61,7 @@ export function GlossaryWordListPage({ book, initialStatus }: GlossaryWordListPa
     setGroup(target)
     setSelected({ ...(target === group && selected), [target]: word.word })
     setFound(word)
+    void words.define([word])
   }
 
   const tabs = wordGroups.map((name) => sprintf(name === 'all' ? 'All' : learningStatuses[name]))

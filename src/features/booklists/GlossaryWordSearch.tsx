@@ -1,13 +1,13 @@
 import { useState } from 'react'
 import { useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
+import type { BookWords, WordGroup } from '#/model/learning/BookWords'
 import { GlossaryWord } from '#/model/words/GlossaryWord'
 import { ScrollView, VirtualList } from '#/ui/list'
 import { Button } from '#/ui/style'
 import { WordRow } from '#/views/books/WordRow'
 import { WordStatusBadge } from '#/views/books/WordStatusBadge'
 import { SearchInput } from '#/views/search/SearchInput'
-import type { BookWords, WordGroup } from './BookWords'
 import styles from './GlossaryWordSearch.module.css'
 
 interface GlossaryWordSearchProps {

@@ -1,8 +1,8 @@
 import { useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
+import { BookList, type OwnBook } from '#/model/books/BookList'
 import { getBookDisplayName } from '#/model/books/bookTexts'
 import { EmptyView, FailedView, StatusView } from '#/ui/list'
-import { BookList, type OwnBook } from './BookList'
 import { BookRows } from './BookRows'
 
 interface OwnBooksProps {

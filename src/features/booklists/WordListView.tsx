@@ -1,12 +1,12 @@
 import { useDeferredValue, useLayoutEffect, useRef } from 'react'
 import { useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
+import type { BookWords, WordGroup } from '#/model/learning/BookWords'
 import type { GlossaryWord } from '#/model/words/GlossaryWord'
 import { EmptyView, ScrollView, VirtualList, type VirtualListHandle } from '#/ui/list'
 import { Spinner } from '#/ui/loading'
 import { Toasts } from '#/ui/toast'
 import { BookWordRow } from './BookWordRow'
-import type { BookWords, WordGroup } from './BookWords'
 import styles from './WordListView.module.css'
 
 interface WordListViewProps {
@@ -51,7 +51,7 @@ export function WordListView({ words, group, isDefined, isCurrent, selected, onS
   return (
     <ScrollView>
       <p className={styles.head}>
-        {sprintf('%s words', items.length)}
+        <bdi>{sprintf('%s words', items.length)}</bdi>
         {isDefined && isLoading && (
           <span className={styles.loading} role="status">
             <Spinner size={16} />

@@ -11,8 +11,6 @@ export const appVersionInfoSchema = record({
   upgradeType: wholeNumberForm,
   url: textForm,
   androidUrl: textForm,
-  /** Of the package at `androidUrl`, in hexadecimal digits. */
-  androidSha256: textForm,
   iosUrl: textForm,
   title: textForm,
   details: textForm,

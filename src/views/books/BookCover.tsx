@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { mixText } from '#/model/typing/mixText'
 import styles from './BookCover.module.css'
 
 interface BookCoverProps {
@@ -11,18 +12,32 @@ interface BookCoverProps {
   radius?: number
 }
 
-/** The cover of a word book of the catalogue. */
+/** Lie behind the letter, so that two books of one colour differ. */
+const patterns = [
+  'M52 104a34 34 0 1 0 0-68 34 34 0 0 0 0 68M6 26a16 16 0 1 0 0-32 16 16 0 0 0 0 32', // two balls
+  'M0 66q20-20 40-6t37-8v38H0zM0 78q24-14 44-4t33-6v22H0z', // hills
+  'M77-6v22L0 76V54zM77 40v22L34 96H6z', // stripes
+  'M77 0v46A46 46 0 0 1 31 0zM0 90V62a28 28 0 0 1 28 28z', // two suns
+]
+const colorCount = 8
+
+/** The cover of a word book of the catalogue: a picture, or one that the name decides. */
 export function BookCover({ name, coverUrl, width = 77, height = 90, radius = 8 }: BookCoverProps) {
   const [shownUrl, setShownUrl] = useState<string>()
   const [initial] = name?.trim() ?? ''
+  const look = mixText(name?.trim() ?? '')
+  const color = `var(--cover-${look % colorCount})`
   const fontSize = Math.min(40, Math.max(16, width / 2.2))
   return (
     <span
       className={styles.cover}
-      style={{ inlineSize: width, blockSize: height, borderRadius: radius, fontSize }}
+      style={{ inlineSize: width, blockSize: height, borderRadius: radius, fontSize, color }}
       aria-hidden="true"
     >
-      {initial ?? <BookShape />}
+      <svg className={styles.pattern} viewBox="0 0 77 90" preserveAspectRatio="xMidYMid slice" aria-hidden="true">
+        <path d={patterns[Math.floor(look / colorCount) % patterns.length]} />
+      </svg>
+      <span className={styles.letter}>{initial ?? <BookShape />}</span>
       {coverUrl && (
         <img
           src={coverUrl}

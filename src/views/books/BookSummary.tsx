@@ -32,7 +32,7 @@ export function BookSummary({ book, count }: BookSummaryProps) {
       <span className={styles.texts}>
         <bdi className={styles.name}>{getBookDisplayName(texts, sprintf)}</bdi>
         {description && <bdi className={styles.description}>{description}</bdi>}
-        <span className={styles.count}>{count}</span>
+        <bdi className={styles.count}>{count}</bdi>
       </span>
     </span>
   )

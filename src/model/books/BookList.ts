@@ -1,11 +1,12 @@
 import type { Services } from '#/base/Services'
 import { Store } from '#/base/Store'
-import { inOrder } from '#/model/books/CollectionBooks'
-import type { GlossaryBook, GlossaryBookCategory } from '#/model/books/GlossaryBookRepository'
-import { GlossaryBookRepository } from '#/model/books/GlossaryBookRepository'
-import { GlossaryTelemetry } from '#/model/books/GlossaryTelemetry'
-import type { UserGlossaryBook } from '#/model/books/UserGlossaryBookRepository'
-import { UserGlossaryBookRepository } from '#/model/books/UserGlossaryBookRepository'
+import type { GlossaryBook } from '#/data/synced/models/GlossaryBook'
+import type { GlossaryBookCategory } from '#/data/synced/models/GlossaryBookCategory'
+import type { UserGlossaryBook } from '#/data/synced/models/UserGlossaryBook'
+import { inOrder } from './CollectionBooks'
+import { GlossaryBookRepository } from './GlossaryBookRepository'
+import { GlossaryTelemetry } from './GlossaryTelemetry'
+import { UserGlossaryBookRepository } from './UserGlossaryBookRepository'
 
 /** One at the top of the catalogue, with those below it. */
 export interface Category extends GlossaryBookCategory {

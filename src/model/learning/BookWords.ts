@@ -1,13 +1,13 @@
 import type { Services } from '#/base/Services'
 import { Store } from '#/base/Store'
-import type { UserGlossaryBook } from '#/model/books/UserGlossaryBookRepository'
+import type { UserGlossaryBook } from '#/data/synced/models/UserGlossaryBook'
 import { UserGlossaryBookRepository } from '#/model/books/UserGlossaryBookRepository'
-import { GlossaryWordLearningProvider } from '#/model/learning/GlossaryWordLearningProvider'
-import { type LearningStatus, learningStatuses } from '#/model/learning/LearningStatus'
-import { UserWordLearningRepository } from '#/model/learning/UserWordLearningRepository'
 import { GlossaryWord } from '#/model/words/GlossaryWord'
 import type { Word } from '#/model/words/Word'
 import { WordRepository } from '#/model/words/WordRepository'
+import { GlossaryWordLearningProvider } from './GlossaryWordLearningProvider'
+import { type LearningStatus, learningStatuses } from './LearningStatus'
+import { UserWordLearningRepository } from './UserWordLearningRepository'
 
 /** All words of a book, or those with one status. */
 export type WordGroup = 'all' | LearningStatus

@@ -1,0 +1,65 @@
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { WebSocket } from 'ws'
+import { type Backend, startBackend } from '#/../backend/server'
+import { FakeClock } from '#/base/Clock'
+import { UserGlossaryBook } from '#/data/synced/models/UserGlossaryBook'
+import { openPhone } from '#/data/synced/testing'
+import { BookList } from './BookList'
+import { GlossaryBookRepository } from './GlossaryBookRepository'
+
+let backend: Backend
+beforeAll(async () => {
+  vi.stubGlobal('WebSocket', WebSocket) // the client library wants one, and older versions of Node have none
+  backend = await startBackend()
+})
+afterAll(() => backend.close())
+
+async function start(counts: Readonly<Record<string, number>> = {}) {
+  const { repository, signIn, device } = await openPhone(backend)
+  await signIn()
+  const clock = new FakeClock()
+  const books = Object.keys(counts).map((name, at) =>
+    UserGlossaryBook.create(
+      {
+        userId: 'anna',
+        name,
+        glossaryBookId: name,
+        isDefault: name === 'Default',
+        type: name.startsWith('Copy') ? 'system' : 'user',
+        createdAt: `2027-01-0${at + 1}T00:00:00Z`,
+      },
+      clock,
+    ),
+  )
+  const own = {
+    getUserGlossaryBooks: async () => books,
+    fetchUserGlossaryBooks: async () => ({ ok: true, value: books, isOld: false }) as const,
+    getWordCount: async ({ name }: UserGlossaryBook) => counts[name ?? ''] ?? 0,
+  }
+  const list = new BookList(new GlossaryBookRepository(repository, { dbLanguage: 'zh_CN' }), own, { record: () => {} })
+  return { list, device }
+}
+
+test('own books come first the default one, then collections, then copies; empty collections not at all', async () => {
+  const { list } = await start({ 'Copy A': 0, Travel: 3, Empty: 0, Default: 1, 'Copy B': 45, Food: 2 })
+  await list.open()
+  expect(list.state.ownBooks?.map(({ name }) => name)).toEqual(['Default', 'Travel', 'Food', 'Copy A', 'Copy B'])
+})
+
+test('the catalogue stays when the backend cannot be asked, and a missing one is no empty one', async () => {
+  const { list, device } = await start()
+  device.network = 'none'
+  await list.open()
+  expect(list.state).toMatchObject({ status: 'failed', categories: [] })
+  device.network = 'wifi'
+  expect(await list.refresh()).toBe(true)
+  expect(list.state.status).toBe('ready')
+  device.network = 'none'
+  expect(await list.refresh()).toBe(false)
+  expect(list.state.books).toHaveLength(24)
+  await list.search('天气')
+  expect(list.state.books.map(({ name }) => name)).toContain('天气英语')
+  await list.open()
+  expect(list.state.books).toHaveLength(24)
+  expect(list.state.categories[0]?.subCategories.length).toBeGreaterThan(0)
+})
