@@ -103,3 +103,38 @@ test('a streak of seven days is the moment to ask for a rating', async ({ page, 
   await expect(question).toBeHidden()
   expect(eventsOf(backend, 'rating_prompt_shown')).toHaveLength(1)
 })
+
+test('a search without a result offers what to do next, and is measured', async ({ page, backend, shownTexts }) => {
+  backend.behave('/v5/app/config', { change: (usual) => ({ ...usual, feedBack: [] }) })
+  const variant = () => page.evaluate(() => localStorage.search_experiment_assignment_v1)
+  await page.goto('/')
+  await expect.poll(variant).toContain('variant_a')
+  await page.goto('/search')
+  const field = page.getByRole('searchbox')
+  await field.fill('zzzqx')
+  await expect(page.getByRole('heading', { name: 'No exact match yet' })).toBeVisible()
+  await checkAccessibility(page)
+  await page.getByRole('button', { name: 'Tell us this word is missing' }).click()
+  await expect.poll(() => shownTexts).toContain('Feedback entry is not configured yet.')
+  await page.getByRole('button', { name: 'Try another spelling' }).press('Enter')
+  await page.keyboard.type('apple')
+  await expect(field).toHaveValue('apple')
+  await page
+    .getByRole('button', { name: /^apple\b/ })
+    .first()
+    .click()
+  await page.getByRole('button', { name: 'Favorite' }).first().click()
+  await expect(page.getByRole('button', { name: 'Favorite', pressed: true }).first()).toBeVisible()
+  const added = async () => {
+    await leave(page)
+    return eventsOf(backend, 'word_added_from_search')
+  }
+  await expect.poll(added).toEqual([{ query: 'apple', word_id: 'apple' }])
+  expect(eventsOf(backend, 'search_result_zero')).toContainEqual({ query: 'zzzqx' })
+  expect(eventsOf(backend, 'zero_result_cta_clicked').map(({ cta_type }) => cta_type)).toEqual([
+    'feedback_word',
+    'switch_source',
+  ])
+  expect(eventsOf(backend, 'search_abandoned')).toContainEqual(expect.objectContaining({ query: 'zzzqx' }))
+  expect(eventsOf(backend, 'search_abandoned')).not.toContainEqual(expect.objectContaining({ query: 'apple' }))
+})

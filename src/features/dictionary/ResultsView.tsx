@@ -1,4 +1,4 @@
-import { memo, useCallback, useLayoutEffect, useMemo, useRef } from 'react'
+import { memo, type ReactNode, useCallback, useLayoutEffect, useMemo, useRef } from 'react'
 import { useAfterDrawing, useLatest, useService } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import type { Word } from '#/model/words/Word'
@@ -16,6 +16,8 @@ export interface ResultsOptions {
   /** Whether to offer a look on the server, for a text that found these words. */
   isDisplayOnlineSearch: (keyword: string, words: readonly Word[]) => boolean
   hasPullToRefresh?: boolean
+  /** What the learner can do when nothing is found. */
+  emptyActions?: ReactNode
   /** Above the words, unless the page itself is called so. */
   title?: string
 }
@@ -72,7 +74,9 @@ export function ResultsView({ search, shown, onOpen, isDisplayOnlineSearch, ...l
           <div className={styles.empty}>
             {onlineSearch}
             {heading}
-            <EmptyView isSearch text={sprintf('Search results are empty.')} />
+            <EmptyView isSearch text={sprintf('Search results are empty.')}>
+              {look.emptyActions}
+            </EmptyView>
           </div>
         ) : (
           <div className={styles.words}>

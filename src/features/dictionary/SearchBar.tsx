@@ -1,11 +1,13 @@
+import type { Ref } from 'react'
 import { useService } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { Navigator } from '#/ui/navigator'
 import { Button } from '#/ui/style'
-import { SearchInput } from '#/views/search/SearchInput'
+import { SearchInput, type SearchInputHandle } from '#/views/search/SearchInput'
 import styles from './SearchBar.module.css'
 
 interface SearchBarProps {
+  ref?: Ref<SearchInputHandle>
   hintText: string
   value: string
   onChange: (text: string) => void

@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react'
 import { Clock } from '#/base/Clock'
 import { useService } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
+import { SearchExperimentContext } from '#/model/reports/SearchExperimentContext'
 import { WordVoicePlayer } from '#/model/voice/WordVoicePlayer'
 import { WordHistoryProvider } from '#/model/words/WordHistoryProvider'
 import { WordRepository } from '#/model/words/WordRepository'
@@ -35,6 +36,7 @@ export function WordPage({ word }: { word: string }) {
   const { status, entry, message, retry } = useWordDetails(details)
   const isWide = useTabletLandscape()
   useSilenceAtEnd()
+  const trackWordAdded = useSearchContext()
 
   return (
     <ActivityHeaderBackground>
@@ -70,7 +72,7 @@ export function WordPage({ word }: { word: string }) {
             <div className={styles.header}>
               <div className={styles.headline}>
                 <WordHeader word={entry.word} entry={entry} />
-                <FavoriteWordButton word={entry.word} />
+                <FavoriteWordButton word={entry.word} onAdded={() => trackWordAdded(entry.word)} />
               </div>
               {isWide && <WordDescriptionView text={entry.getDefinition()} />}
             </div>
@@ -88,6 +90,14 @@ export function WordPage({ word }: { word: string }) {
       </BasePage>
     </ActivityHeaderBackground>
   )
+}
+
+/** A word that is collected counts for the search that found it. */
+function useSearchContext(): (word: string) => void {
+  const context = useService(SearchExperimentContext)
+  const [handle] = useState(() => context.beginPageContext())
+  useEffect(() => () => context.endPageContext(handle), [context, handle])
+  return (word) => context.trackWordAdded(handle, word)
 }
 
 /** What was being said when the page closes isn't wanted any more. */

@@ -1,4 +1,13 @@
-import { type ChangeEvent, type CompositionEvent, type CSSProperties, useLayoutEffect, useRef, useState } from 'react'
+import {
+  type ChangeEvent,
+  type CompositionEvent,
+  type CSSProperties,
+  type Ref,
+  useImperativeHandle,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react'
 import { useService } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { Device } from '#/platform/Device'
@@ -6,7 +15,13 @@ import { AssetIcon } from '#/ui/icon'
 import { IconButton, Mark } from '#/ui/style'
 import styles from './SearchInput.module.css'
 
+export interface SearchInputHandle {
+  /** Lets the learner type over what stands there. */
+  selectText(): void
+}
+
 interface SearchInputProps {
+  ref?: Ref<SearchInputHandle>
   value: string
   onChange: (text: string) => void
   hintText: string
@@ -19,7 +34,7 @@ interface SearchInputProps {
 }
 
 /** The field of every search. Syllables on their way to a Chinese word aren't text yet: `onChange` comes after them. */
-export function SearchInput({ value, onChange, hintText, takesFocus, onSubmit, look = 'bar' }: SearchInputProps) {
+export function SearchInput({ value, onChange, hintText, takesFocus, onSubmit, look = 'bar', ref }: SearchInputProps) {
   const sprintf = useSprintf()
   const { userAgent } = useService(Device)
   const input = useRef<HTMLInputElement>(null)
@@ -43,6 +58,13 @@ export function SearchInput({ value, onChange, hintText, takesFocus, onSubmit, l
     composesWords.current = isAndroid && !/\p{sc=Han}|\p{sc=Hiragana}|\p{sc=Katakana}/u.test(data)
     tell(currentTarget.value)
   }
+
+  useImperativeHandle(ref, () => ({
+    selectText() {
+      input.current?.focus()
+      input.current?.select()
+    },
+  }))
 
   useLayoutEffect(() => {
     // The page is still sliding in: the browser must not scroll to where the field is now.
