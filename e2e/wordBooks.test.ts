@@ -35,7 +35,14 @@ test('a book of the catalogue is found, chosen and planned', async ({ page, back
   await page.getByRole('button', { name: 'Search' }).click()
   await page.getByRole('searchbox').fill('天气')
   await expect(books).toHaveCount(1)
-  await page.getByRole('button', { name: '天气英语' }).click()
+  const takeIt = () => page.getByRole('button', { name: '天气英语' }).click()
+  await page.context().setOffline(true)
+  await takeIt()
+  await expect
+    .poll(() => shownTexts)
+    .toContain('Failed to switch glossary book: Cannot load glossary book, please retry')
+  await page.context().setOffline(false)
+  await takeIt()
 
   await expect(heading(page, 'Study Settings')).toBeVisible()
   expect(shownTexts).toContain('Preparing Vocabulary...')

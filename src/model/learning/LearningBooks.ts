@@ -82,8 +82,13 @@ export class LearningBooks {
     return this.books.getUserGlossaryBook(id)
   }
 
-  #choose({ id }: UserGlossaryBook): GlossaryBookSwitchResult {
-    this.preferences.set(preference + this.books.userId, id)
+  /** Not a book whose words can't be had, as in a tunnel: the old one goes on. */
+  async #choose(book: UserGlossaryBook): Promise<GlossaryBookSwitchResult> {
+    if (!(await this.books.getWords(book))) {
+      this.telemetry.record('bookSwitch', 'definiteError', 'learningBook', { failureClass: 'repositoryFailure' })
+      return 'error'
+    }
+    this.preferences.set(preference + this.books.userId, book.id)
     this.telemetry.record('bookSwitch', 'ambiguousUnknown', 'learningBook')
     return 'success'
   }
