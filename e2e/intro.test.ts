@@ -58,22 +58,29 @@ test('a new learner answers three questions and is at home', async ({ page, back
   expect(shownTexts.filter((text) => /intro_|CERF/.test(text))).toEqual([])
 })
 
-test('a language that cannot be fetched can be tried again', async ({ page, backend }) => {
-  const repair = backend.behave('/assets-host/dictionary/*', { status: 404 })
+test('a language that cannot be fetched can be tried again, and a silent server is told later', async ({
+  page,
+  backend,
+}) => {
+  const bringFiles = backend.behave('/assets-host/dictionary/*', { status: 404 })
+  const bringServer = backend.behave('/v1/user/guide/save', { status: 503 })
   await page.goto('/')
   await button(page, 'Get Started').click()
   await button(page, '日本語').click()
   await button(page, 'A2').click()
-  await button(page, '海外旅行').or(button(page, 'Travel Abroad')).click()
+  await button(page, 'Travel Abroad').click()
   await button(page, 'Start using').click()
-  const retry = button(page, '再試行').or(button(page, 'Retry'))
+  const retry = button(page, '再試行')
   await expect(retry).toBeVisible()
   await checkAccessibility(page)
   await retry.click()
   await expect(retry).toBeVisible()
-  repair()
+  bringFiles()
   await retry.click()
-  await expect(page).toHaveURL(/\/home$/)
+  await expect(page.getByRole('heading', { name: 'Which words do you want to learn?' })).toBeVisible()
+
+  bringServer()
   await page.reload()
-  await expect(page).toHaveURL(/\/home$/)
+  await expect(page.getByText('20 new words')).toBeVisible()
+  expect(backend.received('/v1/user/guide/save').at(-1)?.body).toMatchObject({ language: 'ja', level: 'A2' })
 })
