@@ -16,12 +16,6 @@ interface Destination {
 
 const destinations: readonly Destination[] = [
   {
-    address: '/home/dictionary',
-    title: 'Dictionary',
-    description: 'Look up words, also offline',
-    icon: <Icon name="tabDictionary" size={24} />,
-  },
-  {
     address: '/glossary/player',
     title: 'Word player',
     description: 'Listen to your words anywhere',

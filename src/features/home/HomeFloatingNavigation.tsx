@@ -1,6 +1,6 @@
 import { useService } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
-import { AssetIcon } from '#/ui/icon'
+import { AssetIcon, Icon } from '#/ui/icon'
 import { Navigator } from '#/ui/navigator'
 import CommonStyle from '#/ui/style/common.module.css'
 import styles from './HomeFloatingNavigation.module.css'
@@ -13,10 +13,11 @@ const QuoteIcon = () => (
 
 const destinations = [
   { address: '/sentence-library', label: 'home_navigation.Sentences', icon: <QuoteIcon /> },
+  { address: '/home/dictionary', label: 'Dictionary', icon: <Icon name="tabDictionary" size={22} /> },
   { address: '/home/glossary', label: 'home_navigation.Words', icon: <AssetIcon name="ic_tab_glossary" size={22} /> },
 ] as const
 
-/** The way to the learner's own collections, always under the thumb. */
+/** The ways that learners take most, always under the thumb. */
 export function HomeFloatingNavigation({ stands }: { stands: (address: string) => boolean }) {
   const sprintf = useSprintf()
   const navigator = useService(Navigator)

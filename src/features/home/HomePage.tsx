@@ -10,7 +10,7 @@ import { HomeDestinations } from './HomeDestinations'
 import { HomeFloatingNavigation } from './HomeFloatingNavigation'
 import { HomeMoreMenu } from './HomeMoreMenu'
 import styles from './HomePage.module.css'
-import { TodayWords } from './TodayWords'
+import { TodayWordsPlace } from './TodayWordsPlace'
 import { useExitRule } from './useExitRule'
 
 /** From here on the way back to the top is long. */
@@ -26,8 +26,8 @@ export function HomePage({ stands }: { stands: (address: string) => boolean }) {
   useExitRule()
 
   const refresh = async () => {
-    const { NextWords } = await import('#/model/home/NextWords')
-    return services.get(NextWords).refresh()
+    const { TodayWords } = await import('#/model/home/TodayWords')
+    return services.get(TodayWords).refresh()
   }
   const openMine = () => void navigator.navigateTo('/home/mine?showBackButton=true', { transition: 'slideFromLeft' })
 
@@ -51,7 +51,7 @@ export function HomePage({ stands }: { stands: (address: string) => boolean }) {
     >
       <ScrollView ref={list} onRefresh={refresh} onScroll={(offset) => setIsScrolled(offset > farFromTop)}>
         <div className={styles.content}>
-          <TodayWords stands={stands} />
+          <TodayWordsPlace />
           <HomeDestinations stands={stands} />
         </div>
       </ScrollView>

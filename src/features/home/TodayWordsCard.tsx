@@ -1,9 +1,9 @@
 import { utf8Encode } from '#/base/encoding'
 import { useService, useStore } from '#/base/react'
+import type { Sprintf } from '#/i18n/AppLocalizations'
 import { useSprintf } from '#/i18n/react'
 import { getBookDisplayName } from '#/model/books/bookTexts'
-import { NextWords } from '#/model/home/NextWords'
-import { GlossaryWordLearningProvider } from '#/model/learning/GlossaryWordLearningProvider'
+import { type Today, TodayWords } from '#/model/home/TodayWords'
 import { WordVoiceSource } from '#/model/voice/VoiceSource'
 import { FailedView } from '#/ui/list'
 import { Navigator } from '#/ui/navigator'
@@ -15,85 +15,78 @@ import { VoiceButton } from '#/views/voice/VoiceButton'
 import styles from './TodayWordsCard.module.css'
 import { TodayWordsSkeleton } from './TodayWordsSkeleton'
 
-interface TodayWordsCardProps {
-  stands: (address: string) => boolean
-}
-
 /** The words of the day: how many there are, which come next, and the way to learn them. */
-export const TodayWordsCard = (card: TodayWordsCardProps) => (
+export const TodayWordsCard = () => (
   <DatabasesView>
-    <Content {...card} />
+    <Content />
   </DatabasesView>
 )
 
-function Content({ stands }: TodayWordsCardProps) {
+function Content() {
   const sprintf = useSprintf()
   const navigator = useService(Navigator)
-  const words = useService(NextWords)
-  const { next, isRefreshing } = useStore(words, (state) => state)
-  const learning = useService(GlossaryWordLearningProvider)
-  const { status, currentGlossaryBook, bookLearningStats, learningProgress } = useStore(learning, (state) => state)
-  if (status === 'loading' || (status === 'failed' && isRefreshing)) return <TodayWordsSkeleton />
+  const words = useService(TodayWords)
+  const { status, today } = useStore(words, (state) => state)
   if (status === 'failed')
     return <FailedView text={sprintf('Check your connection and try again.')} onRetry={() => void words.refresh()} />
+  if (!today) return <TodayWordsSkeleton />
 
-  const { totalLearn, totalReview, completedLearn, completedReview } = learningProgress
-  const left = { learn: totalLearn - completedLearn, review: totalReview - completedReview }
-  const total = totalLearn + totalReview
-  const openBooks = () => void navigator.navigateTo('/home/glossary?showBackButton=true')
-  const start = () => void navigator.navigateTo('/word-learning')
-
-  const state =
-    left.learn + left.review > 0
-      ? {
-          title: sprintf("Today's words"),
-          message: left.review
-            ? sprintf('%1s new, %2s to review', left.learn, left.review)
-            : sprintf('%s new words', left.learn),
-          action: { text: sprintf('Start learning'), run: start },
-        }
-      : bookLearningStats.totalWords > 0
-        ? {
-            title: sprintf('Done for today'),
-            message: sprintf('New words wait for you tomorrow.'),
-            action: { text: sprintf('Learn more words'), run: openBooks },
-          }
-        : {
-            title: sprintf('Which words do you want to learn?'),
-            message: sprintf('Collect words that you look up, or choose a word book.'),
-            action: {
-              text: sprintf('Choose a word book'),
-              run: () => void navigator.navigateTo('/glossary/book-list'),
-            },
-          }
+  const { title, message, button, address } = describe(today, sprintf)
+  const total = today.learnCount + today.reviewCount + today.doneCount
   return (
     <div className={styles.card}>
       <ActivityHeaderBackground>
         <div className={styles.head}>
-          <bdi className={styles.book}>{getBookDisplayName(currentGlossaryBook, sprintf)}</bdi>
-          <h2>{state.title}</h2>
-          <p>{state.message}</p>
+          <bdi className={styles.book}>{getBookDisplayName(today.book, sprintf)}</bdi>
+          <h2>{title}</h2>
+          <p>{message}</p>
           {total > 0 && (
             <div className={styles.track}>
-              <div style={{ inlineSize: `${((completedLearn + completedReview) / total) * 100}%` }} />
+              <div style={{ inlineSize: `${(today.doneCount / total) * 100}%` }} />
             </div>
           )}
-          {(state.action.run !== openBooks || stands('/home/glossary')) && (
-            <Button className={styles.start} onClick={state.action.run}>
-              {state.action.text}
-            </Button>
-          )}
+          <Button className={styles.start} onClick={() => void navigator.navigateTo(address)}>
+            {button}
+          </Button>
         </div>
       </ActivityHeaderBackground>
-      {next.map(({ word, description }) => (
+      {today.words.map(({ word, description }) => (
         <WordRow
           key={word}
           word={word}
-          description={description}
+          description={description ?? undefined}
           trailing={<VoiceButton source={WordVoiceSource.fromText(word)} size={18} />}
           onTap={() => void navigator.navigateTo(`/word?word=${utf8Encode(word)}`)}
         />
       ))}
     </div>
   )
+}
+
+/** What there is to do today, and where. */
+function describe({ learnCount, reviewCount, unseenCount, totalWords }: Today, sprintf: Sprintf) {
+  if (learnCount + reviewCount > 0)
+    return {
+      title: sprintf("Today's words"),
+      message: reviewCount
+        ? sprintf('%1s new, %2s to review', learnCount, reviewCount)
+        : sprintf('%s new words', learnCount),
+      button: sprintf('Start learning'),
+      address: '/word-learning',
+    }
+  if (unseenCount > 0)
+    return {
+      title: sprintf('Done for today'),
+      message: sprintf('New words wait for you tomorrow.'),
+      button: sprintf('Learn more words'),
+      address: '/home/glossary?showBackButton=true',
+    }
+  const choice = { button: sprintf('Choose a word book'), address: '/glossary/book-list' }
+  return totalWords > 0
+    ? { title: sprintf('Done for today'), message: sprintf('You have met all words of this book.'), ...choice }
+    : {
+        title: sprintf('Which words do you want to learn?'),
+        message: sprintf('Collect words that you look up, or choose a word book.'),
+        ...choice,
+      }
 }

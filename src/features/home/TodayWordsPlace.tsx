@@ -12,7 +12,7 @@ type Card = typeof import('./TodayWordsCard')['TodayWordsCard']
  * The place of today's words. They need much code and the databases, so they come after the first screen, and not before
  * home is seen: a page that was opened by its address has it all to itself.
  */
-export function TodayWords({ stands }: { stands: (address: string) => boolean }) {
+export function TodayWordsPlace() {
   const sprintf = useSprintf()
   const device = useService(Device)
   const navigator = useService(Navigator)
@@ -30,13 +30,7 @@ export function TodayWords({ stands }: { stands: (address: string) => boolean })
 
   return (
     <section aria-label={sprintf("Today's words")}>
-      {Card ? (
-        <Card stands={stands} />
-      ) : isFailed ? (
-        <FailedView onRetry={() => device.reload()} />
-      ) : (
-        <TodayWordsSkeleton />
-      )}
+      {Card ? <Card /> : isFailed ? <FailedView onRetry={() => device.reload()} /> : <TodayWordsSkeleton />}
     </section>
   )
 }

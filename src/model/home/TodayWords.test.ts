@@ -1,0 +1,123 @@
+import { beforeEach, expect, test } from 'vitest'
+import { FakeClock } from '#/base/Clock'
+import { ValueStore } from '#/base/Store'
+import type { Databases } from '#/data/databases/Databases'
+import type { GlossaryWordLearningProvider } from '#/model/learning/GlossaryWordLearningProvider'
+import type { Word } from '#/model/words/Word'
+import type { AppState } from '#/platform/Device'
+import { FakePreferences } from '#/platform/Preferences'
+import { TodayWords } from './TodayWords'
+
+type Learning = GlossaryWordLearningProvider['state']
+
+const dayMs = 24 * 60 * 60 * 1000
+const ready = (words: readonly string[], done = 0) =>
+  ({
+    status: 'ready',
+    currentGlossaryBook: { name: 'Travel', description: null, isDefault: false },
+    bookLearningStats: { unseenCount: 30, totalWords: 40 },
+    learningProgress: { totalLearn: words.length + done, completedLearn: done, totalReview: 0, completedReview: 0 },
+    orderedLearningTasks: words.map((word) => ({ word, type: 'learn', status: 'todo' })),
+  }) as unknown as Learning
+const loading = { status: 'loading' } as Learning
+const failed = { status: 'failed' } as Learning
+
+let learning: ValueStore<Learning>
+let databases: ValueStore<Databases['state']['status']>
+let language: ValueStore<string>
+let clock: FakeClock
+let preferences: FakePreferences
+let refreshes: number
+let resume: () => void
+
+beforeEach(() => {
+  learning = new ValueStore(loading)
+  databases = new ValueStore('ready')
+  language = new ValueStore('zh_CN')
+  clock = new FakeClock()
+  preferences = new FakePreferences()
+  refreshes = 0
+})
+
+/** Home, as it is opened at each start of the app. */
+function open() {
+  const today = new TodayWords({
+    learning: {
+      subscribe: learning.subscribe,
+      get state() {
+        return learning.value
+      },
+      async refreshData() {
+        refreshes++
+      },
+    },
+    dictionary: {
+      getWords: async (words) => words.map((name) => ({ name, description: `${name} in ${language.value}` }) as Word),
+    },
+    language: {
+      subscribe: language.subscribe,
+      get dbLanguage() {
+        return language.value
+      },
+    },
+    databases: {
+      subscribe: databases.subscribe,
+      get state() {
+        return { status: databases.value }
+      },
+    },
+    profile: { state: { user: { supabaseUserId: 'u1' } } },
+    preferences,
+    device: {
+      onState(listener: (state: AppState) => void) {
+        resume = () => listener('resumed')
+        return () => {}
+      },
+    },
+    clock,
+  })
+  today.subscribe(() => {})
+  return today
+}
+
+test('five of the words that are left are shown, whatever the order in which they are asked', async () => {
+  const today = open()
+  learning.value = ready(['f', 'b', 'a', 'e', 'd', 'c'], 2)
+  await expect.poll(() => today.state.today).toMatchObject({ learnCount: 6, doneCount: 2 })
+  expect(today.state.today?.words.map(({ word }) => word)).toEqual(['a', 'b', 'c', 'd', 'e'])
+  language.value = 'ja'
+  await expect.poll(() => today.state.today?.words[0]?.description).toBe('a in ja')
+})
+
+test('the last look is there at once on the same day, and gives way to the new one', async () => {
+  const before = open()
+  learning.value = ready(['a'])
+  await expect.poll(() => before.state.status).toBe('ready')
+  learning.value = loading
+  const again = open()
+  expect(again.state.today).toEqual(before.state.today)
+  learning.value = ready(['b'])
+  await expect.poll(() => again.state.today?.words[0]?.word).toBe('b')
+
+  learning.value = loading
+  await clock.advance(dayMs)
+  expect(open().state).toEqual({ status: 'loading', today: undefined })
+})
+
+test('a learner who comes back on another day gets that day’s words', async () => {
+  open()
+  resume()
+  expect(refreshes).toBe(0)
+  await clock.advance(dayMs)
+  resume()
+  expect(refreshes).toBe(1)
+})
+
+test('words that another tab had are read as soon as they are here', async () => {
+  const today = open()
+  databases.value = 'inUse'
+  learning.value = failed
+  await expect.poll(() => today.state.status).toBe('failed')
+  databases.value = 'ready'
+  expect([today.state.status, refreshes]).toEqual(['loading', 1])
+})

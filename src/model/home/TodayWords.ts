@@ -1,0 +1,143 @@
+import { boolean, type InferOutput, string } from 'valibot'
+import { Clock } from '#/base/Clock'
+import { logHandle } from '#/base/log'
+import type { Services } from '#/base/Services'
+import { type Off, Store } from '#/base/Store'
+import { list, maybe, read, record, wholeNumber } from '#/base/schema'
+import { Databases } from '#/data/databases/Databases'
+import { GlossaryWordLearningProvider } from '#/model/learning/GlossaryWordLearningProvider'
+import { DictMode } from '#/model/profile/DictMode'
+import { ProfileStore } from '#/model/profile/ProfileStore'
+import { WordRepository } from '#/model/words/WordRepository'
+import { Device } from '#/platform/Device'
+import { Preferences } from '#/platform/Preferences'
+
+/** The learner's day with a word book at a glance. */
+export type Today = InferOutput<typeof todaySchema>
+const todaySchema = record({
+  book: record({ name: maybe(string()), description: maybe(string()), isDefault: boolean() }),
+  /** What is left to do, and what is done. */
+  learnCount: wholeNumber,
+  reviewCount: wholeNumber,
+  doneCount: wholeNumber,
+  /** Of the whole book. */
+  unseenCount: wholeNumber,
+  totalWords: wholeNumber,
+  /** Some of those that are left. */
+  words: list(record({ word: string(), description: maybe(string()) })),
+})
+const keptSchema = record({ date: string(), today: todaySchema })
+
+interface State {
+  readonly status: 'loading' | 'ready' | 'failed'
+  readonly today: Today | undefined
+}
+
+interface App {
+  readonly learning: Pick<GlossaryWordLearningProvider, 'subscribe' | 'state' | 'refreshData'>
+  readonly dictionary: Pick<WordRepository, 'getWords'>
+  readonly language: Pick<DictMode, 'subscribe' | 'dbLanguage'>
+  readonly databases: Pick<Databases, 'subscribe' | 'state'>
+  readonly profile: { readonly state: { readonly user: { readonly supabaseUserId: string | null } | null } }
+  readonly preferences: Pick<Preferences, 'getJson' | 'setJson'>
+  readonly device: Pick<Device, 'onState'>
+  readonly clock: Pick<Clock, 'now'>
+}
+
+/** As many as home has room for. */
+const count = 5
+
+/**
+ * What home tells of the day. It remembers the last look, so that a learner who comes back sees it before the databases are
+ * open.
+ */
+export class TodayWords extends Store<State> {
+  static make = ({ get }: Services) =>
+    new TodayWords({
+      learning: get(GlossaryWordLearningProvider),
+      dictionary: get(WordRepository),
+      language: get(DictMode),
+      databases: get(Databases),
+      profile: get(ProfileStore),
+      preferences: get(Preferences),
+      device: get(Device),
+      clock: get(Clock),
+    })
+
+  #turn = 0
+  #date: string
+
+  constructor(private readonly app: App) {
+    super({ status: 'loading', today: undefined })
+    this.#date = this.#currentDate
+    const kept = read(keptSchema, app.preferences.getJson(this.#key))
+    if (kept.ok && kept.value.date === this.#date) this.update({ status: 'ready', today: kept.value.today })
+  }
+
+  /** Asks the backend, too. False when there is nothing to show after it. */
+  async refresh(): Promise<boolean> {
+    const { learning } = this.app
+    this.#date = this.#currentDate
+    if (this.state.status === 'failed') this.update({ status: 'loading' })
+    await learning.refreshData({ forceRemote: true })
+    await this.#follow()
+    return learning.state.status === 'ready'
+  }
+
+  protected override watched(): Off {
+    const { learning, language, databases, device } = this.app
+    const follow = () => void this.#follow()
+    const offs = [
+      learning.subscribe(follow),
+      language.subscribe(follow),
+      // The learner has taken them over from another tab.
+      databases.subscribe(() => {
+        if (databases.state.status === 'ready' && learning.state.status === 'failed') void this.refresh()
+      }),
+      device.onState((state) => state === 'resumed' && this.#date !== this.#currentDate && void this.refresh()),
+    ]
+    follow()
+    return () => {
+      for (const off of offs) off()
+    }
+  }
+
+  get #currentDate() {
+    return new Date(this.app.clock.now()).toDateString()
+  }
+
+  get #key() {
+    return `home_today_${this.app.profile.state.user?.supabaseUserId}`
+  }
+
+  async #follow() {
+    const { status, currentGlossaryBook: book, bookLearningStats, ...day } = this.app.learning.state
+    if (status === 'loading') return
+    const turn = ++this.#turn
+    if (status === 'failed' || !book) return this.update({ status: 'failed', today: undefined })
+    const { totalLearn, totalReview, completedLearn, completedReview } = day.learningProgress
+    // They are asked in an order that is mixed anew each time; here they keep their places.
+    const left = day.orderedLearningTasks.flatMap(({ word, status }) => (status === 'todo' ? word : [])).toSorted()
+    const words = await this.#describe(left.slice(0, count))
+    if (turn !== this.#turn) return
+    const today: Today = {
+      book: { name: book.name, description: book.description, isDefault: book.isDefault },
+      learnCount: totalLearn - completedLearn,
+      reviewCount: totalReview - completedReview,
+      doneCount: completedLearn + completedReview,
+      unseenCount: bookLearningStats.unseenCount,
+      totalWords: bookLearningStats.totalWords,
+      words,
+    }
+    this.update({ status: 'ready', today })
+    this.app.preferences.setJson(this.#key, { date: this.#date, today })
+  }
+
+  async #describe(words: readonly string[]): Promise<Today['words']> {
+    const found = await this.app.dictionary.getWords(words).catch((exception) => {
+      logHandle(exception, "Today's words have no definitions")
+      return []
+    })
+    return words.map((word, index) => ({ word, description: found[index]?.description ?? null }))
+  }
+}
