@@ -72,12 +72,15 @@ test('a new word keeps its definition to itself until the learner has answered',
 
 test('a review is missed, comes again, and ends the day', async ({ page, backend }) => {
   await backend.seed({ books: { 'My Vocabulary': ['ticket'] }, statuses: { ticket: due } })
+  await page.clock.install()
   await learn(page, 'normal')
   await expect(page.getByText('Choose the correct definition')).toBeVisible()
   await checkAccessibility(page)
+  await page.clock.pauseAt(Date.now() + 60_000) // the colours show for a moment only
   await wrongChoice(page).click()
   await expect(wrongChoice(page)).toHaveAttribute('data-judged', 'wrong')
   await expect(rightChoice(page)).toHaveAttribute('data-judged', 'right')
+  await page.clock.resume()
   await expect(button(page, 'Mark Wrong')).toBeHidden()
   await button(page, 'Next Word').click()
   await rightChoice(page).click()
