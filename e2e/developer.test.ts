@@ -74,3 +74,22 @@ test('the route test opens any page with its query, and the icons can be searche
   await expect(page.getByText('Copied: tabMineLight')).toBeVisible()
   expect(await page.evaluate(() => navigator.clipboard.readText())).toBe('tabMineLight')
 })
+
+test('the test page encrypts and decrypts, and asks for a rating without counting it', async ({ page }) => {
+  await page.goto('/dev/test')
+  const result = page.getByRole('status').first()
+  await page.getByRole('button', { name: 'AES Encrypt' }).click()
+  await expect(result).toHaveText(/=$/)
+  await page.getByRole('button', { name: 'AES Decrypt' }).click()
+  await expect(result).toHaveText('1')
+  const streak = page.getByRole('button', { name: '连续 3 天' })
+  await streak.press('Enter') // a second tap, soon after the first, would be taken for a double one
+  await page.getByRole('button', { name: 'Not Now' }).press('Enter')
+  await expect(result).toHaveText('rating action: not_now')
+  await expect(page.getByRole('dialog')).toBeHidden()
+  await streak.press('Enter')
+  await expect(page.getByRole('dialog')).toBeVisible()
+  await page.keyboard.press('Escape')
+  await expect(result).toHaveText('rating action: dismissed')
+  await checkAccessibility(page)
+})

@@ -1,5 +1,6 @@
 import { readFileSync } from 'node:fs'
 import { Hono } from 'hono'
+import packageFile from '../../package.json' with { type: 'json' }
 import type { ManifestEntry } from '../../scripts/dictionary/files'
 import { answer, type Env } from '../answers'
 import { serverConfig } from '../seed/configuration'
@@ -33,6 +34,7 @@ export const configurations = new Hono<Env>()
     return answer(c, {
       serverConfig: { audioUrl: `${origin}/assets-host`, supabaseAnonKey: settings.TAVRINO_DATA_KEY, ...serverConfig },
       fileVersionInfo: dictionaryFiles(origin),
+      appVersionInfo: { versionName: packageFile.version, buildNumber: '1' }, // nothing newer than the app that it serves
     })
   })
   .get('/v1/app/recordAppStatus', (c) => answer(c))

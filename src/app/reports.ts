@@ -1,5 +1,7 @@
+import { Clock } from '#/base/Clock'
 import { logError } from '#/base/log'
 import type { Services } from '#/base/Services'
+import { offerUpdate } from '#/features/about'
 import { GlossaryTelemetry } from '#/model/books/GlossaryTelemetry'
 import { ProfileStore } from '#/model/profile/ProfileStore'
 import { AppRatingPromptService } from '#/model/reports/AppRatingPromptService'
@@ -12,11 +14,15 @@ import { StudyRepository } from '#/model/study/StudyRepository'
 import { Device } from '#/platform/Device'
 import { StoreReview } from '#/platform/StoreReview'
 
-/** Starts what tells the makers how the app fares, and what asks learners for a rating. */
+/** The learner has come to learn: a newer version can wait for a moment. */
+const updateCheckMs = 5000
+
+/** Starts what tells the makers how the app fares, and what offers updates and asks for a rating. */
 export function startReports(services: Services) {
   const analytics = services.get(SensorsAnalyticsService)
   const telemetry = services.get(GlossaryTelemetry)
   identifyLearner(services)
+  services.get(Clock).after(updateCheckMs, () => void offerUpdate(services))
   void services.get(SearchExperimentAssignment).ensureAssigned()
   services.get(AppRatingPromptService).init()
   services.get(Device).onState((state) => {

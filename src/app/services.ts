@@ -32,6 +32,7 @@ import { AppRatingPromptService } from '#/model/reports/AppRatingPromptService'
 import { SensorsAnalyticsService } from '#/model/reports/SensorsAnalyticsService'
 import { User } from '#/model/session/User'
 import { UserProvider } from '#/model/session/UserProvider'
+import { ApkInstaller, BrowserApkInstaller } from '#/platform/ApkInstaller'
 import { BackKey, BrowserBackKey } from '#/platform/BackKey'
 import { BrowserClock } from '#/platform/BrowserClock'
 import { BrowserClipboard, Clipboard } from '#/platform/Clipboard'
@@ -59,6 +60,7 @@ export function createServices(): Services {
   return (
     services
       // What the phone gives.
+      .add(ApkInstaller, () => new BrowserApkInstaller(get(Files)))
       .add(BackKey, () => new BrowserBackKey())
       .add(Clock, () => new BrowserClock())
       .add(Clipboard, () => new BrowserClipboard())

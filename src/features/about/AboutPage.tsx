@@ -1,7 +1,7 @@
 import { type MouseEvent, useState } from 'react'
 import { Clock } from '#/base/Clock'
 import { utf8Encode } from '#/base/encoding'
-import { useService, useStore } from '#/base/react'
+import { useService, useServices, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { AppPackageInfo } from '#/model/config/AppPackageInfo'
 import { DevMode } from '#/model/profile/DevMode'
@@ -12,11 +12,13 @@ import { BackIconPanel, BasePage } from '#/ui/page'
 import { AppLogo, GroupPanel, GroupView, ItemTile } from '#/ui/panel'
 import { Toasts } from '#/ui/toast'
 import styles from './AboutPage.module.css'
+import { checkForUpdate } from './checkForUpdate'
 import { TapSeries } from './TapSeries'
 
 /** The app's version, its legal pages, and the way to newer versions. Five quick taps turn developer mode on. */
 export function AboutPage() {
   const sprintf = useSprintf()
+  const services = useServices()
   const clock = useService(Clock)
   const navigator = useService(Navigator)
   const devMode = useService(DevMode)
@@ -62,6 +64,11 @@ export function AboutPage() {
               title={sprintf('User Protocols')}
               leading={<Icon name="protocols" size={20} />}
               onTap={() => openWebPage(sprintf('User Protocols'), userProtocolUrl)}
+            />
+            <ItemTile
+              title={sprintf('Version Update')}
+              leading={<Icon name="refresh" size={20} />}
+              onTap={() => void checkForUpdate(services, { isDriving: true })}
             />
             {isDeveloper && (
               <ItemTile

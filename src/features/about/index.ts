@@ -1,4 +1,5 @@
 import { createElement } from 'react'
+import type { Services } from '#/base/Services'
 import type { AppRatingPromptAction } from '#/model/reports/AppRatingPromptService'
 import { lazyPage, type Navigator, type Routes } from '#/ui/navigator'
 
@@ -6,6 +7,12 @@ const AboutPage = lazyPage(() => import('./AboutPage'), 'AboutPage')
 
 export const aboutRoutes: Routes = {
   '/about': () => createElement(AboutPage),
+}
+
+/** Offers a newer version of the app, if there is one. */
+export async function offerUpdate(services: Services) {
+  const { checkForUpdate } = await import('./checkForUpdate')
+  await checkForUpdate(services)
 }
 
 /** Asks for a rating. Nothing comes back when the learner puts the question away. */

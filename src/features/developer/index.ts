@@ -7,11 +7,13 @@ const DevMainPage = lazyPage(() => import('./DevMainPage'), 'DevMainPage')
 const IconShowcasePage = lazyPage(() => import('./IconShowcasePage'), 'IconShowcasePage')
 const LogPage = lazyPage(() => import('./LogPage'), 'LogPage')
 const RouteTestPage = lazyPage(() => import('./RouteTestPage'), 'RouteTestPage')
+const TestPage = lazyPage(() => import('./TestPage'), 'TestPage')
 
 export const developerRoutes: Routes = {
   '/dev': () => createElement(DevMainPage),
   '/dev/icons': () => createElement(IconShowcasePage),
   '/dev/routes': () => createElement(RouteTestPage),
+  '/dev/test': () => createElement(TestPage),
   '/log': () => createElement(LogPage),
 }
 

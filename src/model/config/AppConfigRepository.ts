@@ -15,8 +15,8 @@ export class AppConfigRepository {
   ) {}
 
   /** The remote configuration. Who has no earlier answer gets the one that came with the app when there is no other. */
-  async getAppConfigInfo({ hasEarlier = false } = {}): Promise<AppConfigInfoData | undefined> {
-    const answer = await this.http.ask('/v5/app/config', appConfigInfoSchema(this.site), { showError: false })
+  async getAppConfigInfo({ hasEarlier = false, showError = false } = {}): Promise<AppConfigInfoData | undefined> {
+    const answer = await this.http.ask('/v5/app/config', appConfigInfoSchema(this.site), { showError })
     if (answer.ok || hasEarlier) return answer.ok ? answer.value : undefined
     try {
       const own = readResultData(JSON.parse(await this.readAsset('data/config.json')))?.result

@@ -11,6 +11,8 @@ export const appVersionInfoSchema = record({
   upgradeType: wholeNumberForm,
   url: textForm,
   androidUrl: textForm,
+  /** Of the package at `androidUrl`, in hexadecimal digits. */
+  androidSha256: textForm,
   iosUrl: textForm,
   title: textForm,
   details: textForm,

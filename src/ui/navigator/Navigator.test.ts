@@ -124,3 +124,16 @@ test('replacing and clearing end what they close', async () => {
   navigator.popToRouteOrNavigate()
   expect(names()).toEqual(['/welcome', '/home'])
 })
+
+test('the back key leaves alone what is held, and the way home does not', () => {
+  const { navigator, names, back } = start()
+  const held = navigator.open({ ...dialog, isHeld: true, settings: { name: 'update' } })
+  back(1)
+  navigator.pop()
+  expect(names()).toEqual(['/home', 'update'])
+  held.close()
+  expect(names()).toEqual(['/home'])
+  navigator.open({ ...dialog, isHeld: true })
+  navigator.popToRouteOrNavigate()
+  expect(names()).toEqual(['/home'])
+})

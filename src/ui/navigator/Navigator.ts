@@ -18,6 +18,8 @@ export interface Route {
   /** "none": it leaves under a page that takes its place. */
   readonly transition: Transition | 'none'
   readonly content: ReactNode
+  /** Only its own buttons close it, not the back key. */
+  readonly isHeld: boolean
   /** Closed, but still drawn until its motion has ended. */
   readonly isLeaving: boolean
 }
@@ -53,6 +55,7 @@ interface OpenOptions<Result> {
   /** "replace" closes what lies on top, "clearStack" everything `above` the last page of that name. */
   readonly mode?: 'push' | 'replace' | 'clearStack'
   readonly above?: string
+  readonly isHeld?: boolean
   readonly content: ReactNode | ((route: OpenRoute<Result>) => ReactNode)
 }
 
@@ -113,6 +116,7 @@ export class Navigator extends Store<State> {
       settings: options.settings ?? { name: null },
       transition: options.transition ?? 'slide',
       content: typeof options.content === 'function' ? options.content(open) : options.content,
+      isHeld: options.isHeld ?? false,
       isLeaving: false,
     }
     const before = this.stack
@@ -138,10 +142,10 @@ export class Navigator extends Store<State> {
     return open
   }
 
-  /** Closes what lies on top. The first page stays. */
+  /** Closes what lies on top. The first page stays, and so does what is held. */
   pop(result?: unknown): void {
     const top = this.stack.at(-1)
-    if (top && this.stack.length > 1) this.#close(top.id, result)
+    if (top && !top.isHeld && this.stack.length > 1) this.#close(top.id, result)
   }
 
   /** Lets the back key move within a page for so many steps, before it closes it. */
@@ -176,7 +180,10 @@ export class Navigator extends Store<State> {
 
   /** Back to the home page, opening it over the first page when it isn't open yet. */
   popToRouteOrNavigate(): void {
-    while (this.stack.length > 1 && this.stack.at(-1)?.settings.name !== '/home') this.pop()
+    for (const { id, settings } of this.stack.slice(1).reverse()) {
+      if (settings.name === '/home') break
+      this.#close(id, undefined)
+    }
     if (this.stack.at(-1)?.settings.name !== '/home') void this.navigateTo('/home')
   }
 

@@ -1,0 +1,69 @@
+import type { Backend } from '../backend/server'
+import packageFile from '../package.json' with { type: 'json' }
+import { checkAccessibility, expect, test } from './fixture'
+
+const newer = {
+  buildNumber: '999999',
+  versionName: '9.19.0',
+  details: '- Faster',
+  androidUrl: 'https://files.test/app.apk',
+}
+
+const publish = (backend: Backend, appVersionInfo: object) =>
+  backend.behave('/v5/app/config', { change: (usual) => ({ ...usual, appVersionInfo }) })
+
+test('a newer version is offered once a day, and whenever the learner asks', async ({ page, backend, shownTexts }) => {
+  publish(backend, newer)
+  await page.clock.install()
+  await page.goto('/about')
+  const configuration = () => page.evaluate(() => JSON.parse(localStorage.profile).appConfigInfo?.appVersionInfo)
+  await expect.poll(configuration).toMatchObject(newer)
+  const dialog = page.getByRole('dialog', { name: 'Discover the new version' })
+  await expect(dialog).toContainText('9.19.0')
+  await expect(dialog).toContainText('Update content')
+  await expect(dialog.getByRole('listitem')).toHaveText('Faster')
+  await checkAccessibility(page)
+  await page.keyboard.press('Escape')
+  await dialog.getByRole('button', { name: 'Remind me later' }).click()
+  await expect(dialog).toBeHidden()
+
+  shownTexts.splice(0)
+  await page.reload()
+  await expect(page.getByRole('button', { name: 'Version Update' })).toBeVisible()
+  await page.clock.runFor(10_000)
+  expect(shownTexts.join()).not.toContain('Discover the new version')
+  await page.getByRole('button', { name: 'Version Update' }).click()
+  await expect(dialog).toBeVisible()
+  await dialog.getByRole('button', { name: 'Close' }).click()
+
+  publish(backend, { ...newer, upgradeType: 2 })
+  await page.getByRole('button', { name: 'Version Update' }).click()
+  await expect(dialog.getByRole('button')).toHaveText(['Update now'])
+  await page.keyboard.press('Escape')
+  await expect(dialog).toBeVisible()
+})
+
+test('a learner who has the newest version is told so', async ({ page, backend, shownTexts }) => {
+  publish(backend, { ...newer, buildNumber: '1', versionName: packageFile.version })
+  await page.goto('/about')
+  await page.getByRole('button', { name: 'Version Update' }).click()
+  await expect.poll(() => shownTexts).toContain('Currently the latest version')
+})
+
+test('the package is downloaded, checked and handed to the phone', async ({ page, backend, shownTexts }) => {
+  const sha256 = 'a172cedcae47474b615c54d510a5d84a8dea3032e958587430b413538be3f333' // of "app"
+  let body = 'another app'
+  await page.route(newer.androidUrl, (route) =>
+    route.fulfill({ body, headers: { 'access-control-allow-origin': '*' }, contentType: 'application/octet-stream' }),
+  )
+  publish(backend, { ...newer, androidSha256: sha256 })
+  await page.goto('/about')
+  await page.getByRole('button', { name: 'Version Update' }).click()
+  await page.getByRole('button', { name: 'Update now' }).press('Enter')
+  await expect.poll(() => shownTexts).toContain('Download failed: The package is damaged')
+  body = 'app'
+  const download = page.waitForEvent('download')
+  await page.getByRole('button', { name: 'Update now' }).press('Enter')
+  expect((await download).suggestedFilename()).toBe('app-release.apk')
+  await expect(page.getByRole('button', { name: 'Start installation' })).toBeVisible()
+})
