@@ -1,10 +1,11 @@
 import { expect, test } from 'vitest'
 import { FakeClock } from '#/base/Clock'
-import { success } from '#/base/Outcome'
+import { refusal, success } from '#/base/Outcome'
 import type { LocalDatabases } from '#/data/databases/LocalDatabases'
 import { openTestDatabases } from '#/data/databases/testing'
 import type { Remote } from '#/platform/remote'
 import { LocalRecords } from './LocalRecords'
+import { UserGlossaryBook } from './models/UserGlossaryBook'
 import { UserVoiceTone } from './models/UserVoiceTone'
 
 test('an answer that was on its way during a change is older than the change', async () => {
@@ -25,4 +26,23 @@ test('an answer that was on its way during a change is older than the change', a
   })
   const names = (await records.read(UserVoiceTone, {})).map(({ displayName }) => displayName)
   expect(names).toEqual(['new name', 'sent'])
+})
+
+test('records of several kinds are replaced together, or not at all', async () => {
+  const { databases } = await openTestDatabases()
+  const records = new LocalRecords(databases as unknown as Remote<LocalDatabases>)
+  const clock = new FakeClock()
+  const voice = UserVoiceTone.create({ userId: 'anna', key: 'old', displayName: 'old', audioUrl: 'x' }, clock)
+  await records.change({ model: UserVoiceTone.name, saved: [voice] })
+  const questions = [
+    { model: UserVoiceTone, query: {} },
+    { model: UserGlossaryBook, query: {} },
+  ]
+  const names = async () => (await records.read(UserVoiceTone, {})).map(({ displayName }) => displayName)
+  const refused = await records.refreshAll(questions, async ({ model }) =>
+    model === UserVoiceTone ? success([]) : refusal('unreached'),
+  )
+  expect([refused.ok, await names()]).toEqual([false, ['old']])
+  await records.refreshAll(questions, async () => success([]))
+  expect(await names()).toEqual([])
 })

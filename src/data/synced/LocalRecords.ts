@@ -6,6 +6,14 @@ import type { Change } from './Change'
 import type { Query } from './Query'
 import type { PulledModel, RecordOf } from './SyncedModel'
 
+/** Which records are to be fetched again. */
+export interface Question {
+  readonly model: PulledModel
+  readonly query: Query
+}
+
+type Ask<Failure> = (question: Question) => Promise<Outcome<readonly JsonObject[], Failure>>
+
 /**
  * This device's copy of the records, which may be fetched again while the learner changes them: an answer of the backend
  * never takes back what it didn't know of.
@@ -30,18 +38,23 @@ export class LocalRecords {
   }
 
   /** Puts the backend's answer in place of what is here; a refusal changes nothing. */
-  async refresh<Failure>(
-    { name }: PulledModel,
-    query: Query,
-    ask: () => Promise<Outcome<readonly JsonObject[], Failure>>,
-  ): Promise<Outcome<undefined, Failure>> {
+  refresh<Failure>(model: PulledModel, query: Query, ask: Ask<Failure>): Promise<Outcome<undefined, Failure>> {
+    return this.refreshAll([{ model, query }], ask)
+  }
+
+  /** The same for several questions: one refusal, and all stays as it is. */
+  async refreshAll<Failure>(questions: readonly Question[], ask: Ask<Failure>): Promise<Outcome<undefined, Failure>> {
     const changes: Change[] = []
     this.#changesDuring.add(changes)
     try {
-      const answer = await ask()
-      if (!answer.ok) return answer
+      const answers = []
+      for (const question of questions) {
+        const answer = await ask(question)
+        if (!answer.ok) return answer
+        answers.push({ name: question.model.name, query: question.query, remoteRows: answer.value })
+      }
       changes.push(...(await this.tables.waitingDB.getAll()))
-      await this.tables.syncedDB.replace(name, query, answer.value, changes)
+      await this.tables.syncedDB.replaceAll(answers, changes)
       return success(undefined)
     } finally {
       this.#changesDuring.delete(changes)

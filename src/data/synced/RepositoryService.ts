@@ -7,7 +7,7 @@ import { HostedTables } from '#/data/hosted/HostedTables'
 import { type HostedFailure, SupabaseService } from '#/data/hosted/SupabaseService'
 import type { Change, Fields, Removed } from './Change'
 import { LearnerChanges } from './LearnerChanges'
-import { LocalRecords } from './LocalRecords'
+import { LocalRecords, type Question } from './LocalRecords'
 import type { Query } from './Query'
 import type { PulledModel, RecordOf, SyncedModel } from './SyncedModel'
 
@@ -45,7 +45,7 @@ export class RepositoryService {
 
   constructor(
     private readonly learner: { readonly userId: string | undefined },
-    private readonly records: Pick<LocalRecords, 'read' | 'refresh'>,
+    private readonly records: Pick<LocalRecords, 'read' | 'refresh' | 'refreshAll'>,
     private readonly changes: Pick<LearnerChanges, 'make' | 'keep' | 'waitForPendingWrites'>,
     private readonly hosted: Pick<HostedTables, 'select'>,
   ) {}
@@ -81,6 +81,15 @@ export class RepositoryService {
     if (!found?.ok || found.value.length === 0) return this.get(model, query, { policy: 'awaitRemote' })
     this.#refreshLater(model, query)
     return found
+  }
+
+  /** Fetches records of several kinds again, all of them or none. False when that couldn't be done. */
+  async refreshAll(questions: readonly Question[]): Promise<boolean> {
+    const answer = await this.#guard('Failed to refresh', true, async () => {
+      if (!(await this.changes.waitForPendingWrites())) return refusal('unreached')
+      return this.records.refreshAll(questions, ({ model, query }) => this.hosted.select(model, query))
+    })
+    return answer.ok
   }
 
   /** Writes a new record or a new version of one. */

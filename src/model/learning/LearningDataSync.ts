@@ -1,4 +1,7 @@
 import type { Services } from '#/base/Services'
+import { GlossaryBook } from '#/data/synced/models/GlossaryBook'
+import { UserGlossaryBook } from '#/data/synced/models/UserGlossaryBook'
+import { UserGlossaryBookWord } from '#/data/synced/models/UserGlossaryBookWord'
 import { GlossaryBookRepository } from '#/model/books/GlossaryBookRepository'
 import { GlossaryWordOptionsRepository } from '#/model/books/GlossaryWordOptionsRepository'
 import { UserGlossaryBookRepository } from '#/model/books/UserGlossaryBookRepository'
@@ -8,54 +11,49 @@ import { UserWordLearningRepository } from './UserWordLearningRepository'
 /** Fetches again all that belongs to the learner's words, when something on this phone doesn't look right. */
 export class LearningDataSync {
   static make = ({ get }: Services) =>
-    new LearningDataSync(
-      get(GlossaryWordLearningProvider),
-      get(GlossaryBookRepository),
-      get(UserGlossaryBookRepository),
-      get(UserWordLearningRepository),
-      get(GlossaryWordOptionsRepository),
-    )
+    new LearningDataSync({
+      learning: get(GlossaryWordLearningProvider),
+      progress: get(UserWordLearningRepository),
+      catalogue: get(GlossaryBookRepository),
+      books: get(UserGlossaryBookRepository),
+      options: get(GlossaryWordOptionsRepository),
+    })
 
   constructor(
-    private readonly learning: Pick<GlossaryWordLearningProvider, 'state' | 'refreshData'>,
-    private readonly catalogue: Pick<GlossaryBookRepository, 'fetchGlossaryBooks' | 'getGlossaryBookById'>,
-    private readonly books: Pick<
-      UserGlossaryBookRepository,
-      'fetchUserGlossaryBooks' | 'fetchUserGlossaryBookWords' | 'insertUserGlossaryBook'
-    >,
-    private readonly progress: Pick<UserWordLearningRepository, 'fetchUserWordLearningData'>,
-    private readonly options: Pick<
-      GlossaryWordOptionsRepository,
-      'clearWordOptions' | 'fetchGlossaryWordOptionsByWords'
-    >,
+    private readonly app: {
+      readonly learning: Pick<GlossaryWordLearningProvider, 'state' | 'refreshData'>
+      readonly progress: Pick<UserWordLearningRepository, 'fetchAllAnew'>
+      readonly catalogue: Pick<GlossaryBookRepository, 'getGlossaryBookById'>
+      readonly books: Pick<UserGlossaryBookRepository, 'userId' | 'insertUserGlossaryBook'>
+      readonly options: Pick<GlossaryWordOptionsRepository, 'clearWordOptions' | 'fetchGlossaryWordOptionsByWords'>
+    },
   ) {}
 
-  /** False when some of it couldn't be had. What was here stays then, and the day is read anew from it. */
+  /** False when it couldn't be done: the learner's records are then as they were. */
   async sync(): Promise<boolean> {
-    const isDone = (await this.#fetchBooks()) && (await this.#fetchProgress()) && (await this.#fetchOptions())
-    await this.learning.refreshData()
+    const isDone = (await this.#fetchRecords()) && (await this.#fetchOptions())
+    await this.app.learning.refreshData()
     return isDone
   }
 
-  async #fetchBooks(): Promise<boolean> {
-    if (!(await this.catalogue.fetchGlossaryBooks({ forceRemote: true }))) return false
-    const found = await this.books.fetchUserGlossaryBooks({ forceRemote: true })
-    if (!found.ok || found.isOld) return false
-    const book = this.learning.state.currentGlossaryBook
-    if (book?.type === 'user') return this.books.fetchUserGlossaryBookWords(book)
-    const published = book && (await this.catalogue.getGlossaryBookById(book.glossaryBookId))
-    if (published) await this.books.insertUserGlossaryBook(published) // with its words, should there be newer ones
-    return true
+  async #fetchRecords(): Promise<boolean> {
+    const { learning, progress, catalogue, books } = this.app
+    const book = learning.state.currentGlossaryBook
+    const isDone = await progress.fetchAllAnew([
+      { model: GlossaryBook, query: {} },
+      { model: UserGlossaryBook, query: { where: { userId: books.userId } } },
+      { model: UserGlossaryBookWord, query: { where: { userGlossaryBookId: book?.id ?? '' } } },
+    ])
+    const published = isDone && book?.type === 'system' && (await catalogue.getGlossaryBookById(book.glossaryBookId))
+    if (published) await books.insertUserGlossaryBook(published) // with its words, should there be newer ones
+    return isDone
   }
 
-  #fetchProgress(): Promise<boolean> {
-    return this.progress.fetchUserWordLearningData({ isForce: true })
-  }
-
-  /** The other words get theirs when they are asked. */
+  /** The answers to choose from. Other words get theirs when they are asked. */
   async #fetchOptions(): Promise<boolean> {
-    const words = this.learning.state.orderedLearningTasks.map(({ word }) => word)
-    await this.options.clearWordOptions()
-    return this.options.fetchGlossaryWordOptionsByWords(words, { isForce: true })
+    const { learning, options } = this.app
+    const words = learning.state.orderedLearningTasks.map(({ word }) => word)
+    await options.clearWordOptions()
+    return options.fetchGlossaryWordOptionsByWords(words, { isForce: true })
   }
 }

@@ -5,6 +5,7 @@ import { logInfo } from '#/base/log'
 import type { Services } from '#/base/Services'
 import { readableOnes, record, wholeNumber } from '#/base/schema'
 import { SupabaseDataSource } from '#/data/hosted/SupabaseDataSource'
+import type { Question } from '#/data/synced/LocalRecords'
 import { UserLearningSummary } from '#/data/synced/models/UserLearningSummary'
 import { UserWordLearningCompletionLog } from '#/data/synced/models/UserWordLearningCompletionLog'
 import { UserWordLearningLog } from '#/data/synced/models/UserWordLearningLog'
@@ -184,26 +185,28 @@ export class UserWordLearningRepository {
     return durations
   }
 
+  /** Brings this phone up to date with what the learner did on others. False when that couldn't be done. */
+  async fetchUserWordLearningData(): Promise<boolean> {
+    await this.getAllLearningStatuses('awaitRemoteWhenNoneExist')
+    return this.repository.refreshAll(this.#recordsOfToday)
+  }
+
   /**
-   * Brings this phone up to date with what the learner did on others.
-   *
-   * @param isForce fetches everything again. False when that couldn't be done; what was here is still here.
+   * Fetches everything anew, and other records with it: all or nothing. False when that couldn't be done; what was here is
+   * still here.
    */
-  async fetchUserWordLearningData({ isForce = false } = {}): Promise<boolean> {
+  fetchAllAnew(others: readonly Question[]): Promise<boolean> {
+    const statuses = { model: UserWordLearningStatus, query: { where: { userId: this.#userId } } }
+    return this.repository.refreshAll([...others, statuses, ...this.#recordsOfToday])
+  }
+
+  /** Today's answers and sessions. */
+  get #recordsOfToday(): readonly Question[] {
     const where = { userId: this.#userId }
-    const policy = { policy: 'awaitRemote' } as const
-    if (isForce) {
-      const statuses = await this.repository.get(UserWordLearningStatus, { where }, policy)
-      if (!statuses.ok || statuses.isOld) return false
-    } else await this.getAllLearningStatuses('awaitRemoteWhenNoneExist')
-    const answers = await this.repository.get(
-      UserWordLearningLog,
-      { where: { ...where, learningAt: this.#today } },
-      policy,
-    )
-    const sessions = { ...where, createdAt: this.#today }
-    const found = await this.repository.get(UserWordLearningCompletionLog, { where: sessions }, policy)
-    return answers.ok && !answers.isOld && found.ok && !found.isOld
+    return [
+      { model: UserWordLearningLog, query: { where: { ...where, learningAt: this.#today } } },
+      { model: UserWordLearningCompletionLog, query: { where: { ...where, createdAt: this.#today } } },
+    ]
   }
 
   /** The learner's calendar day, clock changes included. */

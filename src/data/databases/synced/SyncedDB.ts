@@ -11,6 +11,13 @@ import { modelOf } from '#/data/synced/syncedModels'
 import { migrate } from './migrate'
 import { whichRows } from './whichRows'
 
+/** What the backend has for a question. */
+interface RemoteAnswer {
+  readonly name: string
+  readonly query: Query
+  readonly remoteRows: readonly JsonObject[]
+}
+
 function remove(database: Database, model: PulledModel, query: Query) {
   const { where, values } = whichRows(model, query)
   database.run(`DELETE FROM ${model.name} WHERE ${where}`, ...values)
@@ -74,6 +81,18 @@ export class SyncedDB extends DatabaseHolder {
    * know of them when it answered.
    */
   replace(name: string, query: Query, remoteRows: readonly JsonObject[], changes: readonly Change[]): Promise<void> {
+    return this.replaceAll([{ name, query, remoteRows }], changes)
+  }
+
+  /** The same for several answers: all of them or, when this device can't keep them, none. */
+  replaceAll(answers: readonly RemoteAnswer[], changes: readonly Change[]): Promise<void> {
+    const replacements = answers.map((answer) => this.#prepareReplacement(answer, changes))
+    return this.#write((database) => {
+      for (const replace of replacements) replace(database)
+    })
+  }
+
+  #prepareReplacement({ name, query, remoteRows }: RemoteAnswer, changes: readonly Change[]) {
     const model = modelOf(name)
     const isChanged = affectedBy(changes, model)
     const rows = remoteRows.flatMap((row) => {
@@ -82,7 +101,7 @@ export class SyncedDB extends DatabaseHolder {
       return record.ok && !isChanged(record.value as Fields) ? [model.toLocalRow(record.value)] : []
     })
     const keys = new Set(remoteRows.map((row) => row[model.keyColumn]))
-    return this.#write((database) => {
+    return (database: Database) => {
       // With a limit, the backend may have more than it told.
       if (query.limit === undefined) {
         const { where, values } = whichRows(model, query)
@@ -94,7 +113,7 @@ export class SyncedDB extends DatabaseHolder {
         remove(database, model, { where: { [model.key]: gone } })
       }
       write(database, model, rows, Object.values(model.remoteColumns))
-    })
+    }
   }
 
   protected prepare() {
