@@ -40,6 +40,7 @@ test('a test server that was typed holds when the page is left, and is forgotten
 }) => {
   await turnOn(page)
   await expect(page.getByRole('button', { name: 'Check Network' })).toBeVisible()
+  await checkAccessibility(page)
   await page.goto('/dev')
   const server = page.getByRole('textbox', { name: 'Test Server' })
   await expect(server).toBeDisabled()

@@ -16,6 +16,19 @@ test.each([
   expect(scrubText(text)).toBe(clean)
 })
 
+test('an error about damaged data does not quote it', () => {
+  for (const data of ['my diary', `{"a": 1, "b": my "diary" of ${'many '.repeat(20)}words}`]) {
+    const error = (() => {
+      try {
+        return JSON.parse(data)
+      } catch (exception) {
+        return String(exception)
+      }
+    })()
+    expect(scrubText(error)).toMatch(/^SyntaxError: Unexpected token 'm', \[Filtered\] is not valid JSON$/)
+  }
+})
+
 test('secrets are found at any depth, and everything else stays as it was', () => {
   const time = new Date(0)
   const value = { code: 401, deep: [{ authorization: { a: 1 }, url: '/?token=a', time }], password: '', none: null }

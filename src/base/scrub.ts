@@ -5,13 +5,20 @@ const filtered = '[Filtered]'
 export const isSecret = (name: string, value: unknown): boolean =>
   secretNames.test(name) || (name.toLowerCase() === 'code' && typeof value === 'string')
 
+/** The browser quotes what it couldn't read, and that may be anything that the learner wrote. */
+const withoutQuotedData = (text: string) =>
+  text.replace(/(\.\.\.)?".*"(\.\.\.)? is not valid JSON/s, `${filtered} is not valid JSON`)
+
 /** The same text without the secrets that stand in the queries of addresses. */
 export function scrubText(text: string): string {
-  return text.replace(/(^|[?&])([^=?&\s]+)=([^&\s,)]+)/g, (all, mark: string, name: string, value: string) => {
-    if (!secretNames.test(name)) return all
-    const end = /[^\w\-.~%]+$/.exec(value)?.[0] ?? '' // a quotation mark or bracket that only follows the address
-    return `${mark}${name}=${filtered}${end}`
-  })
+  return withoutQuotedData(text).replace(
+    /(^|[?&])([^=?&\s]+)=([^&\s,)]+)/g,
+    (all, mark: string, name: string, value: string) => {
+      if (!secretNames.test(name)) return all
+      const end = /[^\w\-.~%]+$/.exec(value)?.[0] ?? '' // a quotation mark or bracket that only follows the address
+      return `${mark}${name}=${filtered}${end}`
+    },
+  )
 }
 
 /** What leaves the device or goes into the log passes here: a copy without secrets, at any depth. */
