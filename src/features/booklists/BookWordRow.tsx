@@ -46,7 +46,7 @@ export function BookWordRow({ words, item, isSelected, isDefined, onTap, onRelea
   if (!onRelearn) return row
   const action = {
     label: sprintf('Relearn'),
-    icon: <Icon name="refresh" size={20} />,
+    icon: null, // a row is no higher than its word
     color: 'var(--orange)',
     onTap: () => onRelearn(item),
   }

@@ -26,23 +26,11 @@ const labels = {
 export function RelearnCurrentBookPage() {
   const sprintf = useSprintf()
   const learning = useService(GlossaryWordLearningProvider)
-  const status = useStore(learning, (state) => state.status)
-  if (status === 'ready') return <RelearnPage learning={learning} />
-  return (
-    <BasePage title={sprintf('Relearn Book')} leading={<BackIconPanel />}>
-      <StatusView status={status} onRetry={() => void learning.refreshData()}>
-        {null}
-      </StatusView>
-    </BasePage>
-  )
-}
-
-function RelearnPage({ learning }: { learning: GlossaryWordLearningProvider }) {
-  const sprintf = useSprintf()
   const dialogs = useService(Dialogs)
   const loading = useService(Loading)
   const { showToast } = useService(Toasts)
   const isMounted = useIsMounted()
+  const status = useStore(learning, (state) => state.status)
   const book = useStore(learning, (state) => state.currentGlossaryBook)
   const stats = useStore(learning, (state) => state.bookLearningStats)
   const [chosen, setChosen] = useState<ReadonlySet<Learned>>(new Set(['reviewing', 'done']))
@@ -90,27 +78,29 @@ function RelearnPage({ learning }: { learning: GlossaryWordLearningProvider }) {
         )
       }
     >
-      <GroupView title={sprintf('Current Book')}>
-        <GroupPanel padding="14px">
-          {book && <BookSummary book={book} count={sprintf('%s words', stats.totalWords)} />}
-        </GroupPanel>
-      </GroupView>
-      <GroupView title={sprintf('Select Words to Relearn')}>
-        <GroupPanel padding="4px 16px">
-          {statuses.map((status) => (
-            <label key={status} className={styles.choice}>
-              {sprintf(labels[status], counts[status])}
-              <input type="checkbox" checked={chosen.has(status)} onChange={() => toggle(status)} />
-            </label>
-          ))}
-          {statuses.length === 0 && (
-            <p className={styles.none}>
-              <Icon name="succeeded" size={36} />
-              {sprintf('No Words to Relearn')}
-            </p>
-          )}
-        </GroupPanel>
-      </GroupView>
+      <StatusView status={status} onRetry={() => void learning.refreshData()}>
+        <GroupView title={sprintf('Current Book')}>
+          <GroupPanel padding="14px">
+            {book && <BookSummary book={book} count={sprintf('%s words', stats.totalWords)} />}
+          </GroupPanel>
+        </GroupView>
+        <GroupView title={sprintf('Select Words to Relearn')}>
+          <GroupPanel padding="4px 16px">
+            {statuses.map((status) => (
+              <label key={status} className={styles.choice}>
+                {sprintf(labels[status], counts[status])}
+                <input type="checkbox" checked={chosen.has(status)} onChange={() => toggle(status)} />
+              </label>
+            ))}
+            {statuses.length === 0 && (
+              <p className={styles.none}>
+                <Icon name="succeeded" size={36} />
+                {sprintf('No Words to Relearn')}
+              </p>
+            )}
+          </GroupPanel>
+        </GroupView>
+      </StatusView>
     </BasePage>
   )
 }

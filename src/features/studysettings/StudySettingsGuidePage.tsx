@@ -4,6 +4,7 @@ import { useSprintf } from '#/i18n/react'
 import { GlossaryWordLearningProvider } from '#/model/learning/GlossaryWordLearningProvider'
 import { StudySettingsGuideService } from '#/model/settings/StudySettingsGuideService'
 import { type LearningMode, learningModes, StudySettingsService } from '#/model/settings/StudySettingsService'
+import { StatusView } from '#/ui/list'
 import { Navigator } from '#/ui/navigator'
 import { BackIconPanel, BasePage } from '#/ui/page'
 import { GroupPanel, GroupView } from '#/ui/panel'
@@ -22,6 +23,7 @@ export function StudySettingsGuidePage() {
   const navigator = useService(Navigator)
   const settings = useService(StudySettingsService)
   const learning = useService(GlossaryWordLearningProvider)
+  const status = useStore(learning, (state) => state.status)
   const book = useStore(learning, (state) => state.currentGlossaryBook)
   const { unseenCount, totalWords } = useStore(learning, (state) => state.bookLearningStats)
   const [mode, setMode] = useState<LearningMode>(settings.state.learningMode)
@@ -46,37 +48,41 @@ export function StudySettingsGuidePage() {
       title={sprintf('Study Settings')}
       leading={<BackIconPanel />}
       bottomBar={
-        <Button className={styles.finish} onClick={() => void finish()}>
+        <Button className={styles.finish} disabled={status !== 'ready'} onClick={() => void finish()}>
           {sprintf('Setup Complete')}
         </Button>
       }
     >
-      <GroupView>
-        <GroupPanel padding="14px">
-          {book && <BookSummary book={book} count={sprintf('%s words', `${totalWords - unseenCount}/${totalWords}`)} />}
-        </GroupPanel>
-      </GroupView>
-      <GroupView title={sprintf('Learning Plan')}>
-        <GroupPanel padding="16px 8px 8px">
-          <StudyPlanWheels title="Daily Words" plan={plan} onChange={setPlan} />
-        </GroupPanel>
-      </GroupView>
-      <GroupView title={sprintf('Learning Mode')}>
-        <div className={styles.modes}>
-          {(Object.keys(learningModes) as LearningMode[]).map((name) => (
-            <button
-              key={name}
-              type="button"
-              className={styles.mode}
-              aria-pressed={name === mode}
-              onClick={() => setMode(name)}
-            >
-              <LearningModeIcon mode={name} />
-              {sprintf(learningModes[name].title)}
-            </button>
-          ))}
-        </div>
-      </GroupView>
+      <StatusView status={status} onRetry={() => void learning.refreshData()}>
+        <GroupView>
+          <GroupPanel padding="14px">
+            {book && (
+              <BookSummary book={book} count={sprintf('%s words', `${totalWords - unseenCount}/${totalWords}`)} />
+            )}
+          </GroupPanel>
+        </GroupView>
+        <GroupView title={sprintf('Learning Plan')}>
+          <GroupPanel padding="16px 8px 8px">
+            <StudyPlanWheels title="Daily Words" plan={plan} onChange={setPlan} />
+          </GroupPanel>
+        </GroupView>
+        <GroupView title={sprintf('Learning Mode')}>
+          <div className={styles.modes}>
+            {(Object.keys(learningModes) as LearningMode[]).map((name) => (
+              <button
+                key={name}
+                type="button"
+                className={styles.mode}
+                aria-pressed={name === mode}
+                onClick={() => setMode(name)}
+              >
+                <LearningModeIcon mode={name} />
+                {sprintf(learningModes[name].title)}
+              </button>
+            ))}
+          </div>
+        </GroupView>
+      </StatusView>
     </BasePage>
   )
 }
