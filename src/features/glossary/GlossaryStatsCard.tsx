@@ -69,7 +69,7 @@ export function GlossaryStatsCard() {
       </div>
       {book && (
         <div className={styles.assessment}>
-          <BookWordAssessmentEntry bookId={book.id} />
+          <BookWordAssessmentEntry bookId={book.id} masteredCount={masteredCount} />
         </div>
       )}
     </section>
@@ -111,9 +111,8 @@ function useLearningFigures() {
   const userId = useStore(useService(ProfileStore), ({ user }) => user?.supabaseUserId ?? '')
   const state = useStore(useService(GlossaryWordLearningProvider), (state) => state)
   const figures = useMemo(() => getLearningFigures(state), [state])
-  const before = useMemo(() => last.load(userId), [last, userId])
   useEffect(() => {
     if (figures) last.save(userId, figures)
   }, [last, userId, figures])
-  return figures ?? before
+  return figures ?? last.load(userId)
 }

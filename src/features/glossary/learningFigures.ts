@@ -40,7 +40,8 @@ export function getLearningFigures(state: GlossaryWordLearningProvider['state'])
   }
 }
 
-const usableMs = 30 * 60 * 1000
+/** Half an hour, to the minute. */
+const usableMs = 31 * 60 * 1000
 
 /** The figures that the card showed last, for the moment in which the new ones are worked out. */
 export class LastLearningFigures {

@@ -100,6 +100,20 @@ test('a day goes from the first answer to its end, and another batch follows on 
   expect([todo(learning), learning.canAddExtraBatch, await learning.addExtraBatch()]).toEqual([[], false, false])
 })
 
+test('the figures of a former book never stand beside the name of another', async () => {
+  const { learning, ownBooks } = await open(['ant', 'bee'])
+  const travel = await ownBooks.createUserGlossaryBook('Travel')
+  if (travel) await ownBooks.addWordsToGlossaryBook(travel, ['map'])
+  const shown = new Set<string>()
+  learning.subscribe(() => {
+    const { status, currentGlossaryBook, bookLearningStats, learningProgress } = learning.state
+    if (status === 'ready')
+      shown.add(`${currentGlossaryBook?.name} ${bookLearningStats.totalWords} ${learningProgress.totalLearn}`)
+  })
+  await learning.switchUserGlossaryBook(travel?.id ?? '')
+  expect([...shown]).toEqual(['Travel 1 1'])
+})
+
 test('a forgotten review comes round again, also after the app was closed', async () => {
   const { learning, answer, clock, preferences } = await open(['ant', 'bee'])
   for (let round = 0; round < 6; round++) await answer(correct)

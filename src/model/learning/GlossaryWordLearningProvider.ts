@@ -147,7 +147,9 @@ export class GlossaryWordLearningProvider extends Store<State> {
       const words = book && (await books.getWords(book))
       if (turn !== this.#turn) return // a newer question is on its way
       this.#words = words ?? []
-      this.update({ currentGlossaryBook: book })
+      // The figures are those of the former book until the new ones are worked out.
+      const isOther = book?.id !== this.state.currentGlossaryBook?.id
+      this.update({ currentGlossaryBook: book, status: isOther ? 'loading' : this.state.status })
       await Promise.all([this.#calculateBookLearningStats(), this.loadTodayWords()])
       this.update({ status: words ? 'ready' : 'failed' })
       telemetry.record('moduleLoad', 'completedObserved', 'learningProvider')
