@@ -1,7 +1,8 @@
 import { useState } from 'react'
 import { useIsMounted, useService } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
-import { Button, TextField } from '#/ui/style'
+import { WordCountTextField } from '#/ui/input'
+import { Button } from '#/ui/style'
 import { Toasts } from '#/ui/toast'
 import styles from './BookForm.module.css'
 
@@ -45,11 +46,21 @@ export function BookForm({ nameHint, confirmText, initial, onSave, onClose }: Bo
         void save()
       }}
     >
-      <TextField value={name} onChange={setName} hintText={nameHint} enterKeyHint="next" autoFocus />
-      <TextField
+      <WordCountTextField
+        value={name}
+        onChange={setName}
+        hintText={nameHint}
+        maxLines={1}
+        showCounter={false}
+        enterKeyHint="next"
+        autoFocus
+      />
+      <WordCountTextField
         value={description}
         onChange={setDescription}
         hintText={sprintf('Enter description (optional)')}
+        maxLines={1}
+        showCounter={false}
         enterKeyHint="done"
       />
       <div className={styles.buttons}>

@@ -1,4 +1,3 @@
-import { useEffect } from 'react'
 import { useService } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { GlossaryProvider } from '#/model/books/GlossaryProvider'
@@ -13,12 +12,13 @@ import { TextCopier, Toasts } from '#/ui/toast'
 import { WordRow } from '#/views/books/WordRow'
 import { VoiceButton } from '#/views/voice/VoiceButton'
 import { navigateToWordPage } from '#/views/words/navigateToWordPage'
+import { useWordDefinition } from '#/views/words/useWordDefinition'
 import styles from './GlossaryWordItem.module.css'
 import type { WordSelection } from './useWordSelection'
 
 /** A collected word: a tap opens its page, a long press begins to choose words. */
 export function GlossaryWordItem({ item, selection }: { item: GlossaryWord; selection: WordSelection }) {
-  const { word, wordInfo } = item
+  const { word } = item
   const sprintf = useSprintf()
   const navigator = useService(Navigator)
   const glossary = useService(GlossaryProvider)
@@ -26,7 +26,7 @@ export function GlossaryWordItem({ item, selection }: { item: GlossaryWord; sele
   const { showToast } = useService(Toasts)
   const isChosen = selection.isActive && selection.has(word)
   const longPress = useLongPress(() => !selection.isActive && selection.begin(word))
-  useEffect(() => glossary.ensureWordDetail(word), [glossary, word])
+  const definition = useWordDefinition(word)
 
   const remove = async () => {
     if (!(await glossary.removeItem(word))) showToast(sprintf('Operation failed, please try again'))
@@ -50,7 +50,7 @@ export function GlossaryWordItem({ item, selection }: { item: GlossaryWord; sele
       <div {...longPress}>
         <WordRow
           word={word}
-          description={wordInfo?.description ?? undefined}
+          description={definition?.description ?? undefined}
           leading={
             selection.isActive ? (
               <span className={styles.box} data-chosen={isChosen || undefined}>

@@ -2,9 +2,7 @@ import { afterAll, beforeAll, beforeEach, describe, expect, test, vi } from 'vit
 import { WebSocket } from 'ws'
 import { type Backend, startBackend } from '#/../backend/server'
 import { FakeClock } from '#/base/Clock'
-import { ValueStore } from '#/base/Store'
 import { openPhone, type Phone } from '#/data/synced/testing'
-import type { WordDetailsUpdate } from '#/model/words/WordRepository'
 import { FakePreferences } from '#/platform/Preferences'
 import { CollectionBooks } from './CollectionBooks'
 import { GlossaryProvider } from './GlossaryProvider'
@@ -35,14 +33,8 @@ function open({ repository } = phone) {
   const clock = new FakeClock()
   const ownBooks = new UserGlossaryBookRepository(repository, learner, catalogue, systemWords, clock)
   const books = new CollectionBooks(ownBooks, new FakePreferences(), telemetry)
-  const dictionary = {
-    getWords: async (words: readonly string[]) =>
-      words.map((name) => ({ dictId: name, name, description: `what ${name} is` })),
-    wordDetailsUpdates: new ValueStore<WordDetailsUpdate | undefined>(undefined),
-  }
-  const surroundings = [{ subscribe: () => () => {} }, { subscribe: () => () => {} }] as const
-  const glossary = new GlossaryProvider(ownBooks, books, dictionary, telemetry, clock, surroundings)
-  return { glossary, books, ownBooks, dictionary, clock }
+  const glossary = new GlossaryProvider(ownBooks, books, telemetry, clock, { subscribe: () => () => {} })
+  return { glossary, books, ownBooks, clock }
 }
 
 /** On another phone of the same learner. */
@@ -56,13 +48,12 @@ async function openOther() {
 
 const listed = ({ state }: GlossaryProvider) => state.items.map(({ word }) => word)
 
-test('a collected word is there at once, with its meaning, and on every phone of the learner', async () => {
+test('a collected word is there at once, and on every phone of the learner', async () => {
   const { glossary } = open()
   await glossary.refreshData()
   const isKept = glossary.addItem('Apple,')
   expect([listed(glossary), glossary.isExist('apple')]).toEqual([['Apple'], true])
   expect(await isKept).toBe(true)
-  await vi.waitFor(() => expect(glossary.state.items[0]?.wordInfo?.description).toBe('what Apple is'))
   expect(listed((await openOther()).glossary)).toEqual(['Apple'])
 
   await glossary.updateItem('APPLE')

@@ -10,6 +10,7 @@ import type { TextKey } from '#/i18n/AppLocalizations'
 import { FileVersionInfo } from '#/model/config/FileVersionInfo'
 import { RemoteConfig } from '#/model/config/RemoteConfig'
 import { DictMode } from '#/model/profile/DictMode'
+import { WordDefinitions } from '#/model/words/WordDefinitions'
 import { WordHistoryProvider } from '#/model/words/WordHistoryProvider'
 import { documents } from '#/platform/cachePaths'
 import type { Remote } from '#/platform/remote'
@@ -78,6 +79,7 @@ export class DictUpgrade {
       http: get(HttpManager),
       changed() {
         void get(WordHistoryProvider).refreshItems()
+        get(WordDefinitions).forget()
         void get(RemoteConfig).pullRemoteConfigData()
       },
     })

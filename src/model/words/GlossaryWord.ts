@@ -2,7 +2,6 @@ import { parse, string } from 'valibot'
 import { formatDate } from '#/base/dates/formatDate'
 import type { JsonObject } from '#/base/json'
 import { maybe, record, textForm } from '#/base/schema'
-import type { Word } from './Word'
 
 /** A word in a word book. */
 export interface GlossaryWord {
@@ -10,8 +9,6 @@ export interface GlossaryWord {
   readonly word: string
   /** Local time as a text by which a list can be sorted, such as "2027-01-01 08:30:00.000". */
   readonly addTime: string
-  /** What the dictionary says of it, once somebody has looked. */
-  readonly wordInfo?: Word
   /** How far the learner is with it; absent before the first lesson. */
   readonly status?: { readonly learningStatus: string }
 }

@@ -1,5 +1,6 @@
-import { useService } from '#/base/react'
+import { useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
+import { FeatureSwitchConfig } from '#/model/config/FeatureSwitchConfig'
 import { Icon } from '#/ui/icon'
 import { IconButton } from '#/ui/style'
 import { Toasts } from '#/ui/toast'
@@ -12,15 +13,17 @@ interface FavoriteWordButtonProps {
   onAdded?: () => void
 }
 
-/** The star with which the learner collects a word. */
+/** The star with which the learner collects a word, in an app that has word books. */
 export function FavoriteWordButton({ word, size = 22, onAdded }: FavoriteWordButtonProps) {
   const sprintf = useSprintf()
   const { showToast } = useService(Toasts)
   const [isFavorite, toggle] = useFavoriteWord(word)
+  const hasBooks = useStore(useService(FeatureSwitchConfig), (state) => state.glossary)
   const change = async () => {
     if (!(await toggle())) showToast(sprintf('Operation failed, please try again'))
     else if (!isFavorite) onAdded?.()
   }
+  if (!hasBooks) return null
   return (
     <IconButton
       label={sprintf('Favorite')}
