@@ -143,7 +143,7 @@ test('a printed test leads to the page on which its results are entered', async 
   await button(page, 'Confirm').click()
   await expect(page.getByRole('heading', { name: 'Paper grading' })).toBeHidden()
   const failed = { word: 'cat', learning_status: 'unseen', correct_count: 0 }
-  expect(await learner.rows('user_word_learning_status')).toContainEqual(expect.objectContaining(failed))
+  await expect.poll(() => learner.rows('user_word_learning_status')).toContainEqual(expect.objectContaining(failed))
 
   await page.goto(link)
   await expect(page.getByText('Paper results submitted')).toBeVisible()

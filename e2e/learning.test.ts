@@ -100,7 +100,7 @@ test('a word that the learner calls familiar has to be known the next time', asy
   await rightChoice(page).click()
   await isCompleted(page)
   await expect.poll(() => shownTexts).toContain('Word mark as familiar.')
-  expect(await learner.rows('user_word_learning_status')).toMatchObject([{ learning_status: 'familiar' }])
+  await expect.poll(() => learner.rows('user_word_learning_status')).toMatchObject([{ learning_status: 'familiar' }])
 })
 
 test('who wants more words gets those that are left', async ({ page, backend }) => {

@@ -6,7 +6,7 @@ test('the app opens in the language of the device and reports once', async ({ pa
   await expect(page.locator('html')).toHaveAttribute('lang', 'en')
   await expect.poll(() => backend.received('/v1/app/recordAppStatus')).toHaveLength(1)
   expect(backend.received('/v1/app/recordAppStatus')[0]?.query).toEqual({ status: '1' })
-  expect(backend.received('/v5/app/config')).toHaveLength(1)
+  await expect.poll(() => backend.received('/v5/app/config')).toHaveLength(1)
   await expect.poll(() => backend.received('/v1/user/deviceLogin')).toHaveLength(1)
   await checkAccessibility(page)
 })
