@@ -1,5 +1,4 @@
 import { unknown } from 'valibot'
-import { Clock } from '#/base/Clock'
 import { parseJson } from '#/base/json'
 import { logDebug } from '#/base/log'
 import type { Services } from '#/base/Services'
@@ -8,7 +7,7 @@ import { Databases } from '#/data/databases/Databases'
 import type { LocalDatabases } from '#/data/databases/LocalDatabases'
 import { FileDownloadManager } from '#/data/downloads/FileDownloadManager'
 import type { GlossaryBook } from '#/data/synced/models/GlossaryBook'
-import { GlossaryWord } from '#/model/words/GlossaryWord'
+import type { GlossaryWord } from '#/model/words/GlossaryWord'
 import { generateFilePath } from '#/platform/cachePaths'
 import { Files } from '#/platform/Files'
 import type { Remote } from '#/platform/remote'
@@ -30,18 +29,12 @@ function readWords(text: string): string[] {
 /** The words of the published books, which come as files and are kept in a table. */
 export class SystemBookWords {
   static make = ({ get }: Services) =>
-    new SystemBookWords(
-      get(Databases).tables.userDB.glossaryBookWordTable,
-      get(FileDownloadManager),
-      get(Files),
-      get(Clock),
-    )
+    new SystemBookWords(get(Databases).tables.userDB.glossaryBookWordTable, get(FileDownloadManager), get(Files))
 
   constructor(
     private readonly table: Table,
     private readonly downloads: Pick<FileDownloadManager, 'getFilePath'>,
     private readonly files: Pick<Files, 'read'>,
-    private readonly clock: { now(): number },
   ) {}
 
   /** Fetches the words when they are missing or there is a newer list. True when there are other words than before. */
@@ -64,7 +57,7 @@ export class SystemBookWords {
   /** In the order of the book. */
   async getWordsFromSystemGlossaryBook(glossaryBookId: string): Promise<GlossaryWord[]> {
     const rows = await this.table.getWords(glossaryBookId)
-    return rows.map((row) => GlossaryWord.fromJson({ ...row }, this.clock))
+    return rows.map(({ id, word, addTime }) => ({ id: String(id), word, addTime }))
   }
 
   async hasWord(glossaryBookId: string, word: string): Promise<boolean> {

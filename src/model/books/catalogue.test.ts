@@ -1,7 +1,6 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { WebSocket } from 'ws'
 import { type Backend, startBackend } from '#/../backend/server'
-import { FakeClock } from '#/base/Clock'
 import { openTestDatabases } from '#/data/databases/testing'
 import type { GlossaryBook } from '#/data/synced/models/GlossaryBook'
 import { openPhone } from '#/data/synced/testing'
@@ -66,7 +65,7 @@ test('the words of a book are fetched when they are missing, and stay when a new
   let isUpdated = true
   const downloads = { getFilePath: async (_: string, path: string) => ({ path, isUpdated }) }
   const table = databases.userDB.glossaryBookWordTable
-  const words = new SystemBookWords(table, downloads, files, new FakeClock())
+  const words = new SystemBookWords(table, downloads, files)
   const book = { id: 'travel', filePath: '/travel.json', wordCount: 3 } as GlossaryBook
   const path = 'documents/glossary_books/'
   const fetchWith = async (text: string) => {

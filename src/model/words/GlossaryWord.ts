@@ -1,7 +1,4 @@
-import { parse, string } from 'valibot'
 import { formatDate } from '#/base/dates/formatDate'
-import type { JsonObject } from '#/base/json'
-import { maybe, record, textForm } from '#/base/schema'
 
 /** A word in a word book. */
 export interface GlossaryWord {
@@ -15,8 +12,6 @@ export interface GlossaryWord {
 
 const formatTime = (time: Date) => `${formatDate(time)}.${String(time.getMilliseconds()).padStart(3, '0')}`
 
-const storedSchema = record({ id: textForm, word: maybe(string()), addTime: maybe(string()) })
-
 export const GlossaryWord = {
   /** A word that is being added. */
   create: (word: string, clock: { now(): number }): GlossaryWord => ({
@@ -24,12 +19,6 @@ export const GlossaryWord = {
     word,
     addTime: formatTime(new Date(clock.now())),
   }),
-
-  fromJson(json: JsonObject, clock: { now(): number }): GlossaryWord {
-    const { id, word, addTime } = parse(storedSchema, json)
-    const created = GlossaryWord.create(word ?? '', clock)
-    return { ...created, id: id ?? '', addTime: addTime ?? created.addTime }
-  },
 
   getLearningStatus: ({ status }: GlossaryWord): string => status?.learningStatus ?? 'unseen',
 
