@@ -1,6 +1,5 @@
-import { useService, useStore } from '#/base/react'
+import { useService } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
-import type { BookWords } from '#/model/learning/BookWords'
 import type { GlossaryWord } from '#/model/words/GlossaryWord'
 import { Icon } from '#/ui/icon'
 import { SwipeRow } from '#/ui/list'
@@ -9,9 +8,9 @@ import { IconButton } from '#/ui/style'
 import { WordRow } from '#/views/books/WordRow'
 import { FavoriteWordButton } from '#/views/words/FavoriteWordButton'
 import { navigateToWordPage } from '#/views/words/navigateToWordPage'
+import { useWordDefinition } from '#/views/words/useWordDefinition'
 
 interface BookWordRowProps {
-  words: BookWords
   item: GlossaryWord
   isSelected: boolean
   /** Shows the definition, and what can be done with the word. */
@@ -21,14 +20,14 @@ interface BookWordRowProps {
   onRelearn?: (item: GlossaryWord) => void
 }
 
-export function BookWordRow({ words, item, isSelected, isDefined, onTap, onRelearn }: BookWordRowProps) {
+export function BookWordRow({ item, isSelected, isDefined, onTap, onRelearn }: BookWordRowProps) {
   const sprintf = useSprintf()
   const navigator = useService(Navigator)
-  const definition = useStore(words, ({ definitions }) => definitions.get(item.word)?.description ?? undefined)
+  const definition = useWordDefinition(item.word, isDefined)
   const row = (
     <WordRow
       word={item.word}
-      description={isDefined ? definition : undefined}
+      description={(isDefined && definition?.description) || undefined}
       isHighlighted={isSelected}
       onTap={() => onTap(item)}
       trailing={

@@ -44,10 +44,6 @@ export function GlossaryWordListPage({ book, initialStatus }: GlossaryWordListPa
 
   const isEmpty = groups[group].length === 0
   const isDefined = defined[group] ?? false
-  const toggleDefinitions = () => {
-    setDefined({ ...defined, [group]: !isDefined })
-    if (!isDefined) void words.defineGroup(group)
-  }
   const search = async () => {
     const word = await sheets.showCustomModalBottomSheet<GlossaryWord>(
       (sheet) => (
@@ -61,7 +57,6 @@ export function GlossaryWordListPage({ book, initialStatus }: GlossaryWordListPa
     setGroup(target)
     setSelected({ ...(target === group && selected), [target]: word.word })
     setFound(word)
-    void words.define([word])
   }
 
   const tabs = wordGroups.map((name) => sprintf(name === 'all' ? 'All' : learningStatuses[name]))
@@ -80,7 +75,7 @@ export function GlossaryWordListPage({ book, initialStatus }: GlossaryWordListPa
             label={sprintf('Show Definitions')}
             aria-pressed={isDefined}
             disabled={isEmpty}
-            onClick={toggleDefinitions}
+            onClick={() => setDefined({ ...defined, [group]: !isDefined })}
           >
             <EyeIcon isCrossed={isDefined} />
           </IconButton>

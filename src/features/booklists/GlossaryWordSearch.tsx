@@ -8,6 +8,7 @@ import { Button } from '#/ui/style'
 import { WordRow } from '#/views/books/WordRow'
 import { WordStatusBadge } from '#/views/books/WordStatusBadge'
 import { SearchInput } from '#/views/search/SearchInput'
+import { useWordDefinition } from '#/views/words/useWordDefinition'
 import styles from './GlossaryWordSearch.module.css'
 
 interface GlossaryWordSearchProps {
@@ -22,7 +23,6 @@ interface GlossaryWordSearchProps {
 export function GlossaryWordSearch({ words, group, onCancel, onChoose }: GlossaryWordSearchProps) {
   const sprintf = useSprintf()
   const all = useStore(words, ({ groups }) => groups.all)
-  const definitions = useStore(words, (state) => state.definitions)
   const [text, setText] = useState('')
   const keyword = text.trim().toLowerCase()
   const results = keyword === '' ? [] : all.filter(({ word }) => word.toLowerCase().includes(keyword))
@@ -36,19 +36,22 @@ export function GlossaryWordSearch({ words, group, onCancel, onChoose }: Glossar
       </search>
       <ScrollView key={keyword} className={styles.results}>
         <VirtualList items={results} keyOf={({ id, word }) => id || word}>
-          {(item) => {
-            const status = GlossaryWord.getLearningStatus(item)
-            return (
-              <WordRow
-                word={item.word}
-                description={definitions.get(item.word)?.description ?? undefined}
-                badge={group !== 'all' && status !== group && <WordStatusBadge status={status} />}
-                onTap={() => onChoose(item)}
-              />
-            )
-          }}
+          {(item) => <FoundWord item={item} group={group} onTap={() => onChoose(item)} />}
         </VirtualList>
       </ScrollView>
     </div>
+  )
+}
+
+function FoundWord({ item, group, onTap }: { item: GlossaryWord; group: WordGroup; onTap: () => void }) {
+  const definition = useWordDefinition(item.word)
+  const status = GlossaryWord.getLearningStatus(item)
+  return (
+    <WordRow
+      word={item.word}
+      description={definition?.description ?? undefined}
+      badge={group !== 'all' && status !== group && <WordStatusBadge status={status} />}
+      onTap={onTap}
+    />
   )
 }

@@ -4,7 +4,6 @@ import { useSprintf } from '#/i18n/react'
 import type { BookWords, WordGroup } from '#/model/learning/BookWords'
 import type { GlossaryWord } from '#/model/words/GlossaryWord'
 import { EmptyView, ScrollView, VirtualList, type VirtualListHandle } from '#/ui/list'
-import { Spinner } from '#/ui/loading'
 import { Toasts } from '#/ui/toast'
 import { BookWordRow } from './BookWordRow'
 import styles from './WordListView.module.css'
@@ -27,7 +26,6 @@ export function WordListView({ words, group, isDefined, isCurrent, selected, onS
   const sprintf = useSprintf()
   const { showToast } = useService(Toasts)
   const items = useStore(words, ({ groups }) => groups[group])
-  const isLoading = useStore(words, (state) => state.isLoadingDefinitions)
   const list = useRef<VirtualListHandle>(null)
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: once for each word that is found
@@ -41,10 +39,6 @@ export function WordListView({ words, group, isDefined, isCurrent, selected, onS
 
   if (!isDrawn) return null
   if (items.length === 0) return <EmptyView text={sprintf('No Data')} />
-  const toggle = (item: GlossaryWord) => {
-    onSelect(item.word === selected ? undefined : item.word)
-    void words.define([item])
-  }
   const relearn = async (item: GlossaryWord) => {
     if (!(await words.relearn(item))) showToast(sprintf('Operation failed, please try again'), { align: 'bottom' })
   }
@@ -52,21 +46,14 @@ export function WordListView({ words, group, isDefined, isCurrent, selected, onS
     <ScrollView>
       <p className={styles.head}>
         <bdi>{sprintf('%s words', items.length)}</bdi>
-        {isDefined && isLoading && (
-          <span className={styles.loading} role="status">
-            <Spinner size={16} />
-            {sprintf('Loading definitions...')}
-          </span>
-        )}
       </p>
       <VirtualList ref={list} items={items} keyOf={({ id, word }) => id || word}>
         {(item) => (
           <BookWordRow
-            words={words}
             item={item}
             isSelected={item.word === selected}
             isDefined={isDefined || item.word === selected}
-            onTap={toggle}
+            onTap={() => onSelect(item.word === selected ? undefined : item.word)}
             onRelearn={group === 'all' || group === 'unseen' ? undefined : relearn}
           />
         )}

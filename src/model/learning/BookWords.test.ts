@@ -15,7 +15,6 @@ function open(words: readonly string[] | undefined, statuses: Readonly<Record<st
   const answered = new Promise<boolean>((resolve) => {
     answer = resolve
   })
-  const asked: string[][] = []
   const list = new BookWords(book, {
     books: { getWords: async () => words?.map((word) => ({ id: word, word, addTime: '' })) },
     statuses: {
@@ -25,15 +24,9 @@ function open(words: readonly string[] | undefined, statuses: Readonly<Record<st
         ),
     },
     learning: { resetWordLearningFromList: () => answered },
-    dictionary: {
-      async getWords(part) {
-        asked.push([...part])
-        return part.map((name) => (name === 'unknown' ? undefined : { dictId: name, name, description: `a ${name}` }))
-      },
-    },
   })
   const namesOf = (group: WordGroup) => list.state.groups[group].map(({ word }) => word)
-  return { list, answer, asked, namesOf }
+  return { list, answer, namesOf }
 }
 
 test('words stand in the group of their very spelling, a strange status only among all', async () => {
@@ -62,15 +55,4 @@ test.each([
   answer(isKept)
   expect(await isReset).toBe(isKept)
   expect([namesOf('unseen'), namesOf('done')]).toEqual([unseen, done])
-})
-
-test('definitions come in parts, and only those that are missing', async () => {
-  const words = Array.from({ length: 150 }, (_, at) => `word${at + 100}`)
-  const { list, asked } = open([...words, 'unknown'])
-  await list.load()
-  await list.define(list.state.groups.all.slice(1, 3))
-  await list.defineGroup('unseen')
-  expect(asked.map(({ length }) => length)).toEqual([2, 100, 49])
-  expect(list.state.definitions.get('word249')?.description).toBe('a word249')
-  expect(list.state.isLoadingDefinitions).toBe(false)
 })

@@ -3,8 +3,6 @@ import { Store } from '#/base/Store'
 import type { UserGlossaryBook } from '#/data/synced/models/UserGlossaryBook'
 import { UserGlossaryBookRepository } from '#/model/books/UserGlossaryBookRepository'
 import { GlossaryWord } from '#/model/words/GlossaryWord'
-import type { Word } from '#/model/words/Word'
-import { WordRepository } from '#/model/words/WordRepository'
 import { GlossaryWordLearningProvider } from './GlossaryWordLearningProvider'
 import { type LearningStatus, learningStatuses } from './LearningStatus'
 import { UserWordLearningRepository } from './UserWordLearningRepository'
@@ -19,20 +17,13 @@ interface State {
   readonly status: 'loading' | 'ready' | 'failed'
   /** In the order of their letters. */
   readonly groups: Readonly<Record<WordGroup, Words>>
-  /** What the dictionary says, as far as somebody wanted to know. */
-  readonly definitions: ReadonlyMap<string, Word | undefined>
-  readonly isLoadingDefinitions: boolean
 }
 
 interface App {
   readonly books: Pick<UserGlossaryBookRepository, 'getWords'>
   readonly statuses: Pick<UserWordLearningRepository, 'getAllLearningStatuses'>
   readonly learning: Pick<GlossaryWordLearningProvider, 'resetWordLearningFromList'>
-  readonly dictionary: Pick<WordRepository, 'getWords'>
 }
-
-/** Long lists get their definitions in parts, the first ones first. */
-const definedAtOnce = 100
 
 const group = (all: Words) =>
   Object.fromEntries(
@@ -49,14 +40,13 @@ export class BookWords extends Store<State> {
       books: get(UserGlossaryBookRepository),
       statuses: get(UserWordLearningRepository),
       learning: get(GlossaryWordLearningProvider),
-      dictionary: get(WordRepository),
     })
 
   constructor(
     private readonly book: UserGlossaryBook,
     private readonly app: App,
   ) {
-    super({ status: 'loading', groups: group([]), definitions: new Map(), isLoadingDefinitions: false })
+    super({ status: 'loading', groups: group([]) })
   }
 
   async load(): Promise<void> {
@@ -79,28 +69,6 @@ export class BookWords extends Store<State> {
     const isReset = await this.app.learning.resetWordLearningFromList(word)
     if (!isReset) this.#setStatus(word, status)
     return isReset
-  }
-
-  /** Looks up what the dictionary says of the words, unless that is known. */
-  async define(words: Words): Promise<void> {
-    const missing = words.map(({ word }) => word).filter((word) => !this.state.definitions.get(word))
-    for (let at = 0; at < missing.length; at += definedAtOnce) {
-      const part = missing.slice(at, at + definedAtOnce)
-      const found = await this.app.dictionary.getWords(part)
-      const added = part.map((word, index) => [word, found[index]] as const)
-      this.update({ definitions: new Map([...this.state.definitions, ...added]) })
-    }
-  }
-
-  /** The same for a whole group, which may take a moment. */
-  async defineGroup(name: WordGroup): Promise<void> {
-    if (this.state.isLoadingDefinitions) return
-    this.update({ isLoadingDefinitions: true })
-    try {
-      await this.define(this.state.groups[name])
-    } finally {
-      this.update({ isLoadingDefinitions: false })
-    }
   }
 
   #setStatus(word: string, status: GlossaryWord['status']) {
