@@ -5,6 +5,7 @@ import { offerUpdate } from '#/features/about'
 import { GlossaryTelemetry } from '#/model/books/GlossaryTelemetry'
 import { ProfileStore } from '#/model/profile/ProfileStore'
 import { AppRatingPromptService } from '#/model/reports/AppRatingPromptService'
+import { CrashReports } from '#/model/reports/CrashReports'
 import { SearchExperimentAssignment } from '#/model/reports/SearchExperimentAssignment'
 import { SensorsAnalyticsService } from '#/model/reports/SensorsAnalyticsService'
 import type { User } from '#/model/session/User'
@@ -21,6 +22,7 @@ const updateCheckMs = 5000
 export function startReports(services: Services) {
   const analytics = services.get(SensorsAnalyticsService)
   const telemetry = services.get(GlossaryTelemetry)
+  void services.get(CrashReports).init()
   identifyLearner(services)
   services.get(Clock).after(updateCheckMs, () => void offerUpdate(services))
   void services.get(SearchExperimentAssignment).ensureAssigned()

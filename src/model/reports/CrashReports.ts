@@ -10,7 +10,7 @@ export interface CrashClient {
   addBreadcrumb(breadcrumb: Breadcrumb): void
 }
 
-/** Tells the makers what went wrong. Its clients are loaded when there is something to tell. */
+/** Tells the makers what went wrong. */
 export class CrashReports {
   static make = ({ get }: Services) =>
     new CrashReports(async () => {
@@ -23,6 +23,11 @@ export class CrashReports {
   #client: Promise<CrashClient> | undefined
 
   constructor(private readonly start: () => Promise<CrashClient>) {}
+
+  /** From now on the client notes what may lead to an error. Without it, it starts with the first report. */
+  init() {
+    return this.#tell(() => {})
+  }
 
   captureException(exception: unknown) {
     return this.#tell((client) => client.captureException(exception))

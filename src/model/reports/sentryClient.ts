@@ -31,6 +31,7 @@ export function configureSentryOptions(options: BrowserOptions) {
     debug: false,
     environment: 'production',
     dataCollection: { userInfo: false, cookies: false, httpHeaders: false, httpBodies: [], urlQueryParams: false },
+    normalizeDepth: 6, // the counts of the word books lie deep
     enhanceFetchErrorMessages: 'report-only',
     release: `${appName}@${appVersion}+${buildNumber}`,
     integrations: (usual) => [
