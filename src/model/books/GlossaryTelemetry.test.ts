@@ -1,6 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import { FakeClock } from '#/base/Clock'
-import { type GlossaryEvent, type GlossarySubtype, GlossaryTelemetry } from './GlossaryTelemetry'
+import type { GlossarySubtype } from '#/model/reports/glossarySignal'
+import { type GlossaryEvent, GlossaryTelemetry } from './GlossaryTelemetry'
 
 let events: GlossaryEvent[]
 let clock: FakeClock

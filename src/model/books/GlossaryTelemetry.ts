@@ -1,49 +1,12 @@
 import { Clock } from '#/base/Clock'
 import type { Services } from '#/base/Services'
 import { CrashReports } from '#/model/reports/CrashReports'
-
-export type GlossaryOperation =
-  | 'moduleLoad'
-  | 'catalogQuery'
-  | 'bookLifecycle'
-  | 'bookSwitch'
-  | 'wordMutation'
-  | 'learningRead'
-  | 'learningWrite'
-  | 'progressReset'
-
-export type GlossaryOutcome =
-  'definiteError' | 'definiteStageSuccess' | 'completedObserved' | 'expectedRejection' | 'ambiguousUnknown' | 'degraded'
-
-export type GlossarySubtype =
-  | 'collectionProvider'
-  | 'learningProvider'
-  | 'catalogInitial'
-  | 'catalogManualRefresh'
-  | 'defaultBook'
-  | 'createBook'
-  | 'renameBook'
-  | 'deleteBook'
-  | 'attachSystemBook'
-  | 'learningBook'
-  | 'collectionBook'
-  | 'favorite'
-  | 'unfavorite'
-  | 'importWords'
-  | 'batchRemove'
-  | 'moveWords'
-  | 'clearWords'
-  | 'todayTasks'
-  | 'statistics'
-  | 'weeklyCheckin'
-  | 'learningResult'
-  | 'markFamiliar'
-  | 'extraBatch'
-  | 'resetSingleWord'
-  | 'resetStatuses'
-  | 'resetCurrentBook'
-
-export type GlossaryFailureClass = 'caughtException' | 'repositoryFailure' | 'persistenceUnconfirmed' | 'partialWrite'
+import type {
+  GlossaryFailureClass,
+  GlossaryOperation,
+  GlossaryOutcome,
+  GlossarySubtype,
+} from '#/model/reports/glossarySignal'
 
 export interface Details {
   readonly failureClass?: GlossaryFailureClass

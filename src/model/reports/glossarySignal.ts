@@ -11,7 +11,7 @@ const operations = [
   'learningRead',
   'learningWrite',
   'progressReset',
-]
+] as const
 const outcomes = [
   'definiteError',
   'definiteStageSuccess',
@@ -19,7 +19,7 @@ const outcomes = [
   'expectedRejection',
   'ambiguousUnknown',
   'degraded',
-]
+] as const
 const subtypes = [
   'collectionProvider',
   'learningProvider',
@@ -53,7 +53,7 @@ const subtypes = [
   'resetSingleWord',
   'resetStatuses',
   'resetCurrentBook',
-]
+] as const
 const failureClasses = [
   'caughtException',
   'repositoryFailure',
@@ -64,7 +64,7 @@ const failureClasses = [
   'networkFailure',
   'authenticationFailure',
   'unknown',
-]
+] as const
 const integrityKinds = [
   'uiPersistenceMismatch',
   'bookContextMismatch',
@@ -73,6 +73,11 @@ const integrityKinds = [
   'localDeclaredCountMismatch',
 ]
 const countBuckets = ['zero', 'one', 'twoToTen', 'elevenToHundred', 'overHundred']
+
+export type GlossaryOperation = (typeof operations)[number]
+export type GlossaryOutcome = (typeof outcomes)[number]
+export type GlossarySubtype = (typeof subtypes)[number]
+export type GlossaryFailureClass = (typeof failureClasses)[number]
 
 const allowedTags = {
   signal_kind: signalKinds,
@@ -149,7 +154,7 @@ function rebuildSubtypeCounts(counts: JsonObject) {
   const isKnown = (key: string) => {
     const [operation = '', subtype = '', outcome = '', ...rest] = key.split('.')
     return (
-      rest.length === 0 && operations.includes(operation) && subtypes.includes(subtype) && outcomes.includes(outcome)
+      rest.length === 0 && Boolean(known(operations, operation) && known(subtypes, subtype) && known(outcomes, outcome))
     )
   }
   const entries = Object.entries(counts).filter(([key, count]) => isKnown(key) && isCount(count))
