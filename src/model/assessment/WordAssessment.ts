@@ -21,7 +21,7 @@ interface State {
   readonly status: 'loading' | 'failed' | 'foreign' | 'typing' | 'finishing' | 'unfinished' | 'finished'
   /** Those that are done come first. */
   readonly items: readonly WordAssessmentItem[]
-  /** What else can be tested, once the test is finished. */
+  /** What else can be tested; it is looked up once the test is finished. */
   readonly next: AssessmentOffer | undefined
 }
 
@@ -119,8 +119,7 @@ export class WordAssessment extends Store<State> {
   }
 
   async #showResult(items: readonly WordAssessmentItem[]) {
-    this.update({ items })
-    const next = await this.app.offers.load(this.#place)
-    this.update({ status: 'finished', next })
+    this.update({ status: 'finished', items })
+    this.update({ next: await this.app.offers.load(this.#place) })
   }
 }

@@ -1,8 +1,9 @@
 import { expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
+import type { ReminderChoice } from '#/model/settings/LearningReminder'
 import { Sheets } from '#/ui/sheet'
 import { renderStack } from '#/ui/testing/renderStack'
-import { type ReminderChoice, useReminderDialog } from './useReminderDialog'
+import { useReminderDialog } from './useReminderDialog'
 
 const before = { isEnabled: false, hour: 20, minute: 7 }
 

@@ -1,13 +1,10 @@
 import { useState } from 'react'
 import { useService } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
+import type { ReminderChoice } from '#/model/settings/LearningReminder'
 import { GroupPanel, ItemTile } from '#/ui/panel'
 import { Sheets } from '#/ui/sheet'
 import { type DayTime, formatDayTime, ReminderTimePicker } from './ReminderTimePicker'
-
-export interface ReminderChoice extends DayTime {
-  readonly isEnabled: boolean
-}
 
 /** Asks in a sheet whether and when to remind the learner. Gives the choice when it is another than before. */
 export function useReminderDialog() {
