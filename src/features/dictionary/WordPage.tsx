@@ -14,10 +14,9 @@ import { Button } from '#/ui/style'
 import CommonStyle from '#/ui/style/common.module.css'
 import { DatabasesView } from '#/views/databases/DatabasesView'
 import { useWordErrorReport } from '#/views/reports/useWordErrorReport'
-import { FavoriteWordButton } from '#/views/words/FavoriteWordButton'
+import { CollectibleWordHeader } from '#/views/words/CollectibleWordHeader'
 import { useWordDetails } from '#/views/words/useWordDetails'
 import { WordDescriptionView } from '#/views/words/WordDescriptionView'
-import { WordHeader } from '#/views/words/WordHeader'
 import { WordStatusView } from '#/views/words/WordStatusView'
 import { SearchPage } from './SearchPage'
 import styles from './WordPage.module.css'
@@ -70,10 +69,7 @@ export function WordPage({ word }: { word: string }) {
         <div className={styles.page} data-wide={isWide || undefined}>
           {entry.dictId && (
             <div className={styles.header}>
-              <div className={styles.headline}>
-                <WordHeader word={entry.word} entry={entry} />
-                <FavoriteWordButton word={entry.word} onAdded={() => trackWordAdded(entry.word)} />
-              </div>
+              <CollectibleWordHeader word={entry.word} entry={entry} onAdded={() => trackWordAdded(entry.word)} />
               {isWide && <WordDescriptionView text={entry.getDefinition()} />}
             </div>
           )}

@@ -9,10 +9,10 @@ import { Navigator } from '#/ui/navigator'
 import { Sheets } from '#/ui/sheet'
 import CommonStyle from '#/ui/style/common.module.css'
 import { DatabasesView } from '#/views/databases/DatabasesView'
+import { CollectibleWordHeader } from './CollectibleWordHeader'
 import { navigateToWordPage } from './navigateToWordPage'
 import { useWordDetails } from './useWordDetails'
 import { WordDescriptionView } from './WordDescriptionView'
-import { WordHeader } from './WordHeader'
 import styles from './WordInfoDialog.module.css'
 import { WordStatusView } from './WordStatusView'
 
@@ -48,7 +48,7 @@ function WordInfoDialog({ word, onClose }: { word: string; onClose: () => void }
       <DatabasesView>
         {entry.dictId ? (
           <>
-            <WordHeader word={word} entry={entry} isAutoPlay />
+            <CollectibleWordHeader word={word} entry={entry} isAutoPlay />
             <WordDescriptionView text={entry.getDefinition()} />
             <button
               type="button"
