@@ -70,7 +70,7 @@ interface App {
 
 const { wrong, partly, correct } = learningResults
 /** So long the first question waits for answers to choose from. */
-const patienceMs = 1500
+const patienceMs = 4000
 /** A second tap of the same finger is no second word. */
 const claimPauseMs = 300
 const preparedWords = 3
