@@ -113,6 +113,31 @@ test('a book that was chosen elsewhere is planned once', async ({ page, backend 
   await expect(guide).toBeHidden()
 })
 
+test('after a finished day there are more words, and a failure is not called the end of them', async ({
+  page,
+  backend,
+  shownTexts,
+}) => {
+  const learner = await backend.seed({ books: { 'My Vocabulary': ['map', 'ticket'] } })
+  const [book] = await learner.rows('user_glossary_books')
+  const session = { user_glossary_book_id: book?.id, status: 'DONE', end_time: new Date() }
+  await learner.add({ rows: { user_word_learning_completion_log: [session] } })
+  await page.goto('/home/glossary')
+  await expect(page.getByRole('region', { name: 'My Vocabulary' })).toContainText('Unseen 2/2')
+  const wantMore = async () => {
+    await page.getByRole('button', { name: 'Start' }).click()
+    await expect(page.getByText('Daily goal completed! Want to learn more?')).toBeVisible()
+    await page.getByRole('button', { name: 'Learn More' }).click()
+  }
+  const repair = backend.behave('/data/rest/v1/rpc/start_new_learning_session', { status: 503 })
+  await wantMore()
+  await expect.poll(() => shownTexts).toContain('Operation failed, please try again')
+  repair()
+  await expect(page.getByRole('dialog')).toBeHidden()
+  await wantMore()
+  await expect(page.getByRole('heading', { name: '0/2' })).toBeVisible()
+})
+
 test.describe('without a network', () => {
   test.use({ serviceWorkers: 'allow' })
 

@@ -28,7 +28,7 @@ export function GlossaryHomeContent() {
   const navigator = useService(Navigator)
   const sheets = useService(Sheets)
   const glossary = useService(GlossaryProvider)
-  const { status, items } = useStore(glossary, (state) => state)
+  const { status, items, bookId } = useStore(glossary, (state) => state)
   const book = useStore(useService(CollectionBooks), (state) => state.currentListBook)
   const settings = useService(StudySettingsService)
   const groupByTime = useStore(settings, (state) => state.groupByTime)
@@ -78,7 +78,10 @@ export function GlossaryHomeContent() {
             )}
           </PinnedHeader>
         )}
-        <StatusView status={status} onRetry={() => void refresh()}>
+        <StatusView
+          status={status === 'ready' && bookId !== book?.id ? 'loading' : status}
+          onRetry={() => void refresh()}
+        >
           <GlossaryWordList
             key={`${book?.id} ${groupByTime}`}
             items={items}
@@ -119,13 +122,15 @@ function useRefresh() {
 /** The learning book can be the very collection whose words change below. */
 function useFiguresOfCollection() {
   const learning = useService(GlossaryWordLearningProvider)
-  const { status, items } = useStore(useService(GlossaryProvider), (state) => state)
-  const collectionId = useStore(useService(CollectionBooks), (state) => state.currentListBook?.id)
+  const glossary = useStore(useService(GlossaryProvider), (state) => state)
+  const { status, currentGlossaryBook, bookLearningStats } = useStore(learning, (state) => state)
+  const isLearned =
+    [status, glossary.status].every((each) => each === 'ready') && glossary.bookId === currentGlossaryBook?.id
+  const isOutdated = isLearned && glossary.items.length !== bookLearningStats.totalWords
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a word may be there before it is stored
   useEffect(() => {
-    const { currentGlossaryBook, bookLearningStats } = learning.state
-    const isLearned = status === 'ready' && collectionId === currentGlossaryBook?.id
-    if (isLearned && items.length !== bookLearningStats.totalWords) void learning.refreshData()
-  }, [learning, status, items, collectionId])
+    if (isOutdated) void learning.refreshData()
+  }, [learning, isOutdated, glossary.items])
 }
 
 /** Asks once how a book is to be learned. The default collection is nobody's choice: it has the usual plan. */

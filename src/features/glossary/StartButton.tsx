@@ -5,6 +5,7 @@ import { Dialogs } from '#/ui/dialog'
 import { Loading } from '#/ui/loading'
 import { Navigator } from '#/ui/navigator'
 import { Button } from '#/ui/style'
+import { Toasts } from '#/ui/toast'
 import styles from './GlossaryStatsCard.module.css'
 
 /** Begins with the words of the day or, once they are done, offers more. */
@@ -14,6 +15,7 @@ export function StartButton() {
   const navigator = useService(Navigator)
   const dialogs = useService(Dialogs)
   const loading = useService(Loading)
+  const { showToast } = useService(Toasts)
   const isMounted = useIsMounted()
 
   const open = () => void navigator.navigateTo('/word-learning')
@@ -30,6 +32,7 @@ export function StartButton() {
       const hasWords = await learning.addExtraBatch().finally(() => dialog.close())
       if (!isMounted.current) return
       if (hasWords) return open()
+      if (learning.canAddExtraBatch) return showToast(sprintf('Operation failed, please try again'))
     }
     await dialogs.showNoticeDialog({
       message: sprintf('No words available to learn now.'),

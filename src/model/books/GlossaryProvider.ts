@@ -17,6 +17,8 @@ interface State {
   readonly items: readonly GlossaryWord[]
   /** Their forms for comparing, to mark them in texts. */
   readonly normalizedWords: ReadonlySet<string>
+  /** The collection that they are of: for a moment still the former one, when the learner has chosen another. */
+  readonly bookId: string | undefined
 }
 
 /** What became of a list of words that was to be added. */
@@ -57,26 +59,27 @@ export class GlossaryProvider extends Store<State> {
     private readonly clock: Pick<Clock, 'now'>,
     profile: Pick<ProfileStore, 'subscribe'>,
   ) {
-    super({ status: 'loading', items: [], normalizedWords: new Set() })
+    super({ status: 'loading', items: [], normalizedWords: new Set(), bookId: undefined })
     profile.subscribe(() => {
       if (this.#userId !== this.repository.userId) void this.refreshData()
     })
   }
 
   /** Reads the collection in use and its words. @param forceRemote asks the backend first, for what other devices changed. */
-  refreshData({ forceRemote = false } = {}): Promise<void> {
+  async refreshData({ forceRemote = false } = {}): Promise<void> {
+    // No change has to wait for that.
+    const collection = forceRemote ? await this.books.getCurrentListBook() : undefined
+    if (collection) await this.repository.fetchUserGlossaryBookWords(collection)
     return this.#inTurn(async () => {
       const userId = this.repository.userId
       if (userId !== this.#userId) this.#show([]) // another learner's words are nobody's business
       this.#userId = userId
       try {
         const book = await this.books.loadCurrentListGlossaryBook()
-        if (book && forceRemote) await this.repository.fetchUserGlossaryBookWords(book)
         const words = book && (await this.repository.getWords(book))
         if (userId !== this.repository.userId) return
         if (!words) return this.update({ status: 'failed' })
-        this.#show(words)
-        this.update({ status: 'ready' })
+        this.#show(words, { status: 'ready', bookId: book.id })
         this.telemetry.record('moduleLoad', 'completedObserved', 'collectionProvider')
       } catch (exception) {
         logHandle(exception, 'Error refreshing glossary data')
@@ -245,7 +248,7 @@ export class GlossaryProvider extends Store<State> {
     return this.state.items.filter((item) => forms.has(formOf(item)))
   }
 
-  #show(items: readonly GlossaryWord[]) {
-    this.update({ items, normalizedWords: new Set(items.map(formOf)) })
+  #show(items: readonly GlossaryWord[], more: Partial<State> = {}) {
+    this.update({ ...more, items, normalizedWords: new Set(items.map(formOf)) })
   }
 }
