@@ -25,7 +25,7 @@ export function GlossaryStatsCard() {
   const book = useStore(useService(GlossaryWordLearningProvider), (state) => state.currentGlossaryBook)
   const figures = useLearningFigures()
   const shownBook = figures?.book
-  const name = getBookDisplayName(shownBook && { ...shownBook, description: null }, sprintf)
+  const name = getBookDisplayName(shownBook, sprintf)
   const { reviewingCount = 0, masteredCount = 0, unseenCount = 0, totalCount = 0 } = figures ?? {}
   const known = totalCount - unseenCount
 

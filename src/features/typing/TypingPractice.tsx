@@ -1,11 +1,12 @@
 import { useEffect, useState } from 'react'
 import { useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
+import { getBookDisplayName } from '#/model/books/bookTexts'
 import { TypingDictationSettings } from '#/model/typing/TypingDictationSettings'
 import { type TypingLesson, TypingLessons } from '#/model/typing/TypingLessons'
 import { Preferences } from '#/platform/Preferences'
 import { AssetIcon, Icon } from '#/ui/icon'
-import { Navigator } from '#/ui/navigator'
+import { Navigator, useRoute } from '#/ui/navigator'
 import { BackIconPanel, BasePage } from '#/ui/page'
 import { Sheets } from '#/ui/sheet'
 import { IconButton } from '#/ui/style'
@@ -37,6 +38,7 @@ interface TypingPracticeProps extends Practice {
 export function TypingPractice({ lesson, isDictation, autoStart, onChange }: TypingPracticeProps) {
   const sprintf = useSprintf()
   const navigator = useService(Navigator)
+  const { id } = useRoute()
   const sheets = useService(Sheets)
   const preferences = useService(Preferences)
   const lessons = useService(TypingLessons)
@@ -70,6 +72,7 @@ export function TypingPractice({ lesson, isDictation, autoStart, onChange }: Typ
   }
 
   const showResult = async () => {
+    if (!navigator.stack.some((route) => route.id === id)) return // the learner left right after the last letter
     const page = <TypingResultPage statistics={run.getStatistics()} lesson={lesson} />
     const action = await navigator.pushNewPage<ChapterAction>(page)
     if (action === 'repeatChapter') {
@@ -77,7 +80,7 @@ export function TypingPractice({ lesson, isDictation, autoStart, onChange }: Typ
       run.start()
     } else if (action === 'dictateChapter') openChapter(chapter, true)
     else if (action === 'nextChapter') openChapter(chapter + 1)
-    else navigator.pop()
+    else if (navigator.stack.at(-1)?.id === id) navigator.pop() // a link may have led elsewhere
   }
 
   const chooseChapter = async () => {
@@ -103,7 +106,7 @@ export function TypingPractice({ lesson, isDictation, autoStart, onChange }: Typ
       <Icon name="arrow_right" size={14} className={styles.arrow} />
     </button>
   ) : (
-    book?.name
+    getBookDisplayName(book, sprintf)
   )
   return (
     <BasePage

@@ -7,7 +7,7 @@ const usualName = 'My Vocabulary'
 const usualDescription = 'Default Vocabulary Book'
 
 /** The default collection has its name in the learner's language, unless it was given another. */
-export const getBookDisplayName = (book: Book | undefined, sprintf: Sprintf): string =>
+export const getBookDisplayName = (book: Omit<Book, 'description'> | undefined, sprintf: Sprintf): string =>
   book?.isDefault && (book.name ?? usualName) === usualName ? sprintf(usualName) : (book?.name ?? '')
 
 /** Empty when there is none. */

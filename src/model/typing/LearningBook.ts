@@ -51,10 +51,10 @@ export class LearningBook extends Store<State> {
     const rank = (word: string) => mixText(`${randomSeed} ${word}`) // the same each time, until the learner mixes anew
     const mix = (all: typeof words) => all.toSorted((one, other) => rank(one.word) - rank(other.word))
     const sorted = inFetchOrder(words, wordFetchOrder, frequencies, mix)
-    const { id, name, type } = book
+    const { id, name, isDefault, type } = book
     return {
       status: 'ready',
-      book: { id, name: name ?? '', isSystem: type === 'system', words: sorted.map(({ word }) => word) },
+      book: { id, name, isDefault, isSystem: type === 'system', words: sorted.map(({ word }) => word) },
     }
   }
 }

@@ -3,7 +3,7 @@ import { FakePreferences } from '#/platform/Preferences'
 import { FakeShortSounds } from '#/platform/ShortSounds'
 import { TypingAudioService } from './TypingAudioService'
 
-test('clicks and chimes can be switched off for good, a mistake always beeps', async () => {
+test('clicks and chimes can be switched off, here or on another device; a mistake always beeps', async () => {
   const preferences = new FakePreferences()
   const sounds = new FakeShortSounds()
   const audio = new TypingAudioService(preferences, sounds)
@@ -14,9 +14,9 @@ test('clicks and chimes can be switched off for good, a mistake always beeps', a
     return sounds.played.splice(0).map((address) => address.replace('/assets/audio/', ''))
   }
   expect(await playAll()).toEqual(['key_press.wav', 'correct.wav', 'beep.wav'])
-  audio.setKeySoundEnabled(false)
+  audio.change({ keySoundEnabled: false })
   expect(await playAll()).toEqual(['correct.wav', 'beep.wav'])
-  audio.setWordChangeSoundEnabled(false)
+  preferences.set('typing_word_change_sound_enabled', 'false') // as the settings of the account come in
   expect(await playAll()).toEqual(['beep.wav'])
   expect(new TypingAudioService(preferences, sounds).state).toEqual({
     keySoundEnabled: false,

@@ -7,7 +7,8 @@ function start({ length = 45, isSystem = true, position = 0, size = 20 } = {}) {
     typing_practice_position_b1: String(position),
     typing_practice_words_per_chapter: String(size),
   })
-  const book = { id: 'b1', name: 'Travel', isSystem, words: Array.from({ length }, (_, at) => `word ${at}`) }
+  const words = Array.from({ length }, (_, at) => `word ${at}`)
+  const book = { id: 'b1', name: 'Travel', isDefault: false, isSystem, words }
   return { lessons: new TypingLessons(preferences), book, saved: () => preferences.get('typing_practice_position_b1') }
 }
 

@@ -1,10 +1,9 @@
 import type { Services } from '#/base/Services'
+import type { UserGlossaryBook } from '#/data/synced/models/UserGlossaryBook'
 import { Preferences } from '#/platform/Preferences'
 
 /** A word book as typing practice sees it. */
-export interface TypingBook {
-  readonly id: string
-  readonly name: string
+export interface TypingBook extends Pick<UserGlossaryBook, 'id' | 'name' | 'isDefault'> {
   /** A copy of a book of the catalogue, which is typed in chapters. */
   readonly isSystem: boolean
   /** In the order in which they are typed. */

@@ -48,13 +48,13 @@ export function TypingSettingsDialog({ dictationSettings, showDictationToggle }:
             title={sprintf('Key Sound')}
             subtitle={sprintf('Play sound when typing')}
             value={keySoundEnabled}
-            onChange={(isOn) => audio.setKeySoundEnabled(isOn)}
+            onChange={(isOn) => audio.change({ keySoundEnabled: isOn })}
           />
           <SwitchTile
             title={sprintf('Word Change Sound')}
             subtitle={sprintf('Play sound when completing a word')}
             value={wordChangeSoundEnabled}
-            onChange={(isOn) => audio.setWordChangeSoundEnabled(isOn)}
+            onChange={(isOn) => audio.change({ wordChangeSoundEnabled: isOn })}
           />
         </GroupPanel>
       </GroupView>

@@ -1,0 +1,56 @@
+import { expect, test } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { Clock } from '#/base/Clock'
+import { ValueStore } from '#/base/Store'
+import { GlossaryProvider } from '#/model/books/GlossaryProvider'
+import { StudySessionService } from '#/model/study/StudySessionService'
+import { SpokenWords } from '#/model/typing/SpokenWords'
+import { TypingRecords } from '#/model/typing/TypingRecords'
+import { DictionaryEntry } from '#/model/words/DictionaryEntry'
+import { WordRepository } from '#/model/words/WordRepository'
+import { Device } from '#/platform/Device'
+import { FakePreferences, Preferences } from '#/platform/Preferences'
+import { FakeShortSounds, ShortSounds } from '#/platform/ShortSounds'
+import { Sheets } from '#/ui/sheet'
+import { renderStack } from '#/ui/testing/renderStack'
+import { GlossaryTypingPage } from './GlossaryTypingPage'
+
+/** Types the only word of a list, up to its last letter. */
+async function practise() {
+  const { services, navigator, clock } = await renderStack('Home')
+  const glossary = Object.assign(new ValueStore(null), { isExist: () => false })
+  services
+    .add(Clock, () => clock)
+    .add(Device, () => ({ state: 'resumed', onState: () => () => {} }) as unknown as Device)
+    .add(GlossaryProvider, () => glossary as unknown as GlossaryProvider)
+    .add(Preferences, () => new FakePreferences())
+    .add(Sheets, () => new Sheets(navigator))
+    .add(ShortSounds, () => new FakeShortSounds())
+    .add(SpokenWords, () => ({ speak: () => {}, preload: async () => {} }) as unknown as SpokenWords)
+    .add(StudySessionService, () => new StudySessionService({ add: async () => {} }, { state: { user: null } }, clock))
+    .add(TypingRecords, () => ({ add: () => {}, send: async () => {} }) as unknown as TypingRecords)
+    .add(WordRepository, () => ({ getWordInfo: async (word: string) => new DictionaryEntry(word) }) as WordRepository)
+  const practice = navigator.open({ content: <GlossaryTypingPage words={[{ word: 'cat' }]} /> })
+  await page.getByRole('button', { name: 'Tap to Start Practice' }).click()
+  await expect.element(page.getByRole('textbox')).toHaveFocus()
+  await userEvent.keyboard('cat')
+  return { navigator, clock, practice }
+}
+
+test('who leaves right after the last letter sees no result', async () => {
+  const { navigator, clock, practice } = await practise()
+  await clock.advance(100)
+  practice.close()
+  await clock.advance(500)
+  expect(navigator.stack).toHaveLength(1)
+})
+
+test('a link that is opened from the result leads to its page', async () => {
+  const { navigator, clock } = await practise()
+  await clock.advance(600)
+  await expect.element(page.getByText('Congratulations!')).toBeVisible()
+  navigator.open({ mode: 'clearStack', content: 'Home' })
+  navigator.open({ content: 'Linked page' })
+  await expect.element(page.getByText('Linked page')).toBeVisible()
+  expect(navigator.stack).toHaveLength(2)
+})
