@@ -13,6 +13,15 @@ async function learn(page: Page, mode: 'normal' | 'typing', stored: Readonly<Rec
   await page.goto('/word-learning')
 }
 
+/** The first question waits a few seconds for its answers. Here it waits as long as the machine takes. */
+async function learnWithChoices(page: Page) {
+  await page.clock.install()
+  await page.clock.pauseAt(Date.now() + 1000)
+  await learn(page, 'normal')
+  await expect(page.getByText('Choose the correct definition')).toBeVisible()
+  await page.clock.resume()
+}
+
 const progress = (page: Page, text: string) =>
   expect(page.getByRole('heading', { name: text, exact: true })).toBeVisible()
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
@@ -72,9 +81,7 @@ test('a new word keeps its definition to itself until the learner has answered',
 
 test('a review is missed, comes again, and ends the day', async ({ page, backend }) => {
   await backend.seed({ books: { 'My Vocabulary': ['ticket'] }, statuses: { ticket: due } })
-  await page.clock.install()
-  await learn(page, 'normal')
-  await expect(page.getByText('Choose the correct definition')).toBeVisible()
+  await learnWithChoices(page)
   await checkAccessibility(page)
   await page.clock.pauseAt(Date.now() + 60_000) // the colours show for a moment only
   await wrongChoice(page).click()
@@ -92,7 +99,7 @@ test('a review is missed, comes again, and ends the day', async ({ page, backend
 
 test('a word that the learner calls familiar has to be known the next time', async ({ page, backend, shownTexts }) => {
   const learner = await backend.seed({ books: { 'My Vocabulary': ['ticket'] }, statuses: { ticket: due } })
-  await learn(page, 'normal')
+  await learnWithChoices(page)
   await button(page, 'Mark as familiar').click()
   await expect(page.getByText('Answer correctly without hints to mark familiar.')).toBeVisible()
   await expect.poll(() => shownTexts).toContain('Next time this word appears, answer it correctly to mark it familiar.')

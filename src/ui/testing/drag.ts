@@ -9,9 +9,6 @@ interface Pace {
 
 const wait = (pauseMs: number) => new Promise((done) => setTimeout(done, pauseMs))
 
-/** When the last finger went up. The next one comes a second later, or both would be a double tap. */
-let before = 0
-
 /**
  * A finger on the middle of a view, which the browser takes for a real one. The touches carry the times of an even
  * movement, so that a busy machine doesn't make it slower.
@@ -20,11 +17,9 @@ function fingerOn(view: Element) {
   const frame = window.frameElement?.getBoundingClientRect() ?? new DOMRect(0, 0, window.innerWidth)
   const scale = frame.width / window.innerWidth
   const { left, top, width, height } = view.getBoundingClientRect()
-  const start = Math.max(Date.now(), before + 1000)
-  const send = (type: string, afterMs: number, touchPoints: object[]) => {
-    before = start + afterMs
-    return cdp().send('Input.dispatchTouchEvent', { type, timestamp: before / 1000, touchPoints } as never)
-  }
+  const start = Date.now()
+  const send = (type: string, afterMs: number, touchPoints: object[]) =>
+    cdp().send('Input.dispatchTouchEvent', { type, timestamp: (start + afterMs) / 1000, touchPoints } as never)
   const at = (right: number, down: number) => [
     { x: frame.left + (left + width / 2 + right) * scale, y: frame.top + (top + height / 2 + down) * scale },
   ]
@@ -55,6 +50,9 @@ export async function tap(view: Element, times: number) {
   const finger = fingerOn(view)
   for (let turn = 0; turn < times; turn++) {
     await finger.down(turn * 150)
+    await wait(40)
     await finger.up(turn * 150 + 40)
+    await wait(110)
   }
+  await wait(400) // the next finger is no second tap of this one
 }
