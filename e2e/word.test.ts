@@ -18,6 +18,8 @@ test('a word that the search finds opens with its sounds and sections, and is re
 
   await page.getByRole('button', { name: 'apple' }).click()
   await expect(page.getByRole('heading', { name: 'apple', exact: true })).toBeVisible()
+  // On the coloured head the button is white: the sheet of a page holds over the one that the app starts with.
+  await expect(page.getByRole('button', { name: 'Cancel' }).last()).toHaveCSS('color', 'rgb(255, 255, 255)')
   await expect(page.getByText('U.K.')).toBeVisible()
   await expect(page.getByText('U.S.')).toBeVisible()
   await expect(tabs(page)).toHaveText(['Explain', 'Phrases', 'Examples'])

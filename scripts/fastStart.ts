@@ -37,6 +37,12 @@ export function fastStart(): Plugin {
 
         const sheets = html.match(/ *<link rel="stylesheet"[^>]*>\n/g) ?? []
         const body = `${sheets.join('')}    <script>
+      // In the head they stand before the sheets of the pages, which change what these say.
+      for (const sheet of document.querySelectorAll('body > link')) {
+        const first = sheet.cloneNode()
+        first.onload = () => sheet.remove()
+        document.head.append(first)
+      }
       addEventListener('load', () => {
         for (const name of ${JSON.stringify([...new Set(pages)])})
           document.head.append(Object.assign(document.createElement('link'), { rel: 'prefetch', crossOrigin: '', href: '/' + name }))

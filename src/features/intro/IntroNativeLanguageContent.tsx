@@ -25,16 +25,20 @@ export function IntroNativeLanguageContent({ selected, onSelect }: IntroNativeLa
       title={sprintf('intro_native_language_title')}
       subtitle={sprintf('Choose your native language to help AI provide more accurate understanding assistance')}
     >
-      {codes.map((code) => (
-        <IntroCard
-          key={code}
-          title={languages[code].native}
-          lang={code.replace('_', '-')}
-          description={sprintf(languages[code].english)}
-          isSelected={code === selected}
-          onTap={() => onSelect(code)}
-        />
-      ))}
+      {codes.map((code) => {
+        const { native, english } = languages[code]
+        const translated = sprintf(english)
+        return (
+          <IntroCard
+            key={code}
+            title={native}
+            lang={code.replace('_', '-')}
+            description={translated === native ? undefined : translated}
+            isSelected={code === selected}
+            onTap={() => onSelect(code)}
+          />
+        )
+      })}
     </IntroStep>
   )
 }

@@ -26,7 +26,7 @@ interface IntroCardProps {
   title: string
   /** The language of the title, where it isn't the app's. */
   lang?: string
-  description: string
+  description?: string
   isSelected: boolean
   onTap: () => void
 }
@@ -37,7 +37,7 @@ export const IntroCard = ({ code, title, lang, description, isSelected, onTap }:
       {code && <span className={styles.code}>{code}</span>}
       <span>
         <b lang={lang}>{title}</b>
-        <small>{description}</small>
+        {description && <small>{description}</small>}
       </span>
     </span>
   </SelectionItem>
