@@ -55,7 +55,8 @@ export class BookWords extends Store<State> {
       this.app.statuses.getAllLearningStatuses(),
     ])
     if (!words) return this.update({ status: 'failed' })
-    const byWord = new Map(statuses.map((status) => [status.word, status]))
+    // The rest of thousands of records needn't stay in memory.
+    const byWord = new Map(statuses.map(({ word, learningStatus }) => [word, { learningStatus }]))
     const all = words.map((word) => ({ ...word, status: byWord.get(word.word) }))
     this.update({
       status: 'ready',
