@@ -52,7 +52,7 @@ function MistakeRow({ mistake, onDelete }: MistakeRowProps) {
   }
   const changeFavorite = async () => {
     const message = sprintf(isFavorite ? 'Removed from favorites' : 'Added to favorites')
-    if (await toggleFavorite()) showToast(message)
+    showToast((await toggleFavorite()) ? message : sprintf('Operation failed, please try again'))
   }
 
   const actions = [

@@ -12,13 +12,13 @@ export class TypingStatistics {
 
   /** Words per minute, a word being five letters. */
   get wpm(): number {
-    const minutes = this.practiceTimeInSeconds / 60
-    return minutes > 0 ? this.correctCharacters / 5 / minutes : 0
+    const { correctCharacters, practiceTimeInSeconds: seconds } = this
+    return seconds > 0 ? (correctCharacters * (60 / 5)) / seconds : 0 // divided last: a whole number stays one
   }
 
   /** In per cent. */
   get accuracy(): number {
-    return this.totalKeyPresses > 0 ? (this.correctCharacters / this.totalKeyPresses) * 100 : 0
+    return this.totalKeyPresses > 0 ? (this.correctCharacters * 100) / this.totalKeyPresses : 0
   }
 
   /** Minutes and seconds, also for more than an hour: "125:09". */
