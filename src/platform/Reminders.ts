@@ -24,8 +24,8 @@ export abstract class Reminders {
    */
   abstract schedule(reminder: Reminder, isNeeded: () => Promise<boolean>): Promise<void>
   abstract cancel(id: string): Promise<void>
-  /** Nothing is left to remind of before tomorrow, even if the app is closed by then. */
-  abstract skipToday(id: string): Promise<void>
+  /** Nothing is left to remind of before that time, in milliseconds since 1970, even if the app is closed by then. */
+  abstract skipUntil(id: string, timeMs: number): Promise<void>
 }
 
 /** When the learner's clock shows that time next, in milliseconds since 1970. */
@@ -79,10 +79,9 @@ export class BrowserReminders extends Reminders {
     await (await caches.open('reminders')).delete(`/${id}`)
   }
 
-  async skipToday(id: string) {
+  async skipUntil(id: string, timeMs: number) {
     const plan = this.#plans.get(id)
-    const tomorrow = new Date(this.clock.now()).setHours(24, 0, 0, 0)
-    if (plan) await this.#plan({ ...plan, due: nextDailyTime(tomorrow, plan.reminder) })
+    if (plan) await this.#plan({ ...plan, due: nextDailyTime(Math.max(plan.due, timeMs), plan.reminder) })
   }
 
   async #plan(plan: Plan) {
@@ -94,7 +93,7 @@ export class BrowserReminders extends Reminders {
   async #remind() {
     for (const { reminder, isNeeded, due } of [...this.#plans.values()]) {
       if (this.clock.now() < due) continue
-      await this.skipToday(reminder.id)
+      await this.skipUntil(reminder.id, new Date(this.clock.now()).setHours(24, 0, 0, 0))
       if (!(await isNeeded())) continue
       const registration = await navigator.serviceWorker?.getRegistration()
       const notice = { tag: reminder.id, body: reminder.text }
@@ -106,7 +105,7 @@ export class BrowserReminders extends Reminders {
 
 /** Only notes what it is told. */
 export class FakeReminders extends Reminders {
-  readonly scheduled = new Map<string, Reminder & { isNeeded: () => Promise<boolean>; isSkipped: boolean }>()
+  readonly scheduled = new Map<string, Reminder & { isNeeded: () => Promise<boolean>; skippedUntil: number }>()
 
   constructor(public isAllowed = true) {
     super()
@@ -117,15 +116,15 @@ export class FakeReminders extends Reminders {
   }
 
   async schedule(reminder: Reminder, isNeeded: () => Promise<boolean>) {
-    this.scheduled.set(reminder.id, { ...reminder, isNeeded, isSkipped: false })
+    this.scheduled.set(reminder.id, { ...reminder, isNeeded, skippedUntil: 0 })
   }
 
   async cancel(id: string) {
     this.scheduled.delete(id)
   }
 
-  async skipToday(id: string) {
+  async skipUntil(id: string, timeMs: number) {
     const reminder = this.scheduled.get(id)
-    if (reminder) reminder.isSkipped = true
+    if (reminder) reminder.skippedUntil = timeMs
   }
 }

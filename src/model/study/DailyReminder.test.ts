@@ -48,14 +48,14 @@ test('stays off when the learner allows no notifications', async () => {
   expect(preferences.keys()).toEqual([])
 })
 
-test('leaves the learner alone on a day that has reached its goal', async () => {
+test('leaves the learner alone until the end of a study day that has reached its goal', async () => {
   const { reminder, day, delivered, scheduled } = start()
   await reminder.enable(true)
   expect(await scheduled()?.isNeeded()).toBe(true)
-  expect(scheduled()?.isSkipped).toBe(false)
+  expect(scheduled()?.skippedUntil).toBe(0)
   day.isCheckinSuccess = true
   delivered.value++
-  await expect.poll(() => scheduled()?.isSkipped).toBe(true)
+  await expect.poll(() => scheduled()?.skippedUntil).toBe(Date.parse('2026-03-11T08:00+08:00'))
   expect(await scheduled()?.isNeeded()).toBe(false)
 })
 

@@ -7,6 +7,7 @@ import { StudyReports } from './StudyReports'
 import { StudyRepository } from './StudyRepository'
 
 const id = 'study_daily_reminder'
+const dayMs = 24 * 60 * 60 * 1000
 
 interface State {
   readonly isEnabled: boolean
@@ -71,6 +72,8 @@ export class DailyReminder extends Store<State> {
   }
 
   async #skipReachedDay() {
-    if (this.state.isEnabled && (await this.#isReached())) await this.reminders.skipToday(id)
+    // In China a study day ends at eight in the morning: what was done last night doesn't answer for tonight.
+    const endOfDay = Date.parse(this.repository.today) + dayMs
+    if (this.state.isEnabled && (await this.#isReached())) await this.reminders.skipUntil(id, endOfDay)
   }
 }
