@@ -167,24 +167,6 @@ export class UserWordLearningRepository {
     return [0, 1, 2, 3, 4, 5, 6].filter((offset) => days.has(dayOf(startOfDay(now, sunday + offset))))
   }
 
-  /** How long the finished sessions took, in milliseconds, by the UTC day on which each ended. Both days are included. */
-  async getCompletedLearningDurationsByUtcDate(
-    range: { readonly from: string; readonly to: string },
-    policy: RepositoryPolicy = 'awaitRemote',
-  ): Promise<ReadonlyMap<string, number>> {
-    const [from, to] = [Date.parse(`${range.from}T00:00:00Z`), Date.parse(`${range.to}T00:00:00Z`)]
-    if (!(from <= to)) throw new RangeError(`Invalid UTC date range: ${range.from}..${range.to}`)
-    const endTime = { gte: new Date(from).toISOString(), lt: new Date(to + 24 * 60 * 60 * 1000).toISOString() }
-    const where = { userId: this.#userId, status: 'DONE', endTime }
-    const found = await this.repository.get(UserWordLearningCompletionLog, { where }, { policy })
-    const durations = new Map<string, number>()
-    for (const { endTime, learningDuration } of found.ok ? found.value : []) {
-      const day = new Date(endTime ?? '').toISOString().slice(0, 10)
-      durations.set(day, (durations.get(day) ?? 0) + learningDuration)
-    }
-    return durations
-  }
-
   /** Brings this phone up to date with what the learner did on others. False when that couldn't be done. */
   async fetchUserWordLearningData(): Promise<boolean> {
     await this.getAllLearningStatuses('awaitRemoteWhenNoneExist')

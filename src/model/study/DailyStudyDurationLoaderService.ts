@@ -15,7 +15,7 @@ export class DailyStudyDurationLoaderService {
 
   constructor(
     private readonly studies: Pick<StudyRepository, 'today' | 'getDaily'>,
-    private readonly records: Pick<RepositoryService, 'get'>,
+    private readonly records: Pick<RepositoryService, 'get' | 'userId'>,
   ) {}
 
   /** The first day first; null when the server doesn't answer. */
@@ -29,7 +29,7 @@ export class DailyStudyDurationLoaderService {
 
   /** How long the learner was busy with the words of a day, as its learning sessions tell. Without them the rest counts. */
   async #wordDurations(): Promise<Readonly<Record<string, number>>> {
-    const isDone = { where: { status: 'DONE' } }
+    const isDone = { where: { userId: this.records.userId, status: 'DONE' } }
     const logs = await this.records.get(UserWordLearningCompletionLog, isDone, { policy: 'awaitRemote' })
     const durations: Record<string, number> = {}
     for (const { endTime, learningDuration } of logs.ok ? logs.value : []) {

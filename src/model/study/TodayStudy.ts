@@ -21,7 +21,7 @@ export class TodayStudy extends Store<State> {
 
   constructor(
     private readonly repository: Pick<StudyRepository, 'getTodayDetail'>,
-    private readonly records: Pick<RepositoryService, 'get'>,
+    private readonly records: Pick<RepositoryService, 'get' | 'userId'>,
   ) {
     super({ status: 'loading', detail: null, defaultBookIds: new Set() })
   }
@@ -35,7 +35,7 @@ export class TodayStudy extends Store<State> {
   }
 
   async #findDefaultBook(type: keyof typeof books) {
-    const isDefault = { where: { isDefault: true } }
+    const isDefault = { where: { userId: this.records.userId, isDefault: true } }
     const found = await this.records.get(books[type], isDefault, { policy: 'awaitRemoteWhenNoneExist' })
     if (!found.ok) return
     this.update({ defaultBookIds: new Set([...this.state.defaultBookIds, ...found.value.map(({ id }) => id)]) })

@@ -25,7 +25,7 @@ test.each([
 })
 
 test.each([
-  ['adds up the learning sessions of each day in UTC', true, { '2026-03-09': 5, '2026-03-10': 3 }],
+  ["adds up the learner's own learning sessions of each day in UTC", true, { '2026-03-09': 5, '2026-03-10': 3 }],
   ['keeps the days without the learning sessions', false, { '2026-03-09': 5 }],
 ])('%s', async (_, isFound, expected) => {
   const session = (endTime: string | null, learningDuration: number) => ({ endTime, learningDuration })
@@ -33,7 +33,9 @@ test.each([
   const others = [session('2026-03-10T09:30:00.123456+00:00', 2), session(null, 7), session('2026-03-11T00:00:00Z', 0)]
   const found = isFound ? { ok: true, value: [...sessions, ...others] } : { ok: false, error: 'unreached' }
   const known = day({ date: '2026-03-09', studyDurationMs: 5, durationsByResourceType: { word: 5 } })
-  const records = { get: async () => found } as unknown as RepositoryService
+  const get = async (_: unknown, { where }: { where: { userId?: string } }) =>
+    where.userId === 'anna' ? found : { ok: true, value: [session(`${date}T09:00:00Z`, 1000)] }
+  const records = { userId: 'anna', get } as unknown as RepositoryService
   const loader = new DailyStudyDurationLoaderService({ today: date, getDaily: async () => [known] }, records)
   const days = await loader.load()
   expect(Object.fromEntries(days?.map((one) => [one.date, one.studyDurationMs]) ?? [])).toEqual(expected)
