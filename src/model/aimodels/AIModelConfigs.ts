@@ -2,13 +2,13 @@ import { parseJson } from '#/base/json'
 import { logDebug } from '#/base/log'
 import type { Services } from '#/base/Services'
 import { read } from '#/base/schema'
-import { SupabaseService } from '#/data/hosted/SupabaseService'
+import { SupabaseDataSource } from '#/data/hosted/SupabaseDataSource'
 import { readAsset } from '#/platform/readAsset'
 import { type AIModelConfig, aiModelCatalogueSchema } from './AIModelConfig'
 
 /** The catalogue of the models, from the hosted backend or, without it, as it came with the app. */
 export class AIModelConfigs {
-  static make = ({ get }: Services) => new AIModelConfigs(() => getAiModelConfig(get(SupabaseService)), readAsset)
+  static make = ({ get }: Services) => new AIModelConfigs(() => getAiModelConfig(get(SupabaseDataSource)), readAsset)
 
   #loading: Promise<readonly AIModelConfig[]> | undefined
 
@@ -52,12 +52,8 @@ export class AIModelConfigs {
   }
 }
 
-/** A private file, which only the signed-in may read. */
-async function getAiModelConfig(supabase: SupabaseService): Promise<string> {
-  const answer = await supabase.ask(async ({ storage }) => {
-    const { data, error } = await storage.from('app-configs').download('ai_model_config.json')
-    return { data, error, status: error ? 400 : 200 }
-  })
+async function getAiModelConfig(hosted: SupabaseDataSource): Promise<string> {
+  const answer = await hosted.getContentFromBucketWithPrivateFile()
   if (!answer.ok) throw new Error(answer.error.message)
-  return (await answer.value?.text()) ?? ''
+  return answer.value
 }
