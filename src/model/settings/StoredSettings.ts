@@ -26,7 +26,15 @@ type Chosen<One> = One extends { readonly options: readonly (infer Option)[] }
 
 export type ValuesOf<All extends Settings> = { readonly [Name in keyof All]: Chosen<All[Name]> }
 
-function readSetting(preferences: Preferences, { key, usual, options, prefix = '' }: Setting<Value>): Value {
+/** The learner's choice or, without one, what is usual. */
+export function readSetting<One extends Setting<Value>>(
+  preferences: Pick<Preferences, 'get' | 'getBoolean' | 'getNumber'>,
+  setting: One,
+): Chosen<One>
+export function readSetting(
+  preferences: Pick<Preferences, 'get' | 'getBoolean' | 'getNumber'>,
+  { key, usual, options, prefix = '' }: Setting<Value>,
+): Value {
   const text = preferences.get(key)
   if (text === undefined) return usual
   const value =

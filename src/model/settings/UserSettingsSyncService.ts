@@ -5,8 +5,9 @@ import type { Services } from '#/base/Services'
 import type { Off } from '#/base/Store'
 import { SupabaseService } from '#/data/hosted/SupabaseService'
 import { Preferences } from '#/platform/Preferences'
-import type { Setting } from './StoredSettings'
+import type { Setting, Settings } from './StoredSettings'
 import { accountSettings } from './StudySettingsService'
+import { typingSettings } from './typingSettings'
 
 const tag = 'UserSettingsSync'
 
@@ -14,14 +15,14 @@ const tag = 'UserSettingsSync'
 const columns = {
   study_settings: accountSettings,
   typing_settings: {
-    'audio.keySoundEnabled': { key: 'typing_key_sound_enabled', usual: true },
-    'audio.wordChangeSoundEnabled': { key: 'typing_word_change_sound_enabled', usual: true },
-    'dictation.enabled': { key: 'typing_dictation_enabled', usual: false },
-    'dictation.mode': { key: 'typing_dictation_mode', usual: 'hide_all' },
-    'dictation.longPressHintEnabled': { key: 'typing_long_press_hint_enabled', usual: true },
-    'display.style': { key: 'typing_display_style', usual: 0 },
+    'audio.keySoundEnabled': typingSettings.keySoundEnabled,
+    'audio.wordChangeSoundEnabled': typingSettings.wordChangeSoundEnabled,
+    'dictation.enabled': typingSettings.dictationEnabled,
+    'dictation.mode': typingSettings.dictationMode,
+    'dictation.longPressHintEnabled': typingSettings.longPressHintEnabled,
+    'display.style': typingSettings.displayStyle,
   },
-} as const satisfies Record<string, Readonly<Record<string, Setting<string | number | boolean>>>>
+} as const satisfies Record<string, Settings>
 
 const entries = Object.entries(columns).flatMap(([column, settings]) =>
   Object.entries(settings).map(([name, setting]) => ({ path: [column, ...name.split('.')], setting })),

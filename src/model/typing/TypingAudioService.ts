@@ -1,12 +1,11 @@
 import type { Services } from '#/base/Services'
 import { StoredSettings } from '#/model/settings/StoredSettings'
+import { typingSettings } from '#/model/settings/typingSettings'
 import { Preferences } from '#/platform/Preferences'
 import { ShortSounds } from '#/platform/ShortSounds'
 
-const settings = {
-  keySoundEnabled: { key: 'typing_key_sound_enabled', usual: true },
-  wordChangeSoundEnabled: { key: 'typing_word_change_sound_enabled', usual: true },
-} as const
+const { keySoundEnabled, wordChangeSoundEnabled } = typingSettings
+const settings = { keySoundEnabled, wordChangeSoundEnabled }
 
 const keyPress = '/assets/audio/key_press.wav'
 const correct = '/assets/audio/correct.wav'

@@ -1,3 +1,5 @@
+import { readSetting } from '#/model/settings/StoredSettings'
+import { typingSettings } from '#/model/settings/typingSettings'
 import type { Preferences } from '#/platform/Preferences'
 import { mixText } from './mixText'
 import { TypingHideStrategy } from './TypingHideStrategy'
@@ -5,12 +7,6 @@ import { TypingHideStrategy } from './TypingHideStrategy'
 /** Which letters of a word dictation hides, by the names they are stored under. */
 export const dictationModes = ['hide_all', 'hide_vowels', 'hide_consonants', 'hide_random'] as const
 export type DictationMode = (typeof dictationModes)[number]
-
-const keys = {
-  dictationEnabled: 'typing_dictation_enabled',
-  mode: 'typing_dictation_mode',
-  longPressHintEnabled: 'typing_long_press_hint_enabled',
-}
 
 interface State {
   readonly dictationEnabled: boolean
@@ -25,11 +21,11 @@ export class TypingDictationSettings extends TypingHideStrategy<State> {
     private readonly preferences: Preferences,
     given: Partial<State> = {},
   ) {
-    const stored = preferences.get(keys.mode)
+    const stored = readSetting(preferences, typingSettings.dictationMode)
     super({
-      dictationEnabled: preferences.getBoolean(keys.dictationEnabled) ?? false,
+      dictationEnabled: readSetting(preferences, typingSettings.dictationEnabled),
       mode: dictationModes.find((mode) => mode === stored) ?? 'hide_all',
-      longPressHintEnabled: preferences.getBoolean(keys.longPressHintEnabled) ?? true,
+      longPressHintEnabled: readSetting(preferences, typingSettings.longPressHintEnabled),
       ...given,
     })
   }
@@ -53,17 +49,17 @@ export class TypingDictationSettings extends TypingHideStrategy<State> {
 
   setDictationEnabled(dictationEnabled: boolean) {
     this.update({ dictationEnabled })
-    this.preferences.setJson(keys.dictationEnabled, dictationEnabled)
+    this.preferences.setJson(typingSettings.dictationEnabled.key, dictationEnabled)
   }
 
   setDictationMode(mode: DictationMode) {
     this.update({ mode })
-    this.preferences.set(keys.mode, mode)
+    this.preferences.set(typingSettings.dictationMode.key, mode)
   }
 
   setLongPressHintEnabled(longPressHintEnabled: boolean) {
     this.update({ longPressHintEnabled })
-    this.preferences.setJson(keys.longPressHintEnabled, longPressHintEnabled)
+    this.preferences.setJson(typingSettings.longPressHintEnabled.key, longPressHintEnabled)
   }
 
   shouldHideCharacter(character: string, index: number): boolean {

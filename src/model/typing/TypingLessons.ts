@@ -1,5 +1,7 @@
 import type { Services } from '#/base/Services'
 import type { UserGlossaryBook } from '#/data/synced/models/UserGlossaryBook'
+import { readSetting } from '#/model/settings/StoredSettings'
+import { accountSettings } from '#/model/settings/StudySettingsService'
 import { Preferences } from '#/platform/Preferences'
 
 /** A word book as typing practice sees it. */
@@ -21,7 +23,7 @@ export interface TypingLesson {
   readonly totalChapters: number
 }
 
-const usualWordsPerChapter = 20
+const wordsPerChapter = accountSettings.typingPracticeWordsPerChapter
 
 /** Cuts books into chapters, and remembers how far the learner has come in each book. */
 export class TypingLessons {
@@ -64,8 +66,8 @@ export class TypingLessons {
 
   #getChapterSize({ isSystem, words }: TypingBook): number {
     if (!isSystem) return words.length
-    const size = this.preferences.getNumber('typing_practice_words_per_chapter') ?? usualWordsPerChapter
-    return size >= 1 ? Math.floor(size) : usualWordsPerChapter
+    const size = readSetting(this.preferences, wordsPerChapter)
+    return size >= 1 ? Math.floor(size) : wordsPerChapter.usual
   }
 }
 
