@@ -4,13 +4,17 @@ import { getBookDisplayName } from '#/model/books/bookTexts'
 import { CollectionBooks } from '#/model/books/CollectionBooks'
 import { GlossaryProvider } from '#/model/books/GlossaryProvider'
 import { Dialogs } from '#/ui/dialog'
-import { Icon } from '#/ui/icon'
+import { Icon, LineIcon } from '#/ui/icon'
 import { GroupPanel, ItemTile } from '#/ui/panel'
 import { Sheets } from '#/ui/sheet'
 import { Button, IconButton } from '#/ui/style'
 import { Toasts } from '#/ui/toast'
 import styles from './BatchOperationBar.module.css'
 import type { WordSelection } from './useWordSelection'
+
+/** A folder with an arrow into it. */
+const intoFolder =
+  'M3 18V6a2 2 0 0 1 2-2h4l2 2.5h8a2 2 0 0 1 2 2V18a2 2 0 0 1-2 2H5a2 2 0 0 1-2-2zM8.5 13.3h7M12.7 10.4l2.9 2.9-2.9 2.9'
 
 /** What can be done with the chosen words. Those with which it fails stay chosen. */
 export function BatchOperationBar({ selection }: { selection: WordSelection }) {
@@ -49,7 +53,7 @@ export function BatchOperationBar({ selection }: { selection: WordSelection }) {
       </Button>
       <span className={styles.count}>{sprintf('Selected %s', words.length)}</span>
       <IconButton label={sprintf('Move to Vocabulary Book')} disabled={words.length === 0} onClick={() => void move()}>
-        <MoveIcon />
+        <LineIcon path={intoFolder} />
       </IconButton>
       <IconButton
         label={sprintf('Delete')}
@@ -62,22 +66,6 @@ export function BatchOperationBar({ selection }: { selection: WordSelection }) {
     </div>
   )
 }
-
-const MoveIcon = () => (
-  <svg
-    width="24"
-    height="24"
-    viewBox="0 0 24 24"
-    fill="none"
-    stroke="currentColor"
-    strokeWidth="1.8"
-    strokeLinecap="round"
-    strokeLinejoin="round"
-    aria-hidden="true"
-  >
-    <path d="M3 18V6a2 2 0 0 1 2-2h4l2 2.5h8a2 2 0 0 1 2 2V18a2 2 0 0 1-2 2H5a2 2 0 0 1-2-2zM8.5 13.3h7M12.7 10.4l2.9 2.9-2.9 2.9" />
-  </svg>
-)
 
 /** Asks for another of the learner's collections. */
 function useBookChoice() {

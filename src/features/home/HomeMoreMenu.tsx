@@ -1,10 +1,12 @@
 import { useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { ProfileStore } from '#/model/profile/ProfileStore'
-import { Icon } from '#/ui/icon'
+import { Icon, LineIcon } from '#/ui/icon'
 import { Navigator } from '#/ui/navigator'
 import { type MenuItemDataModel, MenuPanel } from '#/ui/panel'
 import { LinkLauncher } from '#/ui/toast'
+
+const gift = 'M4 12h16v9H4zM3 8h18v4H3zM12 8v13M12 8C8 8 6 3 9 3s3 5 3 5 0-5 3-5 1 5-3 5'
 
 const isWebLink = (address: string) => /^https?:/i.test(address)
 
@@ -20,7 +22,7 @@ export function HomeMoreMenu({ stands }: { stands: (address: string) => boolean 
   const items: MenuItemDataModel[] = []
   if (stands('/qr-scanner')) items.push({ key: '/qr-scanner', title: sprintf('Scan'), icon: 'scan_home' })
   if (isWebLink(activity) || stands(activity))
-    items.push({ key: activity, title: sprintf('Activity'), icon: <GiftIcon /> })
+    items.push({ key: activity, title: sprintf('Activity'), icon: <LineIcon path={gift} size={20} /> })
   if (items.length === 0) return null
   return (
     <MenuPanel
@@ -30,18 +32,3 @@ export function HomeMoreMenu({ stands }: { stands: (address: string) => boolean 
     />
   )
 }
-
-const GiftIcon = () => (
-  <svg
-    width="20"
-    height="20"
-    viewBox="0 0 24 24"
-    fill="none"
-    stroke="currentColor"
-    strokeWidth="1.8"
-    strokeLinejoin="round"
-    aria-hidden="true"
-  >
-    <path d="M4 12h16v9H4zM3 8h18v4H3zM12 8v13M12 8C8 8 6 3 9 3s3 5 3 5 0-5 3-5 1 5-3 5" />
-  </svg>
-)

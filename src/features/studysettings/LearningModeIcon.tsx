@@ -1,4 +1,5 @@
 import type { LearningMode } from '#/model/settings/StudySettingsService'
+import { LineIcon } from '#/ui/icon'
 
 const lines: Readonly<Record<LearningMode, string>> = {
   // Sparks, cards and a keyboard.
@@ -10,17 +11,5 @@ const lines: Readonly<Record<LearningMode, string>> = {
 }
 
 export const LearningModeIcon = ({ mode }: { mode: LearningMode }) => (
-  <svg
-    width="28"
-    height="28"
-    viewBox="0 0 24 24"
-    fill="none"
-    stroke="currentColor"
-    strokeWidth="1.7"
-    strokeLinecap="round"
-    strokeLinejoin="round"
-    aria-hidden="true"
-  >
-    <path d={lines[mode]} />
-  </svg>
+  <LineIcon path={lines[mode]} size={28} strokeWidth={1.7} />
 )

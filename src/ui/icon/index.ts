@@ -9,3 +9,4 @@ export {
   type IconName,
   intensiveListeningGlyph,
 } from './IconFontRegistry'
+export { LineIcon } from './LineIcon'

@@ -1,3 +1,5 @@
+import { LineIcon } from '#/ui/icon'
+
 const lines = { check: 'M4.5 12.5l5 5 10-11', close: 'M6 6l12 12M18 6 6 18' }
 
 interface MarkProps {
@@ -7,17 +9,4 @@ interface MarkProps {
 }
 
 /** The plain tick and cross of lists and sheets, in the colour of the text around them. */
-export function Mark({ shape, size = 24 }: MarkProps) {
-  return (
-    <svg width={size} height={size} viewBox="0 0 24 24" aria-hidden="true">
-      <path
-        d={lines[shape]}
-        fill="none"
-        stroke="currentColor"
-        strokeWidth="2"
-        strokeLinecap="round"
-        strokeLinejoin="round"
-      />
-    </svg>
-  )
-}
+export const Mark = ({ shape, size }: MarkProps) => <LineIcon path={lines[shape]} size={size} strokeWidth={2} />

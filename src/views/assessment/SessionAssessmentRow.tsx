@@ -2,7 +2,7 @@ import { useServices } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { AssessmentOffers, type AssessmentPlace } from '#/model/assessment/AssessmentOffers'
 import { PaperAssessment } from '#/model/assessment/PaperAssessment'
-import { Icon } from '#/ui/icon'
+import { Icon, LineIcon } from '#/ui/icon'
 import { Spinner } from '#/ui/loading'
 import { Navigator } from '#/ui/navigator'
 import { MenuPanel } from '#/ui/panel'
@@ -13,6 +13,8 @@ import { PaperSheetView } from './PaperSheetView'
 import styles from './SessionAssessmentRow.module.css'
 import { SpellCheckIcon } from './SpellCheckIcon'
 import { useAssessmentAction, useAssessmentOffer, useOpenAssessment } from './useAssessmentOffer'
+
+const printer = 'M7 8V3h10v5M7 17H3V8h18v9h-4M7 14h10v7H7z'
 
 /** For the top of a session's words: has those tested that are mastered now, in the app or on paper. */
 export function SessionAssessmentRow({ place }: { place: AssessmentPlace }) {
@@ -40,7 +42,7 @@ export function SessionAssessmentRow({ place }: { place: AssessmentPlace }) {
   }
 
   const isOnPaper = offer.session?.mode === 'paper'
-  const signs = { print: <PrinterIcon />, grade: 'edit' } as const
+  const signs = { print: <LineIcon path={printer} size={18} strokeWidth={2} />, grade: 'edit' } as const
   const menu = [
     { key: 'print', title: sprintf('Print paper assessment'), icon: signs.print },
     ...(isOnPaper ? [] : [{ key: 'grade', title: sprintf('Enter paper results'), icon: signs.grade }]),
@@ -67,15 +69,3 @@ export function SessionAssessmentRow({ place }: { place: AssessmentPlace }) {
     </li>
   )
 }
-
-const PrinterIcon = () => (
-  <svg width="18" height="18" viewBox="0 0 24 24" aria-hidden="true">
-    <path
-      d="M7 8V3h10v5M7 17H3V8h18v9h-4M7 14h10v7H7z"
-      fill="none"
-      stroke="currentColor"
-      strokeWidth="2"
-      strokeLinejoin="round"
-    />
-  </svg>
-)
