@@ -19,7 +19,7 @@ export function PaperAssessmentGradingPage({ sessionId }: { sessionId: string })
   const navigator = useService(Navigator)
   const dialogs = useService(Dialogs)
   const { showToast } = useService(Toasts)
-  const [grading] = useState(() => PaperGrading.make(services, sessionId))
+  const [grading] = useState(() => PaperGrading.open(services, sessionId))
   const { status, items, wrong } = useStore(grading, (state) => state)
   useEffect(() => void grading.load(), [grading])
 

@@ -21,7 +21,7 @@ export function WordAssessmentPage({ sessionId, logId }: WordAssessmentPageProps
   const sprintf = useSprintf()
   const navigator = useService(Navigator)
   const services = useServices()
-  const [assessment] = useState(() => WordAssessment.make(services, sessionId, logId))
+  const [assessment] = useState(() => WordAssessment.open(services, sessionId, logId))
   const status = useStore(assessment, (state) => state.status)
   const count = useStore(assessment, (state) => state.items.length)
   useEffect(() => void assessment.load(), [assessment])

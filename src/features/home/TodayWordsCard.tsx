@@ -1,4 +1,3 @@
-import { utf8Encode } from '#/base/encoding'
 import { useService, useStore } from '#/base/react'
 import type { Sprintf } from '#/i18n/AppLocalizations'
 import { useSprintf } from '#/i18n/react'
@@ -12,6 +11,7 @@ import { Button } from '#/ui/style'
 import { WordRow } from '#/views/books/WordRow'
 import { DatabasesView } from '#/views/databases/DatabasesView'
 import { VoiceButton } from '#/views/voice/VoiceButton'
+import { navigateToWordPage } from '#/views/words/navigateToWordPage'
 import styles from './TodayWordsCard.module.css'
 import { TodayWordsSkeleton } from './TodayWordsSkeleton'
 
@@ -56,7 +56,7 @@ function Content() {
           word={word}
           description={description ?? undefined}
           trailing={<VoiceButton source={WordVoiceSource.fromText(word)} size={18} />}
-          onTap={() => void navigator.navigateTo(`/word?word=${utf8Encode(word)}`)}
+          onTap={() => navigateToWordPage(navigator, word)}
         />
       ))}
     </div>

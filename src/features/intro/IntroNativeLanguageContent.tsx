@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { useService } from '#/base/react'
+import { toLanguageTag } from '#/base/text/toLanguageTag'
 import { LocaleProvider } from '#/i18n/LocaleProvider'
 import { type LanguageCode, languages } from '#/i18n/languages'
 import { useSprintf } from '#/i18n/react'
@@ -32,7 +33,7 @@ export function IntroNativeLanguageContent({ selected, onSelect }: IntroNativeLa
           <IntroCard
             key={code}
             title={native}
-            lang={code.replace('_', '-')}
+            lang={toLanguageTag(code)}
             description={translated === native ? undefined : translated}
             isSelected={code === selected}
             onTap={() => onSelect(code)}

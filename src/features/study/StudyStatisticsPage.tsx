@@ -16,7 +16,7 @@ import styles from './StudyStatisticsPage.module.css'
 export function StudyStatisticsPage() {
   const sprintf = useSprintf()
   const services = useServices()
-  const [statistics] = useState(() => StudyStatistics.make(services))
+  const [statistics] = useState(() => StudyStatistics.open(services))
   const isOpening = useStore(statistics, ({ status }) => status === 'opening')
   const [index, onIndexChange] = useState(0)
   const tabs = [sprintf('Study Time'), sprintf('Check-in Calendar')]

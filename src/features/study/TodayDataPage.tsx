@@ -21,7 +21,7 @@ export function TodayDataPage() {
   const services = useServices()
   const sheets = useService(Sheets)
   const goal = useStore(useService(StudyGoal), (state) => state.minutes)
-  const [study] = useState(() => TodayStudy.make(services))
+  const [study] = useState(() => TodayStudy.open(services))
   const { status, detail, defaultBookIds } = useStore(study, (state) => state)
   useEffect(() => void study.load(), [study])
 

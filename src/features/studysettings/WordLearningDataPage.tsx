@@ -17,7 +17,7 @@ const minutesOf = (seconds: number) => Math.ceil(seconds / 60)
 export function WordLearningDataPage() {
   const sprintf = useSprintf()
   const services = useServices()
-  const [data] = useState(() => WordLearningData.make(services))
+  const [data] = useState(() => WordLearningData.open(services))
   const { status, days, summary, checkinDates } = useStore(data, (state) => state)
   useEffect(() => void data.load(), [data])
 

@@ -16,7 +16,7 @@ interface State {
 
 /** The results of a test on paper, which the learner enters. */
 export class PaperGrading extends Store<State> {
-  static make = ({ get }: Services, sessionId: string) =>
+  static open = ({ get }: Services, sessionId: string) =>
     new PaperGrading(sessionId, {
       assessments: get(WordAssessmentRepository),
       evidence: get(AssessmentEvidence),

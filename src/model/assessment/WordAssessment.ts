@@ -29,7 +29,7 @@ const isPending = ({ result }: WordAssessmentItem) => result === 'pending'
 
 /** One test in the app: the learner types the words that are spoken. It goes on where it stood, whatever came between. */
 export class WordAssessment extends Store<State> {
-  static make = ({ get }: Services, sessionId: string, logId?: string) =>
+  static open = ({ get }: Services, sessionId: string, logId?: string) =>
     new WordAssessment(sessionId, logId, {
       assessments: get(WordAssessmentRepository),
       evidence: get(AssessmentEvidence),

@@ -6,6 +6,7 @@ import { UserGlossaryBookWord } from '#/data/synced/models/UserGlossaryBookWord'
 import { type Found, type RepositoryPolicy, RepositoryService } from '#/data/synced/RepositoryService'
 import { ProfileStore } from '#/model/profile/ProfileStore'
 import type { GlossaryWord } from '#/model/words/GlossaryWord'
+import { usualDescription, usualName } from './bookTexts'
 import { GlossaryBookRepository } from './GlossaryBookRepository'
 import { SystemBookWords } from './SystemBookWords'
 
@@ -216,7 +217,7 @@ export class UserGlossaryBookRepository {
     if (local) return local
     const found = await this.fetchUserGlossaryBooks({ forceRemote: true })
     if (!found.ok || found.isOld || userId !== this.userId) return undefined
-    const book = { userId, name: 'My Vocabulary', description: 'Default Vocabulary Book', isDefault: true }
+    const book = { userId, name: usualName, description: usualDescription, isDefault: true }
     return found.value.find(isDefault) ?? this.#save(this.#makeCollection(book))
   }
 

@@ -3,8 +3,9 @@ import type { Sprintf } from '#/i18n/AppLocalizations'
 
 type Book = Pick<UserGlossaryBook, 'name' | 'description' | 'isDefault'>
 
-const usualName = 'My Vocabulary'
-const usualDescription = 'Default Vocabulary Book'
+/** What the default collection is called where it is stored. */
+export const usualName = 'My Vocabulary'
+export const usualDescription = 'Default Vocabulary Book'
 
 /** The default collection has its name in the learner's language, unless it was given another. */
 export const getBookDisplayName = (book: Omit<Book, 'description'> | undefined, sprintf: Sprintf): string =>

@@ -21,7 +21,7 @@ const secondsOf = (logs: readonly UserWordLearningLog[]) =>
 
 /** How much the learner has learned, for one page. What the backend hasn't counted yet is added here. */
 export class WordLearningData extends Store<State> {
-  static make = ({ get }: Services) =>
+  static open = ({ get }: Services) =>
     new WordLearningData(get(UserWordLearningRepository), get(DailyStudyDurationLoaderService))
 
   #turn = 0

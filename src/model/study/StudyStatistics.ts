@@ -16,7 +16,7 @@ interface State {
 
 /** All that the learner has studied, for one page. */
 export class StudyStatistics extends Store<State> {
-  static make = ({ get }: Services) => new StudyStatistics(get(StudyRepository), get(DailyStudyDurationLoaderService))
+  static open = ({ get }: Services) => new StudyStatistics(get(StudyRepository), get(DailyStudyDurationLoaderService))
 
   #turn = 0
 

@@ -17,7 +17,7 @@ interface State {
 
 /** What the learner has studied today, for one page. */
 export class TodayStudy extends Store<State> {
-  static make = ({ get }: Services) => new TodayStudy(get(StudyRepository), get(RepositoryService))
+  static open = ({ get }: Services) => new TodayStudy(get(StudyRepository), get(RepositoryService))
 
   constructor(
     private readonly repository: Pick<StudyRepository, 'getTodayDetail'>,
