@@ -43,7 +43,8 @@ export function fastStart(): Plugin {
         first.onload = () => sheet.remove()
         document.head.append(first)
       }
-      addEventListener('load', () => {
+      // Not before: the first page takes what is prefetched for loaded, and would find its parts one after the other.
+      addEventListener('firstpage', () => {
         for (const name of ${JSON.stringify([...new Set(pages)])})
           document.head.append(Object.assign(document.createElement('link'), { rel: 'prefetch', crossOrigin: '', href: '/' + name }))
       })

@@ -20,6 +20,8 @@ import { followLifecycle, sendGuideAnswers } from './lifecycle'
 
 /** For what the first screen can do without. */
 const patienceMs = 1000
+/** By then the first page has asked for its code, which mustn't queue behind what is for later. */
+const firstPageMs = 100
 
 /** Brings up what the first screen needs: texts, the learner's profile, and what requests tell of the device. */
 export async function prepare(services: Services): Promise<void> {
@@ -58,14 +60,17 @@ export function startServices(services: Services) {
   void session.then(() => sendGuideAnswers(services))
   void session.then(() => services.get(DailyReminder).start())
   void services.get(LearningReminder).start()
-  void openDictionary(services)
+  void fetchWhatFollows(services)
   import('./reports')
     .then(({ startReports }) => startReports(services))
     .catch((exception) => logHandle(exception, 'Nothing is reported in this run')) // its script couldn't be loaded
 }
 
-/** The words come first: until the learner can search, nothing else that is large takes the network from them. */
-async function openDictionary(services: Services) {
+/** First what the first page needs, then the small pages and the words, and only then the rest of the app. */
+async function fetchWhatFollows(services: Services) {
+  await services.get(Clock).wait(firstPageMs)
+  dispatchEvent(new Event('firstpage')) // index.html has the small pages fetched then
+
   const databases = services.get(Databases)
   const check = () => databases.state.status === 'ready' && void services.get(DictDownloadService).check()
   databases.subscribe(check) // also when they come from another tab
