@@ -21,24 +21,25 @@ export function followLifecycle(services: Services) {
   const profile = services.get(ProfileStore)
   const socket = services.get(SocketManager)
   const settings = services.get(UserSettingsSyncService)
-  let account: string | null | undefined
-  const followAccount = () => {
+  let learner: string | null | undefined
+  const followLearner = () => {
     socket.followSession()
-    const { user } = profile.state
-    if (account === user?.supabaseUserId) return
-    account = user?.supabaseUserId
+    const before = learner
+    learner = profile.state.user?.supabaseUserId
+    if (learner === before) return
     void settings.loadAndApplyServerSettings()
+    if (before) void services.get(SupabaseService).getSession() // ends that of the learner before
+    if (learner) void sendChanges(services) // what this one did here earlier
   }
   settings.start()
-  profile.subscribe(followAccount)
-  followAccount()
+  profile.subscribe(followLearner)
+  followLearner()
   network.onNetwork(async (kind) => {
     if (kind === 'none') return
     await services.get(UserProvider).refreshToken() // after a first start without a network, the device has no account yet
     await sendChanges(services)
     await sendGuideAnswers(services)
   })
-  followHostedAccount(services)
   network.init()
   services.get(FileDownloadManager).initialize()
   remoteConfig.onSwitchToForeground()
@@ -72,18 +73,4 @@ export async function sendGuideAnswers(services: Services) {
   if ([guideAnswersKey, starterBookKey].every((key) => preferences.get(key) === undefined)) return
   const { Guide } = await import('#/model/home/Guide')
   await services.get(Guide).send()
-}
-
-/** When another learner comes, the session of the one before ends, and what this one did here earlier is sent. */
-function followHostedAccount(services: Services) {
-  const profile = services.get(ProfileStore)
-  let userId: string | null | undefined
-  const follow = () => {
-    const before = userId
-    userId = profile.state.user?.supabaseUserId
-    if (before && userId !== before) void services.get(SupabaseService).getSession()
-    if (userId && userId !== before) void sendChanges(services)
-  }
-  follow()
-  profile.subscribe(follow)
 }

@@ -1,10 +1,10 @@
 import { useState } from 'react'
 import { Clock } from '#/base/Clock'
+import { dayOf, getCalendarWeek, weekdays } from '#/base/dates/calendar'
 import { useService } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
-import { getCurrentWeek, type SessionResult } from '#/model/learning/describeSession'
+import type { SessionResult } from '#/model/learning/describeSession'
 import { GlossaryWordLearningProvider } from '#/model/learning/GlossaryWordLearningProvider'
-import { dayOf } from '#/model/learning/UserWordLearningRepository'
 import { Pager, TabBar } from '#/ui/list'
 import { Loading } from '#/ui/loading'
 import { Navigator } from '#/ui/navigator'
@@ -15,8 +15,6 @@ import { SessionAssessmentRow } from '#/views/assessment/SessionAssessmentRow'
 import { Amount } from '#/views/study/Amount'
 import { FavoriteWordButton } from '#/views/words/FavoriteWordButton'
 import styles from './WordLearningCompletionPage.module.css'
-
-const weekdays = ['Sun', 'Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat'] as const
 
 /** What a finished session has come to, and the way to more words. */
 export function WordLearningCompletionPage({ result }: { result: SessionResult }) {
@@ -82,7 +80,7 @@ export function WordLearningCompletionPage({ result }: { result: SessionResult }
           <h1>{sprintf("Today's learning completed")}</h1>
         </header>
         <ol className={styles.week}>
-          {getCurrentWeek(now).map((day, weekday) => (
+          {getCalendarWeek(now).map((day, weekday) => (
             <li key={day} data-checked={checkedDays.has(weekday) || undefined}>
               {sprintf(weekdays[weekday] ?? 'Sun')}
               <span className={styles.day}>

@@ -1,3 +1,4 @@
+import { endOfDay } from '#/base/dates/calendar'
 import type { UserWordLearningStatus } from '#/data/synced/models/UserWordLearningStatus'
 import type { TextKey } from '#/i18n/AppLocalizations'
 
@@ -24,11 +25,3 @@ export const learningTypes = { learn: 1, review: 2 } as const satisfies Record<T
 /** The local midnight from which on a word is due, as an instant. */
 export const isDue = ({ nextReviewAt }: Pick<UserWordLearningStatus, 'nextReviewAt'>, now: number): boolean =>
   nextReviewAt !== null && Date.parse(nextReviewAt) < endOfDay(now)
-
-/** Some days are an hour longer or shorter. */
-export function startOfDay(now: number, days = 0): number {
-  const date = new Date(now)
-  return new Date(date.getFullYear(), date.getMonth(), date.getDate() + days).getTime()
-}
-
-export const endOfDay = (now: number): number => startOfDay(now, 1)

@@ -1,5 +1,6 @@
 import { nullish, parse, string } from 'valibot'
 import { Clock } from '#/base/Clock'
+import { dayOf, endOfDay, getCalendarWeek, startOfDay } from '#/base/dates/calendar'
 import { isJsonObject, parseJson } from '#/base/json'
 import { logInfo } from '#/base/log'
 import type { Services } from '#/base/Services'
@@ -11,7 +12,7 @@ import { UserWordLearningCompletionLog } from '#/data/synced/models/UserWordLear
 import { UserWordLearningLog } from '#/data/synced/models/UserWordLearningLog'
 import { UserWordLearningStatus } from '#/data/synced/models/UserWordLearningStatus'
 import { type RepositoryPolicy, RepositoryService } from '#/data/synced/RepositoryService'
-import { endOfDay, type LearningStatus, startOfDay } from './LearningStatus'
+import type { LearningStatus } from './LearningStatus'
 
 const contentSchema = readableOnes(
   record({ word: nullish(string(), ''), type: nullish(string(), ''), errors: nullish(wholeNumber, 0) }),
@@ -161,10 +162,8 @@ export class UserWordLearningRepository {
   /** The days of this week on which a session was finished, from 0 for Sunday to 6. */
   async getCheckedDaysInCurrentWeekByCompletionLogs(): Promise<readonly number[]> {
     const { checkinCalendar } = await this.getUserLearningSummary({ forceRefresh: true })
-    const now = this.clock.now()
-    const sunday = -new Date(now).getDay()
     const days = getCheckedDays(checkinCalendar)
-    return [0, 1, 2, 3, 4, 5, 6].filter((offset) => days.has(dayOf(startOfDay(now, sunday + offset))))
+    return getCalendarWeek(this.clock.now()).flatMap((day, weekday) => (days.has(dayOf(day)) ? weekday : []))
   }
 
   /** Brings this phone up to date with what the learner did on others. False when that couldn't be done. */
@@ -220,13 +219,6 @@ const emptySummary: UserLearningSummary = {
   lastCheckinDate: null,
   checkinCalendar: null,
   updatedAt: new Date(0).toISOString(),
-}
-
-/** A local day, as "2027-01-01". */
-export function dayOf(time: number): string {
-  const date = new Date(time)
-  const two = (value: number) => String(value).padStart(2, '0')
-  return `${date.getFullYear()}-${two(date.getMonth() + 1)}-${two(date.getDate())}`
 }
 
 /** The days in a calendar of the backend: each a plain day, or a moment that falls on one here (or where `toDay` says). */

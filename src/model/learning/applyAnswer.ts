@@ -1,5 +1,6 @@
+import { startOfDay } from '#/base/dates/calendar'
 import type { UserWordLearningStatus } from '#/data/synced/models/UserWordLearningStatus'
-import { type LearningResult, learningResults, startOfDay, type TaskType } from './LearningStatus'
+import { type LearningResult, learningResults, type TaskType } from './LearningStatus'
 
 /** So often a new word has to be known before it is reviewed. */
 export const answersToLearn = 3

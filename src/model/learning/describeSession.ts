@@ -1,10 +1,6 @@
+import { getCalendarWeek, startOfDay } from '#/base/dates/calendar'
 import type { UserWordLearningCompletionLog } from '#/data/synced/models/UserWordLearningCompletionLog'
-import { startOfDay } from './LearningStatus'
 import { getContentData } from './UserWordLearningRepository'
-
-/** The days of this week, from Sunday on, as their midnights here. */
-export const getCurrentWeek = (now: number): readonly number[] =>
-  [0, 1, 2, 3, 4, 5, 6].map((weekday) => startOfDay(now, weekday - new Date(now).getDay()))
 
 /** A finished session, as the learner sees it. */
 export type SessionResult = ReturnType<typeof describeSession>
@@ -21,6 +17,6 @@ export function describeSession(log: UserWordLearningCompletionLog, checkedDays:
     place: { sourceCompletionLogId: log.id, userGlossaryBookId: log.userGlossaryBookId },
     words: getContentData(log).toSorted((one, other) => other.errors - one.errors),
     minutes: Math.ceil(log.learningDuration / 60_000),
-    checkedDays: new Set([...checkedDays, getCurrentWeek(now).indexOf(end)]),
+    checkedDays: new Set([...checkedDays, getCalendarWeek(now).indexOf(end)]),
   }
 }

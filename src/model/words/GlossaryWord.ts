@@ -4,7 +4,7 @@ import { formatDate } from '#/base/dates/formatDate'
 export interface GlossaryWord {
   readonly id: string
   readonly word: string
-  /** Local time as a text by which a list can be sorted, such as "2027-01-01 08:30:00.000". */
+  /** By which the words of a book are sorted: "2027-01-01 08:30:00.000" here, or as the book's backend writes it, in UTC. */
   readonly addTime: string
   /** How far the learner is with it; absent before the first lesson. */
   readonly status?: { readonly learningStatus: string }

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { Clock } from '#/base/Clock'
+import { weekdays } from '#/base/dates/calendar'
 import { startOfStudyMonth, studyUtcDateKey, studyUtcMonthKey } from '#/base/dates/studyDays'
 import { useService } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
@@ -7,7 +8,6 @@ import styles from './CheckinMonthCalendar.module.css'
 import { MonthNavigator } from './MonthNavigator'
 
 const dayMs = 24 * 60 * 60 * 1000
-const weekdays = ['Sun', 'Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat'] as const
 
 interface CheckinMonthCalendarProps {
   /** The days that reached their goal, such as "2027-01-31". All days are those of UTC. */

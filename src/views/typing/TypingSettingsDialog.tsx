@@ -9,7 +9,6 @@ import {
 } from '#/model/typing/TypingDictationSettings'
 import { GroupPanel, GroupView, ItemTile } from '#/ui/panel'
 import { Sheets } from '#/ui/sheet'
-import { Switch } from '#/ui/style'
 
 const modeTitles: Readonly<Record<DictationMode, TextKey>> = {
   hide_all: 'Hide All',
@@ -44,36 +43,40 @@ export function TypingSettingsDialog({ dictationSettings, showDictationToggle }:
     <>
       <GroupView title={sprintf('Audio Effects')} padding="0 0 16px">
         <GroupPanel padding="0">
-          <SwitchTile
+          <ItemTile
+            type="switchItem"
             title={sprintf('Key Sound')}
             subtitle={sprintf('Play sound when typing')}
             value={keySoundEnabled}
-            onChange={(isOn) => audio.change({ keySoundEnabled: isOn })}
+            onTap={(isOn) => audio.change({ keySoundEnabled: isOn })}
           />
-          <SwitchTile
+          <ItemTile
+            type="switchItem"
             title={sprintf('Word Change Sound')}
             subtitle={sprintf('Play sound when completing a word')}
             value={wordChangeSoundEnabled}
-            onChange={(isOn) => audio.change({ wordChangeSoundEnabled: isOn })}
+            onTap={(isOn) => audio.change({ wordChangeSoundEnabled: isOn })}
           />
         </GroupPanel>
       </GroupView>
       <GroupView title={showDictationToggle ? undefined : sprintf('Dictation Mode')} padding="0">
         <GroupPanel padding="0">
           {showDictationToggle && (
-            <SwitchTile
+            <ItemTile
+              type="switchItem"
               title={sprintf('Dictation Mode')}
               value={dictationEnabled}
-              onChange={(isOn) => dictationSettings.setDictationEnabled(isOn)}
+              onTap={(isOn) => dictationSettings.setDictationEnabled(isOn)}
             />
           )}
           {dictationEnabled && (
             <>
-              <SwitchTile
+              <ItemTile
+                type="switchItem"
                 title={sprintf('Long Press Hint')}
                 subtitle={sprintf('Long press word to show hidden letters')}
                 value={longPressHintEnabled}
-                onChange={(isOn) => dictationSettings.setLongPressHintEnabled(isOn)}
+                onTap={(isOn) => dictationSettings.setLongPressHintEnabled(isOn)}
               />
               <ItemTile title={sprintf('Typing Method')} subtitle={sprintf(modeTitles[mode])} onTap={chooseMode} />
             </>
@@ -81,22 +84,5 @@ export function TypingSettingsDialog({ dictationSettings, showDictationToggle }:
         </GroupPanel>
       </GroupView>
     </>
-  )
-}
-
-interface SwitchTileProps {
-  title: string
-  subtitle?: string
-  value: boolean
-  onChange: (value: boolean) => void
-}
-
-function SwitchTile({ title, subtitle, value, onChange }: SwitchTileProps) {
-  return (
-    <ItemTile
-      title={title}
-      subtitle={subtitle}
-      trailing={<Switch aria-label={title} checked={value} onChange={onChange} />}
-    />
   )
 }
