@@ -136,3 +136,22 @@ test('the words of a book are listed by status, found, collected and learned ane
   await page.getByRole('button', { name: 'Typing' }).click()
   await expect(heading(page, 'Typing Practice')).toBeVisible()
 })
+
+test('every page of the learner’s words says when another tab has them, and can take them over', async ({
+  page,
+  context,
+  backend,
+}) => {
+  await backend.seed({ books: { 'My Vocabulary': ['apple'] } })
+  await page.goto('/home/glossary')
+  await expect(page.getByRole('button', { name: /^apple/ })).toBeVisible()
+  const second = await context.newPage()
+  for (const address of ['/home/glossary', '/glossary/typing', '/study/learning-data', '/glossary/book-list']) {
+    await second.goto(address)
+    await expect(second.getByText('Tavrino is open in another tab')).toBeVisible()
+  }
+  await checkAccessibility(second)
+  await second.getByRole('button', { name: 'Use it here' }).click()
+  await expect(rows(second)).toContainText(['My Vocabulary'])
+  await expect(page.getByText('Tavrino is open in another tab')).toBeVisible()
+})

@@ -5,6 +5,7 @@ const files: Record<string, string> = {
   'intl_en.json': '{"Save":"Save","Delete":"Delete","Cover":null}',
   'intl_ja.json': '{"Save":"保存"}',
   'intl_fr.json': '{"Save":"Enregistrer"}',
+  'intl_ar.json': '{"Save":"حفظ"}',
   'intl_de.json': '[]',
 }
 
@@ -24,6 +25,12 @@ test('looks in the language shown, then in English, then shows the key', async (
     'unit.minutes',
     'toString',
   ])
+})
+
+test('English keeps its own order where the language reads the other way', async () => {
+  const { localizations, text } = await start()
+  await localizations.load('ar')
+  expect(['Save', 'Delete'].map(text)).toEqual(['حفظ', '\u2066Delete\u2069'])
 })
 
 test('a table that is missing or broken shows English, and is asked for again the next time', async () => {

@@ -1,6 +1,7 @@
 import { isJsonObject, type JsonObject } from '#/base/json'
 import { logWarning } from '#/base/log'
 import { Store } from '#/base/Store'
+import { isRTL } from './languages'
 import { type Argument, fillPlaceholders } from './sprintf'
 
 /** Every text of the interface: its English wording, or "domain.key" where one wording needs several translations. */
@@ -48,7 +49,15 @@ export class AppLocalizations extends Store<State> {
   }
 
   #show(localeCode: string) {
-    this.update({ localeCode, sprintf: (key, ...values) => fillPlaceholders(this.text(key), values) })
+    const isForeign = (key: string) => isRTL(localeCode) && this.#lookupText(localeCode, key) === undefined
+    this.update({
+      localeCode,
+      sprintf: (key, ...values) => {
+        const text = fillPlaceholders(this.text(key), values)
+        // English between Arabic keeps its own order: "20 words", not "words 20".
+        return isForeign(key) ? `\u2066${text}\u2069` : text
+      },
+    })
   }
 
   #lookupText(localeCode: string, key: string): string | undefined {

@@ -10,6 +10,7 @@ import { Loading } from '#/ui/loading'
 import { Navigator } from '#/ui/navigator'
 import { BackIconPanel, BasePage } from '#/ui/page'
 import { Toasts } from '#/ui/toast'
+import { DatabasesView } from '#/views/databases/DatabasesView'
 import { SearchView } from '#/views/search/SearchView'
 import { CatalogueBooks } from './CatalogueBooks'
 import styles from './GlossaryBookListPage.module.css'
@@ -20,6 +21,15 @@ const own = 0
 
 /** Where the learner chooses the book to learn: one of their own or of the catalogue. */
 export function GlossaryBookListPage() {
+  const sprintf = useSprintf()
+  return (
+    <DatabasesView title={sprintf('Word Books')}>
+      <Books />
+    </DatabasesView>
+  )
+}
+
+function Books() {
   const sprintf = useSprintf()
   const list = useService(BookList)
   const learning = useService(GlossaryWordLearningProvider)

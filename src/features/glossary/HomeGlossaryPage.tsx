@@ -8,6 +8,7 @@ import { MenuPanel } from '#/ui/panel'
 import { IconButton } from '#/ui/style'
 import CommonStyle from '#/ui/style/common.module.css'
 import { Toasts } from '#/ui/toast'
+import { DatabasesView } from '#/views/databases/DatabasesView'
 import { GlossaryHomeContent } from './GlossaryHomeContent'
 
 interface HomeGlossaryPageProps {
@@ -61,7 +62,9 @@ export function HomeGlossaryPage({ stands, showBackButton }: HomeGlossaryPagePro
         </>
       }
     >
-      <GlossaryHomeContent />
+      <DatabasesView>
+        <GlossaryHomeContent />
+      </DatabasesView>
     </BasePage>
   )
 }

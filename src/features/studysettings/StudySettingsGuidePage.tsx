@@ -11,6 +11,7 @@ import { GroupPanel, GroupView } from '#/ui/panel'
 import { Button } from '#/ui/style'
 import { BookSummary } from '#/views/books/BookSummary'
 import { getStudyPlan, StudyPlanWheels } from '#/views/books/StudyPlanWheels'
+import { DatabasesView } from '#/views/databases/DatabasesView'
 import { LearningModeIcon } from './LearningModeIcon'
 import styles from './StudySettingsGuidePage.module.css'
 
@@ -19,6 +20,15 @@ const usualPlan = 20
 
 /** Where the learner plans how to learn a book that they have just chosen. */
 export function StudySettingsGuidePage() {
+  const sprintf = useSprintf()
+  return (
+    <DatabasesView title={sprintf('Study Settings')}>
+      <Guide />
+    </DatabasesView>
+  )
+}
+
+function Guide() {
   const sprintf = useSprintf()
   const navigator = useService(Navigator)
   const settings = useService(StudySettingsService)

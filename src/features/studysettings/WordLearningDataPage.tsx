@@ -7,6 +7,7 @@ import { Icon, type IconName } from '#/ui/icon'
 import { ScrollView } from '#/ui/list'
 import { BackIconPanel, BasePage } from '#/ui/page'
 import { GroupPanel, GroupView } from '#/ui/panel'
+import { DatabasesView } from '#/views/databases/DatabasesView'
 import { Amount } from '#/views/study/Amount'
 import { DailyStudyDurationMonthCalendar } from '#/views/study/DailyStudyDurationMonthCalendar'
 import styles from './WordLearningDataPage.module.css'
@@ -15,6 +16,15 @@ const minutesOf = (seconds: number) => Math.ceil(seconds / 60)
 
 /** What the learner has achieved with words, and on which days. */
 export function WordLearningDataPage() {
+  const sprintf = useSprintf()
+  return (
+    <DatabasesView title={sprintf('Learning Data')}>
+      <LearningData />
+    </DatabasesView>
+  )
+}
+
+function LearningData() {
   const sprintf = useSprintf()
   const services = useServices()
   const [data] = useState(() => WordLearningData.open(services))

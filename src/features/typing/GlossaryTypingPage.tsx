@@ -6,6 +6,7 @@ import { LearningBook } from '#/model/typing/LearningBook'
 import { type TypingLesson, TypingLessons } from '#/model/typing/TypingLessons'
 import { EmptyView, StatusView } from '#/ui/list'
 import { BackIconPanel, BasePage } from '#/ui/page'
+import { DatabasesView } from '#/views/databases/DatabasesView'
 import { type Practice, TypingPractice } from './TypingPractice'
 
 /** What another page hands over to be typed. */
@@ -15,7 +16,13 @@ export interface GlossaryTypingParams {
 
 /** Typing practice with the words that are handed to it, or else with the learning book. */
 export function GlossaryTypingPage({ words }: Partial<GlossaryTypingParams>) {
-  if (!words?.length) return <LearningBookPractice />
+  const sprintf = useSprintf()
+  if (!words?.length)
+    return (
+      <DatabasesView title={sprintf('Typing Practice')}>
+        <LearningBookPractice />
+      </DatabasesView>
+    )
   const lesson = { words: words.map(({ word }) => word), startIndex: 0, chapter: 1, totalChapters: 1 }
   return <Practices first={lesson} />
 }

@@ -6,15 +6,22 @@ import { useSprintf } from '#/i18n/react'
 import { Device } from '#/platform/Device'
 import { Dialogs } from '#/ui/dialog'
 import { EmptyView } from '#/ui/list'
+import { BackIconPanel, BasePage } from '#/ui/page'
 import { Button } from '#/ui/style'
 import { Toasts } from '#/ui/toast'
 import styles from './DatabasesView.module.css'
+
+interface DatabasesViewProps {
+  /** Of the page, where the children are a whole one. */
+  title?: string
+  children: ReactNode
+}
 
 /**
  * Content that is read from the databases. While they are being opened it shows its own way of loading; when they are in
  * use elsewhere or can't be opened, this says so in its place and offers what the learner can do.
  */
-export function DatabasesView({ children }: { children: ReactNode }) {
+export function DatabasesView({ title, children }: DatabasesViewProps) {
   const databases = useService(Databases)
   const device = useService(Device)
   const status = useStore(databases, (state) => state.status)
@@ -26,10 +33,16 @@ export function DatabasesView({ children }: { children: ReactNode }) {
   }, [databases, device])
 
   if (status !== 'inUse' && status !== 'failed') return children
-  return (
+  const notice = (
     <div className={styles.notice} role="alert">
       {status === 'inUse' ? <InUseView /> : <OpeningFailedView />}
     </div>
+  )
+  if (title === undefined) return notice
+  return (
+    <BasePage title={title} leading={<BackIconPanel />}>
+      {notice}
+    </BasePage>
   )
 }
 
