@@ -7,6 +7,7 @@ import { glossaryRoutes } from '#/features/glossary'
 import { homeRoutes, NotBuiltPage } from '#/features/home'
 import { introRoutes } from '#/features/intro'
 import { learningRoutes } from '#/features/learning'
+import { playerRoutes } from '#/features/player'
 import { settingsRoutes } from '#/features/settings'
 import { studyRoutes } from '#/features/study'
 import { studySettingsRoutes } from '#/features/studysettings'
@@ -23,6 +24,7 @@ const built: Routes = {
   ...glossaryRoutes(stands),
   ...settingsRoutes,
   ...typingRoutes,
+  ...playerRoutes,
   ...learningRoutes,
   ...bookListRoutes,
   ...studySettingsRoutes,
@@ -40,7 +42,6 @@ function stands(address: string) {
 const planned: Readonly<Record<string, TextKey>> = {
   '/home/article': 'Articles',
   '/contact-us': 'Contact us',
-  '/glossary/player': 'Word player',
   '/myInvitation': 'Invite Friends',
   '/web': 'Web page',
   '/learning-library': 'Learning library',

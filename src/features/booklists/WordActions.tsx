@@ -2,7 +2,7 @@ import type { ReactNode } from 'react'
 import { useService } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import type { GlossaryWord } from '#/model/words/GlossaryWord'
-import { Icon } from '#/ui/icon'
+import { AssetIcon, Icon } from '#/ui/icon'
 import { Navigator } from '#/ui/navigator'
 import CommonStyle from '#/ui/style/common.module.css'
 import styles from './WordActions.module.css'
@@ -19,6 +19,14 @@ export function WordActions({ words, children }: WordActionsProps) {
   const navigator = useService(Navigator)
   return (
     <div className={styles.bar}>
+      <button
+        type="button"
+        className={`${CommonStyle.pressable} ${styles.action}`}
+        onClick={() => void navigator.navigateTo('/glossary/player', { arguments: { words } })}
+      >
+        <AssetIcon name="ic_glossary_player_color" size={24} tint="currentColor" />
+        {sprintf('Play')}
+      </button>
       <button
         type="button"
         className={`${CommonStyle.pressable} ${styles.action}`}

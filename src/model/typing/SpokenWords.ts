@@ -1,19 +1,17 @@
-import { logHandle } from '#/base/log'
 import type { Services } from '#/base/Services'
-import { VoiceFiles } from '#/model/voice/VoiceFiles'
+import { VoicePreloader } from '#/model/voice/VoicePreloader'
 import { WordVoiceSource } from '#/model/voice/VoiceSource'
 import { WordVoicePlayer } from '#/model/voice/WordVoicePlayer'
 import { type AppState, Device } from '#/platform/Device'
 
 /** Says the words of a typing exercise, and fetches the coming ones ahead. */
 export class SpokenWords {
-  static make = ({ get }: Services) => new SpokenWords(get(WordVoicePlayer), get(VoiceFiles), get(Device))
-
-  #coming: readonly string[] = []
+  static make = (services: Services) =>
+    new SpokenWords(services.get(WordVoicePlayer), VoicePreloader.open(services), services.get(Device))
 
   constructor(
     private readonly player: Pick<WordVoicePlayer, 'play'>,
-    private readonly files: Pick<VoiceFiles, 'prepareAudio'>,
+    private readonly preloader: Pick<VoicePreloader, 'preload'>,
     private readonly device: { readonly state: AppState },
   ) {}
 
@@ -22,16 +20,7 @@ export class SpokenWords {
     if (this.device.state === 'resumed') void this.player.play(WordVoiceSource.fromText(word))
   }
 
-  /** One after the other, until others are asked for. */
-  async preload(words: readonly string[]) {
-    this.#coming = words
-    try {
-      for (const word of words) {
-        if (this.#coming !== words) return
-        await this.files.prepareAudio(WordVoiceSource.fromText(word))
-      }
-    } catch (exception) {
-      logHandle(exception, 'The next words could not be fetched ahead')
-    }
+  preload(words: readonly string[]): Promise<void> {
+    return this.preloader.preload(words.map((word) => WordVoiceSource.fromText(word)))
   }
 }

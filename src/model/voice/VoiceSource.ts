@@ -57,8 +57,10 @@ export const WordVoiceSource = {
   fromID: (id: string, options: Options = {}) => source('direct', `/soundtrack/${id}.mp3`, options),
 
   /** An example: its recording where there is one. */
-  fromSentence: ({ i, s }: { readonly i: string | null; readonly s: string | null }) =>
-    i ? WordVoiceSource.fromID(i, { rawContent: s ?? undefined }) : WordVoiceSource.fromText(s ?? ''),
+  fromSentence: ({ i, s }: { readonly i: string | null; readonly s: string | null }, options: Options = {}) =>
+    i
+      ? WordVoiceSource.fromID(i, { rawContent: s ?? undefined, ...options })
+      : WordVoiceSource.fromText(s ?? '', options),
 
   /** @param dbLanguage the language of the dictionary that the text is in, such as "zh_CN". */
   fromTranslation: (content: string, dbLanguage: string, options: Options = {}) =>

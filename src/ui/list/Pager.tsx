@@ -17,11 +17,14 @@ interface PagerProps {
   isEnabled?: boolean
   /** Takes the height of the page in sight instead of filling its place. */
   isAsHighAsPage?: boolean
+  /** Whether buttons in sight turn the pages too. Without them, a screen reader finds some here. */
+  hasOwnButtons?: boolean
 }
 
 /** Pages side by side, which the finger turns one at a time. */
 export function Pager(pager: PagerProps) {
   const { count, index, onIndexChange, tabs, isEnabled = true, isAsHighAsPage = false } = pager
+  const needsButtons = !tabs && isEnabled && !pager.hasOwnButtons
   const sprintf = useSprintf()
   const frame = useRef<HTMLDivElement>(null)
   const track = useRef<HTMLDivElement>(null)
@@ -87,10 +90,10 @@ export function Pager(pager: PagerProps) {
           </div>
         ))}
       </div>
-      {!tabs && isEnabled && index > 0 && (
+      {needsButtons && index > 0 && (
         <HiddenButton onClick={() => onIndexChange(index - 1)}>{sprintf('Previous')}</HiddenButton>
       )}
-      {!tabs && isEnabled && index < count - 1 && (
+      {needsButtons && index < count - 1 && (
         <HiddenButton onClick={() => onIndexChange(index + 1)}>{sprintf('Next')}</HiddenButton>
       )}
     </div>

@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react'
 import { useService, useStore } from '#/base/react'
+import { WordVoiceSource } from '#/model/voice/VoiceSource'
 import { WordVoicePlayer } from '#/model/voice/WordVoicePlayer'
 import { AutoSizeText } from '#/ui/panel'
 import styles from './WordToggleWidget.module.css'
@@ -13,7 +14,9 @@ interface WordToggleWidgetProps {
 /** A headword, in syllables while it is heard and after a tap. Its size and colour are those of its place. */
 export function WordToggleWidget({ word, syllable }: WordToggleWidgetProps) {
   const isHeard = useStore(useService(WordVoicePlayer), ({ status, voiceSource }) => {
-    return voiceSource?.content === word && (status === 'BUFFERING' || status === 'PLAYING')
+    const isMeant =
+      voiceSource?.content === word || voiceSource?.content === WordVoiceSource.fromSpellWord(word).content
+    return isMeant && (status === 'BUFFERING' || status === 'PLAYING')
   })
   const [isDivided, setDivided] = useState(false)
   const isTapped = useRef(false)

@@ -1,0 +1,77 @@
+import { useSprintf } from '#/i18n/react'
+import type { AudioStatus } from '#/model/player/AudioServiceManager'
+import { AssetIcon, type AssetIconName } from '#/ui/icon'
+import { Spinner } from '#/ui/loading'
+import { IconButton } from '#/ui/style'
+import CommonStyle from '#/ui/style/common.module.css'
+import styles from './BottomButtonsRow.module.css'
+
+interface BottomButtonsRowProps {
+  status: AudioStatus
+  /** With what the learner wants: true for sound. */
+  onPlayClick: (isPlaying: boolean) => void
+  onPlayListClick: () => void
+  onPlayPreClick: () => void
+  onPlayNextClick: () => void
+  onPlaySetClick: () => void
+}
+
+/** The controls of a player. */
+export function BottomButtonsRow({ status, onPlayClick, ...on }: BottomButtonsRowProps) {
+  const sprintf = useSprintf()
+  const isPlaying = status === 'playing'
+  const isLoading = status === 'loading'
+  return (
+    <div className={styles.row}>
+      <CircleButton label={sprintf('PlayList')} icon="ic_glossary_player_list_color" onClick={on.onPlayListClick} />
+      <CircleButton
+        label={sprintf('Previous')}
+        icon="ic_glossary_player_pre_color"
+        onClick={on.onPlayPreClick}
+        isDirected
+      />
+      <button
+        type="button"
+        className={`${CommonStyle.pressable} ${styles.play}`}
+        aria-busy={isLoading}
+        aria-label={isLoading ? sprintf('Loading...') : undefined}
+        disabled={isLoading}
+        onClick={() => onPlayClick(!isPlaying)}
+      >
+        {isLoading ? (
+          <Spinner size={24} />
+        ) : (
+          <>
+            <span key={status} className={styles.icon}>
+              <AssetIcon name={`ic_glossary_player_${isPlaying ? 'pause' : 'play'}_color`} tint="var(--brand)" />
+            </span>
+            {sprintf(isPlaying ? 'Pause' : 'Play')}
+          </>
+        )}
+      </button>
+      <CircleButton
+        label={sprintf('Next')}
+        icon="ic_glossary_player_next_color"
+        onClick={on.onPlayNextClick}
+        isDirected
+      />
+      <CircleButton label={sprintf('Settings')} icon="ic_glossary_set_color" onClick={on.onPlaySetClick} />
+    </div>
+  )
+}
+
+interface CircleButtonProps {
+  label: string
+  icon: AssetIconName
+  onClick: () => void
+  /** Whether the icon points in the direction of reading, or against it. */
+  isDirected?: boolean
+}
+
+const CircleButton = ({ label, icon, onClick, isDirected }: CircleButtonProps) => (
+  <IconButton label={label} className={styles.circle} onClick={onClick}>
+    <span className={isDirected ? styles.directed : undefined}>
+      <AssetIcon name={icon} />
+    </span>
+  </IconButton>
+)

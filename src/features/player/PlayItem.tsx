@@ -1,0 +1,106 @@
+import { useState } from 'react'
+import { useService, useStore } from '#/base/react'
+import { useSprintf } from '#/i18n/react'
+import { PlaybackSettingsProvider } from '#/model/player/PlaybackSettingsProvider'
+import { intervalOptions, loopCountOptions, speedMultiplierOptions } from '#/model/player/WordPlayerSettings'
+import { WordDetails } from '#/model/words/WordDetails'
+import { WordRepository } from '#/model/words/WordRepository'
+import { Navigator } from '#/ui/navigator'
+import { Button } from '#/ui/style'
+import CommonStyle from '#/ui/style/common.module.css'
+import { Toasts } from '#/ui/toast'
+import { ExamplePageView } from '#/views/words/ExamplePageView'
+import { navigateToWordPage } from '#/views/words/navigateToWordPage'
+import { useFavoriteWord } from '#/views/words/useFavoriteWord'
+import { useWordDetails } from '#/views/words/useWordDetails'
+import { WordDescriptionView } from '#/views/words/WordDescriptionView'
+import { WordPhoneticView } from '#/views/words/WordPhoneticView'
+import { WordToggleWidget } from '#/views/words/WordToggleWidget'
+import styles from './PlayItem.module.css'
+
+interface PlayItemProps {
+  word: string
+  /** The place in the list. */
+  indexText: string
+  onSettingClick: () => void
+}
+
+/** The card of a word: what the player reads of it, to look at. */
+export function PlayItem({ word, indexText, onSettingClick }: PlayItemProps) {
+  const sprintf = useSprintf()
+  const navigator = useService(Navigator)
+  const repository = useService(WordRepository)
+  const [details] = useState(() => new WordDetails(word, repository))
+  const { entry, status } = useWordDetails(details)
+  const showPhonetic = useStore(useService(PlaybackSettingsProvider), (settings) => settings.showPhonetic)
+  const isEntry = word.toLowerCase() === entry.word.toLowerCase()
+  const definition = entry.getDefinition()
+  return (
+    <article className={styles.card} aria-label={word}>
+      <div className={styles.head}>
+        <bdi className={styles.index}>{indexText}</bdi>
+        <SettingsPill onClick={onSettingClick} />
+      </div>
+      <div className={styles.body}>
+        <h2 className={styles.word} lang="en">
+          <WordToggleWidget word={word} syllable={isEntry ? entry.syllable : null} />
+        </h2>
+        {showPhonetic && isEntry && entry.phonetic.length > 0 && (
+          <WordPhoneticView word={word} phonetic={entry.phonetic} className={styles.phonetic} />
+        )}
+        <section className={styles.definition}>
+          <h3>{sprintf('Explain')}</h3>
+          {definition ? (
+            <WordDescriptionView text={definition} />
+          ) : (
+            <div className={styles.placeholder} aria-busy={status === 'loading'} />
+          )}
+        </section>
+        {entry.hasExamples() && <ExamplePageView key={entry.dictId} entry={entry} />}
+      </div>
+      <div className={styles.actions}>
+        <CollectButton word={word} />
+        <Button variant="text" onClick={() => navigateToWordPage(navigator, word)}>
+          {sprintf('See Definition')}
+        </Button>
+      </div>
+    </article>
+  )
+}
+
+function SettingsPill({ onClick }: { onClick: () => void }) {
+  const sprintf = useSprintf()
+  const { speedMultiplier, interval, loopCount } = useStore(useService(PlaybackSettingsProvider), (state) => state)
+  return (
+    <button
+      type="button"
+      title={sprintf('Play Settings')}
+      className={`${styles.pill} ${CommonStyle.touchTarget}`}
+      onClick={onClick}
+    >
+      <span>
+        <bdi>{speedMultiplierOptions.label(speedMultiplier)}</bdi>
+      </span>
+      <span>
+        <bdi>{intervalOptions.label(interval)}</bdi>
+      </span>
+      <span>
+        <bdi>{loopCountOptions.label(loopCount)}</bdi>
+      </span>
+    </button>
+  )
+}
+
+function CollectButton({ word }: { word: string }) {
+  const sprintf = useSprintf()
+  const { showToast } = useService(Toasts)
+  const [isFavorite, toggle] = useFavoriteWord(word)
+  const change = async () => {
+    if (!(await toggle())) showToast(sprintf('Operation failed, please try again'))
+  }
+  return (
+    <Button variant="text" onClick={() => void change()}>
+      {sprintf(isFavorite ? 'Remove from Glossary' : 'Add to Glossary')}
+    </Button>
+  )
+}

@@ -1,0 +1,113 @@
+import { useEffect, useState } from 'react'
+import { useService, useServices, useStore } from '#/base/react'
+import { useSprintf } from '#/i18n/react'
+import { AudioServiceManager } from '#/model/player/AudioServiceManager'
+import { GlossaryPlayerHandler, type Playlist } from '#/model/player/GlossaryPlayerHandler'
+import { PlaybackSettingsProvider } from '#/model/player/PlaybackSettingsProvider'
+import { timerCloseOptions } from '#/model/player/WordPlayerSettings'
+import { AssetIcon } from '#/ui/icon'
+import { EmptyView, Pager } from '#/ui/list'
+import { useRouteEvents } from '#/ui/navigator'
+import { BackIconPanel, BasePage } from '#/ui/page'
+import { Sheets } from '#/ui/sheet'
+import { IconButton } from '#/ui/style'
+import { Toasts } from '#/ui/toast'
+import { BottomButtonsRow } from './BottomButtonsRow'
+import { PlaybackSettingsDialog } from './PlaybackSettingsDialog'
+import { PlayItem } from './PlayItem'
+import { PlaylistDialog } from './PlaylistDialog'
+import styles from './WordPlayer.module.css'
+
+/** A card for each word, which follows what is heard, and the controls below. Leaving the page ends the sound. */
+export function WordPlayer({ playlist }: { playlist: Playlist }) {
+  const sprintf = useSprintf()
+  const services = useServices()
+  const sheets = useService(Sheets)
+  const audio = useService(AudioServiceManager)
+  const settings = useService(PlaybackSettingsProvider)
+  const { showToast } = useService(Toasts)
+  const [player] = useState(() => GlossaryPlayerHandler.open(services, playlist))
+  const index = useStore(player, (state) => state.index)
+  const status = useStore(player, (state) => state.status)
+  /** What the learner chose last with the play button: a word that is turned to is then heard at once. */
+  const [isWanted, setWanted] = useState(false)
+  const { words } = playlist
+
+  useEffect(() => audio.switchToHandler(player), [audio, player])
+  useRouteEvents({ didPushNext: player.stop })
+  useEffect(() => {
+    if (status === 'failed') showToast(sprintf('The words can not be played. Please check your network.'))
+  }, [status, showToast, sprintf])
+
+  const turnTo = (next: number) => player.skipToIndex(next, isWanted)
+  const play = (isPlaying: boolean) => {
+    setWanted(isPlaying)
+    if (isPlaying) player.skipToIndex(index)
+    else player.pause()
+  }
+  const showPlaylist = () =>
+    void sheets.showCustomModalBottomSheet(
+      (sheet) => (
+        <PlaylistDialog
+          player={player}
+          words={words}
+          onSelect={(next) => {
+            turnTo(next)
+            sheet.close()
+          }}
+        />
+      ),
+      { title: sprintf('PlayList'), showSplitDivider: true, fixedHeight: 'calc(100dvh - 200px)' },
+    )
+  const showSettings = () => {
+    player.pause()
+    void sheets.showCustomModalBottomSheet(<PlaybackSettingsDialog />, { title: sprintf('Settings') })
+  }
+  const chooseTimer = async () => {
+    player.pause()
+    const options = timerCloseOptions.map((minutes, value) => ({
+      value,
+      title: Number.isFinite(minutes) ? `${minutes} ${sprintf('minutes')}` : sprintf('None'),
+    }))
+    const selected = settings.state.timeClose
+    const timeClose = await sheets.showOptionsPicker({ title: sprintf('Auto-Stop'), options, selected })
+    if (timeClose !== undefined) settings.change({ timeClose })
+  }
+
+  return (
+    <BasePage
+      title={sprintf('Play Mode')}
+      leading={<BackIconPanel />}
+      decoration="right"
+      actions={
+        <IconButton label={sprintf('Auto-Stop')} onClick={() => void chooseTimer()}>
+          <AssetIcon name="ic_glossary_player_timer_color" />
+        </IconButton>
+      }
+    >
+      {words.length === 0 ? (
+        <EmptyView />
+      ) : (
+        <div className={styles.player}>
+          <Pager count={words.length} index={index} onIndexChange={turnTo} hasOwnButtons>
+            {(page) => (
+              <PlayItem
+                word={words[page] ?? ''}
+                indexText={`${page + 1}/${words.length}`}
+                onSettingClick={showSettings}
+              />
+            )}
+          </Pager>
+          <BottomButtonsRow
+            status={status}
+            onPlayClick={play}
+            onPlayListClick={showPlaylist}
+            onPlayPreClick={() => turnTo(player.previousIndex)}
+            onPlayNextClick={() => turnTo(player.nextIndex)}
+            onPlaySetClick={showSettings}
+          />
+        </div>
+      )}
+    </BasePage>
+  )
+}

@@ -1,0 +1,12 @@
+import { createElement } from 'react'
+import { isJsonObject } from '#/base/json'
+import { lazyPage, type Routes } from '#/ui/navigator'
+import type { GlossaryPlayerParams } from './GlossaryPlayerPage'
+
+const GlossaryPlayerPage = lazyPage(() => import('./GlossaryPlayerPage'), 'GlossaryPlayerPage')
+
+export const playerRoutes: Routes = {
+  /** With a `GlossaryPlayerParams` as argument its words are heard, without one those that the learner collects. */
+  '/glossary/player': (_, argument) =>
+    createElement(GlossaryPlayerPage, isJsonObject(argument) ? (argument as Partial<GlossaryPlayerParams>) : {}),
+}
