@@ -1,17 +1,13 @@
 import { type InferOutput, string, unknown } from 'valibot'
-import { parseJson } from '#/base/json'
-import { log, logError } from '#/base/log'
+import { log } from '#/base/log'
 import type { Services } from '#/base/Services'
 import { Store } from '#/base/Store'
-import { list, maybe, read, record } from '#/base/schema'
-import { inTurn } from '#/base/timing/inTurn'
+import { maybe, record } from '#/base/schema'
 import { HttpManager } from '#/data/http/HttpManager'
+import { Outbox } from '#/data/outbox/Outbox'
 import { ProfileStore } from '#/model/profile/ProfileStore'
 import { Preferences } from '#/platform/Preferences'
 import { type StudyReport, studyReportEntries } from './StudyReport'
-
-const queueKey = 'study_session_offline_queue_v2'
-const capacity = 100
 
 /** With the learner whose time it was; null before the device got its first account, whose it then becomes. */
 const waitingReportSchema = record({ ...studyReportEntries, userId: maybe(string()) })
@@ -26,7 +22,7 @@ interface State {
 export class StudyReports extends Store<State> {
   static make = ({ get }: Services) => new StudyReports(get(HttpManager), get(Preferences), get(ProfileStore))
 
-  readonly #inTurn = inTurn()
+  readonly #outbox: Outbox<WaitingReport>
 
   constructor(
     private readonly http: Pick<HttpManager, 'ask'>,
@@ -34,40 +30,32 @@ export class StudyReports extends Store<State> {
     private readonly profile: { readonly state: { readonly user: { readonly id: string } | null } },
   ) {
     super({ delivered: null })
+    this.#outbox = new Outbox(preferences, {
+      key: 'study_session_offline_queue_v2',
+      schema: waitingReportSchema,
+      getOwner: ({ userId }) => userId,
+      getLearner: () => this.#userId,
+      deliver: ([report]) => this.#deliver(report as WaitingReport),
+      capacity: 100,
+    })
   }
 
   /** Sends what earlier runs of the app couldn't. */
   async init(): Promise<void> {
     this.preferences.remove('study_session_offline_queue') // an older form, which nobody reads
-    await this.#inTurn(this.#flush)
+    await this.#outbox.send()
   }
 
   async add(report: WaitingReport): Promise<void> {
-    const isStored = this.#write([...this.#read(), report].slice(-capacity))
-    if (isStored) await this.#inTurn(this.#flush)
-    else if (report.userId === this.#userId) await this.#post(report)
+    if (this.#outbox.add(report)) await this.#outbox.send()
+    else if (report.userId === this.#userId) await this.#deliver(report)
   }
 
   get #userId() {
     return this.profile.state.user?.id ?? null
   }
 
-  /** The oldest first, one at a time, each under the account of its learner. */
-  readonly #flush = async (): Promise<void> => {
-    for (let next = this.#next(); next; next = this.#next()) {
-      const { sessionId } = next
-      if (!(await this.#post(next))) return
-      if (!this.#write(this.#read().filter((report) => report.sessionId !== sessionId))) return
-    }
-  }
-
-  #next(): WaitingReport | undefined {
-    const user = this.#userId
-    return user === null ? undefined : this.#read().find(({ userId }) => userId === null || userId === user)
-  }
-
-  /** False when the report has to wait. One that the server refuses would be refused again. */
-  async #post({ userId: _, ...report }: WaitingReport): Promise<boolean> {
+  async #deliver({ userId: _, ...report }: WaitingReport) {
     const answer = await this.http.ask('/v1/study/session', unknown(), {
       method: 'POST',
       json: report,
@@ -75,29 +63,12 @@ export class StudyReports extends Store<State> {
     })
     if (!answer.ok && answer.error.kind === 'unreached') {
       log(`[StudySession] report failed (network): code=${answer.error.code}`)
-      return false
+      return 'unreached'
     }
     log(
       `[StudySession] ${answer.ok ? 'reported successfully' : `report rejected by server: code=${answer.error.code}`}`,
     )
     this.update({ delivered: report })
-    return true
-  }
-
-  #read(): readonly WaitingReport[] {
-    const text = this.preferences.get(queueKey)
-    if (text === undefined) return []
-    const queue = read(list(waitingReportSchema), parseJson(text))
-    if (queue.ok) return queue.value
-    logError(`[StudySession] the queue is unreadable and set aside: ${queue.error}`)
-    this.preferences.set(`${queueKey}_unreadable`, text)
-    this.preferences.remove(queueKey)
-    return []
-  }
-
-  #write(queue: readonly WaitingReport[]): boolean {
-    if (queue.length > 0) return this.preferences.set(queueKey, JSON.stringify(queue))
-    this.preferences.remove(queueKey)
-    return true
+    return answer.ok ? 'taken' : 'refused'
   }
 }

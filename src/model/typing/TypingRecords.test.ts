@@ -62,6 +62,16 @@ test('what is typed without a network waits, and so does what belongs to another
   expect(await kept()).toMatchObject([{ word: 'ben' }])
 })
 
+test('what is typed before there is an account goes with the first one', async () => {
+  practise('first')
+  await records.send()
+  expect(waiting()).toEqual(['first'])
+  const userId = await phone.signIn()
+  await records.send()
+  expect(waiting()).toBeUndefined()
+  expect(await kept()).toMatchObject([{ user_id: userId, word: 'first' }])
+})
+
 test('an unreadable word and one that the backend refuses cost only themselves', async () => {
   await phone.signIn()
   practise('cat')
