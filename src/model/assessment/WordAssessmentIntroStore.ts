@@ -1,14 +1,14 @@
 import type { Services } from '#/base/Services'
-import { ProfileStore } from '#/model/profile/ProfileStore'
+import { SupabaseService } from '#/data/hosted/SupabaseService'
 import { Preferences } from '#/platform/Preferences'
 
 /** Whether the learner has read how a test goes. */
 export class WordAssessmentIntroStore {
-  static make = ({ get }: Services) => new WordAssessmentIntroStore(get(Preferences), get(ProfileStore))
+  static make = ({ get }: Services) => new WordAssessmentIntroStore(get(Preferences), get(SupabaseService).learner)
 
   constructor(
     private readonly preferences: Pick<Preferences, 'getBoolean' | 'setJson'>,
-    private readonly profile: { readonly state: { readonly user: { readonly supabaseUserId: string | null } | null } },
+    private readonly learner: { readonly userId: string | undefined },
   ) {}
 
   get shouldShow(): boolean {
@@ -20,7 +20,7 @@ export class WordAssessmentIntroStore {
   }
 
   get #key(): string | undefined {
-    const userId = this.profile.state.user?.supabaseUserId
+    const { userId } = this.learner
     return userId ? `word_assessment_intro_v1_seen_${userId}` : undefined
   }
 }

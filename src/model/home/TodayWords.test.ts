@@ -66,7 +66,7 @@ function open() {
         return { status: databases.value }
       },
     },
-    profile: { state: { user: { supabaseUserId: 'u1' } } },
+    learner: { userId: 'u1' },
     preferences,
     device: {
       onState(listener: (state: AppState) => void) {

@@ -5,9 +5,9 @@ import type { Services } from '#/base/Services'
 import { type Off, Store } from '#/base/Store'
 import { list, maybe, read, record, wholeNumber } from '#/base/schema'
 import { Databases } from '#/data/databases/Databases'
+import { SupabaseService } from '#/data/hosted/SupabaseService'
 import { GlossaryWordLearningProvider } from '#/model/learning/GlossaryWordLearningProvider'
 import { DictMode } from '#/model/profile/DictMode'
-import { ProfileStore } from '#/model/profile/ProfileStore'
 import { WordRepository } from '#/model/words/WordRepository'
 import { Device } from '#/platform/Device'
 import { Preferences } from '#/platform/Preferences'
@@ -38,7 +38,7 @@ interface App {
   readonly dictionary: Pick<WordRepository, 'getWords'>
   readonly language: Pick<DictMode, 'subscribe' | 'dbLanguage'>
   readonly databases: Pick<Databases, 'subscribe' | 'state'>
-  readonly profile: { readonly state: { readonly user: { readonly supabaseUserId: string | null } | null } }
+  readonly learner: { readonly userId: string | undefined }
   readonly preferences: Pick<Preferences, 'getJson' | 'setJson'>
   readonly device: Pick<Device, 'onState'>
   readonly clock: Pick<Clock, 'now'>
@@ -58,7 +58,7 @@ export class TodayWords extends Store<State> {
       dictionary: get(WordRepository),
       language: get(DictMode),
       databases: get(Databases),
-      profile: get(ProfileStore),
+      learner: get(SupabaseService).learner,
       preferences: get(Preferences),
       device: get(Device),
       clock: get(Clock),
@@ -107,7 +107,7 @@ export class TodayWords extends Store<State> {
   }
 
   get #key() {
-    return `home_today_${this.app.profile.state.user?.supabaseUserId}`
+    return `home_today_${this.app.learner.userId}`
   }
 
   async #follow() {

@@ -1,18 +1,18 @@
 import type { Services } from '#/base/Services'
-import { ProfileStore } from '#/model/profile/ProfileStore'
+import { SupabaseService } from '#/data/hosted/SupabaseService'
 import { Preferences } from '#/platform/Preferences'
 
 /** Remembers for which learning book the learner was last asked how to learn it. */
 export class StudySettingsGuideService {
-  static make = ({ get }: Services) => new StudySettingsGuideService(get(Preferences), get(ProfileStore))
+  static make = ({ get }: Services) => new StudySettingsGuideService(get(Preferences), get(SupabaseService).learner)
 
   constructor(
     private readonly preferences: Pick<Preferences, 'get' | 'set'>,
-    private readonly profile: { readonly state: { readonly user: { readonly supabaseUserId: string | null } | null } },
+    private readonly learner: { readonly userId: string | undefined },
   ) {}
 
   get #key() {
-    return `last_shown_guide_glossary_book_id_${this.profile.state.user?.supabaseUserId ?? 'anonymous'}`
+    return `last_shown_guide_glossary_book_id_${this.learner.userId ?? 'anonymous'}`
   }
 
   shouldShowGuide(bookId: string): boolean {
