@@ -58,6 +58,36 @@ test('typing records make the statistics of each UTC day and the list of mistake
   expect(forged).toMatchObject({ status: 403, error: { code: '42501' } })
 })
 
+test('every answer finds its session, also across midnight, from a second phone, and reported late', async () => {
+  const { client } = await connect(backend)
+  const answer = async (word: string, learning_at: string, response_time_ms: number | null = 1000) => {
+    const fields = { learning_result: 3, learning_type: 1, status_before: 'unseen', status_after: 'unseen' }
+    const { error } = await client
+      .from('user_word_learning_log')
+      .insert({ ...fields, word, learning_at: `2027-01-${learning_at}Z`, response_time_ms })
+    expect(error).toBeNull()
+  }
+  /** The words of the session that is closed by it. */
+  const finish = async (parameters = {}) => {
+    const { data } = await client.rpc('finish_current_learning_session', parameters)
+    return data.flatMap(({ content }: { content: string }) =>
+      JSON.parse(content).map(({ word }: { word: string }) => word),
+    )
+  }
+  await answer('ant', '01T23:58:00')
+  await answer('bee', '02T00:04:00')
+  expect(await finish()).toEqual(['ant', 'bee'])
+  await answer('ant', '02T08:00:00', null) // to be learned anew
+  expect(await finish()).toEqual([])
+
+  await answer('cat', '02T20:00:00')
+  await answer('dog', '02T19:00:00')
+  await answer('eel', '03T09:00:00')
+  expect(await finish({ finished_at: '2027-01-02T20:01:00Z' })).toEqual(['dog', 'cat'])
+  expect(await finish()).toEqual(['eel'])
+  expect(await finish()).toEqual([])
+})
+
 test("the summary counts days by the learner's own clock", async () => {
   const now = Date.now()
   const session = (hoursAgo: number) => ({

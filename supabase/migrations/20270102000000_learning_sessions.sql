@@ -1,26 +1,47 @@
 -- A session is what a learner does of a word book on one day, until it is finished; then another one may follow. The first
 -- answer opens it.
 
--- The session that is open on the day of a moment, by the learner's own calendar.
-create function private.open_session(book uuid, moment timestamptz)
+-- Every answer belongs to the session of its book that had begun last.
+create function private.session_at(book uuid, moment timestamptz)
 returns setof public.user_word_learning_completion_log language sql stable set search_path = '' as $$
   select * from public.user_word_learning_completion_log
-  where user_id = auth.uid() and status = 'IN_PROGRESS' and user_glossary_book_id is not distinct from book
-    and (start_time at time zone private.learner_zone())::date = (moment at time zone private.learner_zone())::date
+  where user_id = auth.uid() and user_glossary_book_id is not distinct from book and start_time <= moment
   order by start_time desc limit 1
 $$;
 
--- Answers may come late, from a phone that was offline: they belong to the day on which they were given.
+-- By the learner's own calendar.
+create function private.is_same_day(one timestamptz, other timestamptz)
+returns boolean language sql stable set search_path = '' as $$
+  select (one at time zone private.learner_zone())::date = (other at time zone private.learner_zone())::date
+$$;
+
+-- Answers may come late, from a phone that was offline: they belong to the day on which they were given. Who learns across
+-- midnight stays in the session. What has no response time is no answer, but a word that is to be learned anew.
 create function private.open_session_at_answer() returns trigger
 language plpgsql security definer set search_path = '' as $$
+declare
+  current public.user_word_learning_completion_log;
+  later public.user_word_learning_completion_log;
 begin
-  if new.user_id = auth.uid() and not exists (select from private.open_session(new.user_glossary_book_id, new.learning_at))
-    and not exists (
-      select from public.user_word_learning_completion_log
+  if new.user_id is distinct from auth.uid() or new.response_time_ms is null then return null; end if;
+  select * into current from private.session_at(new.user_glossary_book_id, new.learning_at);
+  if current.status = 'DONE' and new.learning_at <= current.end_time then return null; end if;
+  if current.status = 'IN_PROGRESS' and (
+    private.is_same_day(current.start_time, new.learning_at) or exists (
+      select from public.user_word_learning_log
       where user_id = new.user_id and user_glossary_book_id is not distinct from new.user_glossary_book_id
-        and status = 'DONE' and new.learning_at between start_time and end_time
+        and id <> new.id and learning_at between new.learning_at - interval '10 minutes' and new.learning_at
     )
-  then
+  ) then return null; end if;
+
+  -- Another phone may have opened the day's session later than this answer was given.
+  select * into later from public.user_word_learning_completion_log
+  where user_id = new.user_id and user_glossary_book_id is not distinct from new.user_glossary_book_id
+    and start_time > new.learning_at
+  order by start_time limit 1;
+  if later.status = 'IN_PROGRESS' and private.is_same_day(later.start_time, new.learning_at) then
+    update public.user_word_learning_completion_log set start_time = new.learning_at where id = later.id;
+  else
     insert into public.user_word_learning_completion_log (user_id, user_glossary_book_id, start_time, created_at)
     values (new.user_id, new.user_glossary_book_id, new.learning_at, new.learning_at);
   end if;
@@ -32,33 +53,41 @@ create trigger open_session_at_answer after insert on public.user_word_learning_
 create function public.start_new_learning_session(book_id text default null)
 returns setof public.user_word_learning_completion_log
 language plpgsql security definer set search_path = '' as $$
+declare
+  recent public.user_word_learning_completion_log;
 begin
   if auth.uid() is null then return; end if;
-  return query select * from private.open_session(book_id::uuid, now());
-  if found then return; end if;
-  return query insert into public.user_word_learning_completion_log (user_id, user_glossary_book_id)
-    values (auth.uid(), book_id::uuid) returning *;
+  select * into recent from private.session_at(book_id::uuid, 'infinity');
+  if recent.status = 'IN_PROGRESS' and private.is_same_day(recent.start_time, now()) then
+    return next recent;
+    return;
+  end if;
+  -- The phone's clock, by which the last session ended, may be ahead.
+  return query insert into public.user_word_learning_completion_log (user_id, user_glossary_book_id, start_time)
+    values (auth.uid(), book_id::uuid, greatest(now(), recent.end_time + interval '1 millisecond')) returning *;
 end $$;
 
--- Closes the book's newest open session. It ends with its last answer, so that a day that is reported late still counts as
--- that day, and lasts as long as the learner needed for the answers. The list of words is worked out here.
-create function public.finish_current_learning_session(book_id text default null, words_list jsonb default null)
-returns setof public.user_word_learning_completion_log
+-- Closes the book's last session or, for a day that is reported late, the one of the moment at which it was finished. It ends
+-- with its last answer, so that it counts for the right day, and lasts as long as the learner needed for the answers. The
+-- list of words is worked out here.
+create function public.finish_current_learning_session(
+  book_id text default null, words_list jsonb default null, finished_at timestamptz default 'infinity'
+) returns setof public.user_word_learning_completion_log
 language plpgsql security definer set search_path = '' as $$
 declare
   current public.user_word_learning_completion_log;
 begin
-  select * into current from public.user_word_learning_completion_log
-  where user_id = auth.uid() and status = 'IN_PROGRESS' and user_glossary_book_id is not distinct from book_id::uuid
-  order by start_time desc limit 1 for update;
-  if not found then return; end if;
+  select * into current from private.session_at(book_id::uuid, finished_at);
   return query
     with answers as (
       select * from public.user_word_learning_log
       where user_id = auth.uid() and user_glossary_book_id is not distinct from current.user_glossary_book_id
-        and learning_at >= current.start_time
-        and (learning_at at time zone private.learner_zone())::date
-          = (current.start_time at time zone private.learner_zone())::date
+        and response_time_ms is not null and learning_at >= current.start_time
+        and learning_at < coalesce(
+          (select min(start_time) from public.user_word_learning_completion_log
+           where user_id = auth.uid() and user_glossary_book_id is not distinct from current.user_glossary_book_id
+             and start_time > current.start_time),
+          'infinity')
     ),
     words as (
       select word, case learning_type when 1 then 'learn' else 'review' end as type,
@@ -72,7 +101,7 @@ begin
       content = coalesce(
         (select json_agg(json_build_object('word', word, 'type', type, 'errors', errors) order by first_at) from words),
         '[]')::text
-    where log.id = current.id returning log.*;
+    where log.id = current.id and log.status = 'IN_PROGRESS' returning log.*;
 end $$;
 
 -- A reset whose answer got lost is asked for again under the same id, and then only answered.

@@ -144,3 +144,11 @@ test('the default collection is made once, and never while nobody knows whether 
   expect(other).toBe(one)
   expect(await ownBooks.deleteUserGlossaryBook(one?.id ?? '')).toBe(false)
 })
+
+test('two new phones of a learner make the same default collection', async () => {
+  const other = await openPhone(backend)
+  await other.signIn(phone.deviceId)
+  const phones = [open(), open(other)]
+  const [one, two] = await Promise.all(phones.map(({ ownBooks }) => ownBooks.getOrCreateDefaultGlossaryBook()))
+  expect([one?.isDefault, two?.id]).toEqual([true, one?.id])
+})

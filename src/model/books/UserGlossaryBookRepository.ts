@@ -1,4 +1,5 @@
 import { Clock } from '#/base/Clock'
+import { generateNamedUuid } from '#/base/digests'
 import type { Services } from '#/base/Services'
 import type { GlossaryBook } from '#/data/synced/models/GlossaryBook'
 import { UserGlossaryBook } from '#/data/synced/models/UserGlossaryBook'
@@ -218,7 +219,9 @@ export class UserGlossaryBookRepository {
     const found = await this.fetchUserGlossaryBooks({ forceRemote: true })
     if (!found.ok || found.isOld || userId !== this.userId) return undefined
     const book = { userId, name: usualName, description: usualDescription, isDefault: true }
-    return found.value.find(isDefault) ?? this.#save(this.#makeCollection(book))
+    // Two new devices may do this at the same moment: they then make the same one.
+    const id = generateNamedUuid(`tavrino:default-word-book:${userId}`)
+    return found.value.find(isDefault) ?? this.#save({ ...this.#makeCollection(book), id, glossaryBookId: id })
   }
 
   #makeCollection(book: Pick<UserGlossaryBook, 'userId' | 'name' | 'description' | 'isDefault'>): UserGlossaryBook {

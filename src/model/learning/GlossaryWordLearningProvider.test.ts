@@ -42,7 +42,12 @@ async function open(
 ) {
   const clock = new FakeClock(Date.now()) // the backend has a clock of its own
   const catalogue = new GlossaryBookRepository(repository, { dbLanguage: 'zh_CN' })
-  const learner = { state: { user: { supabaseUserId: userId } } }
+  const user = {
+    get supabaseUserId() {
+      return userId
+    },
+  }
+  const learner = { state: { user } }
   const ownBooks = new UserGlossaryBookRepository(repository, learner, catalogue, systemWords, clock)
   const learning = new GlossaryWordLearningProvider({
     books: new LearningBooks(ownBooks, catalogue, systemWords, preferences, telemetry),
@@ -133,7 +138,7 @@ test('answers in a tunnel are kept, each once, and the day ends when the network
   phone.device.network = 'none'
   for (let round = 0; round < 6; round++) {
     const word = learning.getNextWordTask()?.word ?? ''
-    await learning.recordLearningResult({ word, type: 'learn', result: correct })
+    await learning.recordLearningResult({ word, type: 'learn', result: correct, responseTimeMs: 900 })
     if (round % 3 === 2) learning.markWordAsCompleted({ word, type: 'learn', status: 'todo' })
   }
   expect(await learning.finishDay()).toBe('later')
@@ -145,6 +150,41 @@ test('answers in a tunnel are kept, each once, and the day ends when the network
   await again.learning.refreshData()
   expect(todo(again.learning)).toEqual([])
   await expect(answer(correct)).rejects.toThrow('finished')
+})
+
+test('a day that is reported late leaves the session of today open', async () => {
+  const { learning, clock } = await open(['ant', 'bee'])
+  const answer = (word: string) =>
+    learning.recordLearningResult({ word, type: 'learn', result: correct, responseTimeMs: 900 })
+  phone.device.network = 'none'
+  await answer('ant')
+  expect(await learning.finishDay()).toBe('later')
+  await clock.advance(dayMs)
+  await answer('bee')
+  phone.device.network = 'wifi'
+  await learning.refreshData()
+  const sessions = async () =>
+    (await supabaseRows('user_word_learning_completion_log')).map(({ status, content }) => `${status} ${content}`)
+  await vi.waitFor(async () =>
+    expect((await sessions()).toSorted()).toEqual([expect.stringMatching(/^DONE.*ant/), 'IN_PROGRESS []']),
+  )
+})
+
+test('who signs in on this phone goes on where they stood on another one', async () => {
+  const own = userId
+  const other = await openPhone(backend)
+  userId = await other.signIn()
+  const there = await open(['map'], other)
+  for (let round = 0; round < 3; round++)
+    await there.learning.recordLearningResult({ word: 'map', type: 'learn', result: correct, responseTimeMs: 900 })
+  await other.repository.waitForPendingWrites()
+
+  userId = own
+  const { learning } = await open(['ant', 'bee'])
+  expect(todo(learning)).toEqual(['ant', 'bee'])
+  userId = await phone.signIn(other.deviceId)
+  await learning.refreshData()
+  expect(learning.state.orderedLearningTasks).toEqual([{ word: 'map', type: 'learn', status: 'done' }])
 })
 
 test('words are learned anew on request, once even when the answer gets lost', async () => {

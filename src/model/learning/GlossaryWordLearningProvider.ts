@@ -1,7 +1,9 @@
+import { type InferOutput, parse, string } from 'valibot'
 import { Clock } from '#/base/Clock'
 import { logError, logHandle } from '#/base/log'
 import type { Services } from '#/base/Services'
 import { Store } from '#/base/Store'
+import { readableOnes, record } from '#/base/schema'
 import { inTurn } from '#/base/timing/inTurn'
 import { Databases } from '#/data/databases/Databases'
 import type { GlossaryBook } from '#/data/synced/models/GlossaryBook'
@@ -70,7 +72,7 @@ interface App {
   readonly books: LearningBooks
   readonly repository: UserWordLearningRepository
   readonly settings: Pick<StudySettingsService, 'state'>
-  readonly preferences: Pick<Preferences, 'get' | 'set' | 'remove'>
+  readonly preferences: Pick<Preferences, 'getJson' | 'setJson' | 'remove'>
   readonly telemetry: Pick<GlossaryTelemetry, 'record'>
   readonly clock: Pick<Clock, 'now' | 'wait'>
   readonly random: () => number
@@ -80,8 +82,10 @@ interface App {
 
 const patienceMs = 1500
 
-/** There while a finished day waits for the network, so that its figures can be worked out. */
-const unfinishedKey = 'unfinished_learning_session'
+/** Days that were finished without a network: their figures are still to be worked out. The learner's id follows. */
+const unreportedKey = 'unreported_learning_days_'
+type FinishedDay = InferOutput<typeof finishedDaySchema>
+const finishedDaySchema = record({ bookId: string(), finishedAt: string() })
 
 const isSame = (one: TodayLearningWordItem, other: TodayLearningWordItem) =>
   one.word === other.word && one.type === other.type
@@ -95,6 +99,15 @@ function progressOf(tasks: readonly TodayLearningWordItem[]): LearningProgress {
     completedLearn: count('learn', true),
     completedReview: count('review', true),
   }
+}
+
+const nothing: State = {
+  status: 'loading',
+  currentGlossaryBook: undefined,
+  bookLearningStats: noStats,
+  orderedLearningTasks: [],
+  learningProgress: progressOf([]),
+  weeklyCheckedDays: [],
 }
 
 /** The book that the learner learns, the words of the day, and what the answers make of them. */
@@ -111,38 +124,33 @@ export class GlossaryWordLearningProvider extends Store<State> {
       random: Math.random,
       getWordFrequencies: (words) => wordTable.getWordFrequencies(words),
     })
-    const profile = get(ProfileStore)
-    let userId = profile.state.user?.supabaseUserId
-    profile.subscribe(() => {
-      if (userId === profile.state.user?.supabaseUserId) return
-      userId = profile.state.user?.supabaseUserId
-      void provider.refreshData()
+    get(ProfileStore).subscribe(() => {
+      if (provider.#userId !== provider.app.repository.userId) void provider.refreshData()
     })
     return provider
   }
 
   /** Two answers to a word must not start from the same status. */
   readonly #inTurn = inTurn()
+  readonly #reportInTurn = inTurn()
   #turn = 0
+  #userId: string
   #words: readonly GlossaryWord[] = []
 
   constructor(private readonly app: App) {
-    super({
-      status: 'loading',
-      currentGlossaryBook: undefined,
-      bookLearningStats: noStats,
-      orderedLearningTasks: [],
-      learningProgress: progressOf([]),
-      weeklyCheckedDays: [],
-    })
+    super(nothing)
+    this.#userId = app.repository.userId
   }
 
   /** Reads everything anew: the book, its figures, and the words of the day. @param forceRemote asks the backend first. */
   async refreshData({ forceRemote = false } = {}): Promise<void> {
     const turn = ++this.#turn
     try {
-      const { books, telemetry } = this.app
-      void this.#finishLater()
+      const { books, telemetry, repository } = this.app
+      // Another learner's day is nobody's business, and theirs isn't known here yet.
+      if (this.#userId !== repository.userId) this.update(nothing)
+      this.#userId = repository.userId
+      void this.#reportDays()
       if (forceRemote || this.state.status === 'loading') await this.#fetchProgress()
       const book = await books.loadCurrentGlossaryBook()
       const words = book && (await books.getWords(book))
@@ -152,6 +160,7 @@ export class GlossaryWordLearningProvider extends Store<State> {
       const isOther = book?.id !== this.state.currentGlossaryBook?.id
       this.update({ currentGlossaryBook: book, status: isOther ? 'loading' : this.state.status })
       await Promise.all([this.#calculateBookLearningStats(), this.loadTodayWords()])
+      if (turn !== this.#turn) return
       this.update({ status: words ? 'ready' : 'failed' })
       telemetry.record('moduleLoad', 'completedObserved', 'learningProvider')
       void this.refreshWeeklyCheckedDays()
@@ -163,7 +172,9 @@ export class GlossaryWordLearningProvider extends Store<State> {
   }
 
   async refreshWeeklyCheckedDays(): Promise<void> {
-    this.update({ weeklyCheckedDays: await this.app.repository.getCheckedDaysInCurrentWeekByCompletionLogs() })
+    const userId = this.#userId
+    const weeklyCheckedDays = await this.app.repository.getCheckedDaysInCurrentWeekByCompletionLogs()
+    if (userId === this.#userId) this.update({ weeklyCheckedDays })
   }
 
   /** Chooses the words of the day again, as after a change of the settings. */
@@ -254,8 +265,9 @@ export class GlossaryWordLearningProvider extends Store<State> {
   async finishDay(): Promise<ChangedSession> {
     const book = this.state.currentGlossaryBook
     if (!book) return 'missing'
-    this.app.preferences.set(unfinishedKey, book.id)
-    return this.#finish(book.id)
+    const day = { bookId: book.id, finishedAt: new Date(this.app.clock.now()).toISOString() }
+    this.#setUnreported([...this.#unreported, day])
+    return this.#reportInTurn(() => this.#report(day, this.app.repository.finishCompletionLog(day.bookId)))
   }
 
   /** More words on a day that is finished. False when there are none, or when the backend can't be reached. */
@@ -263,7 +275,7 @@ export class GlossaryWordLearningProvider extends Store<State> {
     const { repository, telemetry } = this.app
     const book = this.state.currentGlossaryBook
     if (!this.hasNextWord && book) {
-      await this.#finishLater()
+      await this.#reportDays()
       await repository.startNewCompletionLog(book.id)
       await this.refreshData()
     }
@@ -387,15 +399,28 @@ export class GlossaryWordLearningProvider extends Store<State> {
     })
   }
 
-  /** Ends a session that was finished without a network. */
-  async #finishLater() {
-    const bookId = this.app.preferences.get(unfinishedKey)
-    if (bookId) await this.#finish(bookId)
+  get #unreported(): readonly FinishedDay[] {
+    const stored = this.app.preferences.getJson(unreportedKey + this.app.repository.userId)
+    return parse(readableOnes(finishedDaySchema), Array.isArray(stored) ? stored : [])
   }
 
-  async #finish(bookId: string): Promise<ChangedSession> {
-    const session = await this.app.repository.finishCompletionLog(bookId)
-    if (session !== 'later') this.app.preferences.remove(unfinishedKey)
+  #setUnreported(days: readonly FinishedDay[]) {
+    const key = unreportedKey + this.app.repository.userId
+    if (days.length > 0) this.app.preferences.setJson(key, days)
+    else this.app.preferences.remove(key)
+  }
+
+  /** Ends the sessions that were finished without a network. */
+  #reportDays(): Promise<void> {
+    return this.#reportInTurn(async () => {
+      for (const day of this.#unreported)
+        await this.#report(day, this.app.repository.finishCompletionLog(day.bookId, day.finishedAt))
+    })
+  }
+
+  async #report({ finishedAt }: FinishedDay, answer: Promise<ChangedSession>): Promise<ChangedSession> {
+    const session = await answer
+    if (session !== 'later') this.#setUnreported(this.#unreported.filter((day) => day.finishedAt !== finishedAt))
     return session
   }
 }

@@ -14,6 +14,9 @@ import { UserWordLearningStatus } from '#/data/synced/models/UserWordLearningSta
 import { type RepositoryPolicy, RepositoryService } from '#/data/synced/RepositoryService'
 import type { LearningStatus } from './LearningStatus'
 
+/** Another phone may have been offline for days before it told what was learned on it. */
+const overlapMs = 7 * 24 * 60 * 60 * 1000
+
 const contentSchema = readableOnes(
   record({ word: nullish(string(), ''), type: nullish(string(), ''), errors: nullish(wholeNumber, 0) }),
 )
@@ -41,21 +44,21 @@ export class UserWordLearningRepository {
     private readonly clock: Pick<Clock, 'now'>,
   ) {}
 
-  get #userId(): string {
-    return this.repository.userId ?? ''
+  get userId(): string {
+    return this.repository.userId
   }
 
   /** @param policy "awaitRemoteWhenNoneExist" fetches what has changed since the last time. */
   async getAllLearningStatuses(policy: RepositoryPolicy = 'localOnly'): Promise<readonly UserWordLearningStatus[]> {
-    const where = { userId: this.#userId }
+    const where = { userId: this.userId }
     if (policy === 'awaitRemoteWhenNoneExist') {
       const newest = await this.repository.get(UserWordLearningStatus, {
         where,
         orderBy: { updatedAt: 'desc' },
         limit: 1,
       })
-      const since = newest.ok ? newest.value[0]?.updatedAt : undefined
-      const changed = since ? { ...where, updatedAt: { gt: since } } : where
+      const since = newest.ok ? Date.parse(newest.value[0]?.updatedAt ?? '') : Number.NaN
+      const changed = since ? { ...where, updatedAt: { gt: new Date(since - overlapMs).toISOString() } } : where
       await this.repository.get(UserWordLearningStatus, { where: changed }, { policy: 'awaitRemote' })
       return this.getAllLearningStatuses()
     }
@@ -64,13 +67,13 @@ export class UserWordLearningRepository {
   }
 
   async getWordLearningStatus(word: string): Promise<UserWordLearningStatus | undefined> {
-    const found = await this.repository.get(UserWordLearningStatus, { where: { userId: this.#userId, word } })
+    const found = await this.repository.get(UserWordLearningStatus, { where: { userId: this.userId, word } })
     return found.ok ? found.value[0] : undefined
   }
 
   /** A status for a word that has none yet. It is kept with the first answer. */
   createWordLearningStatus(word: string): UserWordLearningStatus {
-    return UserWordLearningStatus.create({ userId: this.#userId, word }, this.clock)
+    return UserWordLearningStatus.create({ userId: this.userId, word }, this.clock)
   }
 
   /** Keeps what an answer has made of a word, and the answer itself. False when the phone can't keep them. */
@@ -90,14 +93,14 @@ export class UserWordLearningRepository {
 
   /** Today's answers, for one book or for all, the first ones first. */
   async getTodayLearningLogs(userGlossaryBookId?: string): Promise<readonly UserWordLearningLog[]> {
-    const where = { userId: this.#userId, ...(userGlossaryBookId && { userGlossaryBookId }), learningAt: this.#today }
+    const where = { userId: this.userId, ...(userGlossaryBookId && { userGlossaryBookId }), learningAt: this.#today }
     const found = await this.repository.get(UserWordLearningLog, { where, orderBy: { learningAt: 'asc' } })
     return found.ok ? found.value : []
   }
 
   /** Today's sessions, with one book or with all. */
   async getTodayCompletionLogs(userGlossaryBookId?: string): Promise<readonly UserWordLearningCompletionLog[]> {
-    const where = { userId: this.#userId, ...(userGlossaryBookId && { userGlossaryBookId }), createdAt: this.#today }
+    const where = { userId: this.userId, ...(userGlossaryBookId && { userGlossaryBookId }), createdAt: this.#today }
     const found = await this.repository.get(UserWordLearningCompletionLog, { where, orderBy: { createdAt: 'asc' } })
     return found.ok ? found.value : []
   }
@@ -118,10 +121,16 @@ export class UserWordLearningRepository {
 
   /**
    * Ends the open session. The backend then works out its figures, so all answers have to be there first.
+   *
+   * @param finishedAt of a day that is reported late; there may be an open session of today.
    */
-  async finishCompletionLog(bookId: string): Promise<ChangedSession> {
+  async finishCompletionLog(bookId: string, finishedAt?: string): Promise<ChangedSession> {
     if (!(await this.repository.waitForPendingWrites())) return 'later'
-    return this.#changeSession('finish_current_learning_session', { book_id: bookId, words_list: null })
+    return this.#changeSession('finish_current_learning_session', {
+      book_id: bookId,
+      words_list: null,
+      ...(finishedAt && { finished_at: finishedAt }),
+    })
   }
 
   /**
@@ -150,7 +159,7 @@ export class UserWordLearningRepository {
 
   /** The learner's totals; all of them 0 for a new one. */
   async getUserLearningSummary({ forceRefresh = false } = {}): Promise<UserLearningSummary> {
-    const where = { userId: this.#userId }
+    const where = { userId: this.userId }
     const found = await this.repository.getWithCacheFirstAndBackgroundSync(
       UserLearningSummary,
       { where },
@@ -177,13 +186,13 @@ export class UserWordLearningRepository {
    * still here.
    */
   fetchAllAnew(others: readonly Question[]): Promise<boolean> {
-    const statuses = { model: UserWordLearningStatus, query: { where: { userId: this.#userId } } }
+    const statuses = { model: UserWordLearningStatus, query: { where: { userId: this.userId } } }
     return this.repository.refreshAll([...others, statuses, ...this.#recordsOfToday])
   }
 
   /** Today's answers and sessions. */
   get #recordsOfToday(): readonly Question[] {
-    const where = { userId: this.#userId }
+    const where = { userId: this.userId }
     return [
       { model: UserWordLearningLog, query: { where: { ...where, learningAt: this.#today } } },
       { model: UserWordLearningCompletionLog, query: { where: { ...where, createdAt: this.#today } } },

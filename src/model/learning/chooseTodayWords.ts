@@ -20,6 +20,7 @@ export interface LearningDay {
   readonly statuses: ReadonlyMap<string, UserWordLearningStatus>
   /** Today's answers, the first ones first. */
   readonly logs: readonly UserWordLearningLog[]
+  /** Today's as well. With two phones an earlier one may have stayed open. */
   readonly sessions: readonly UserWordLearningCompletionLog[]
 }
 
@@ -96,9 +97,9 @@ function chooseReviews({ now, words, statuses, logs }: LearningDay, plan: DayPla
  * may then ask for more, which opens another session.
  */
 export function chooseTodayWords(day: LearningDay, plan: DayPlan): readonly TodayLearningWordItem[] {
-  const open = day.sessions.find(({ status }) => status === 'IN_PROGRESS')
-  if (day.sessions.length > 0 && !open) return []
-  const start = Date.parse(open?.startTime ?? open?.createdAt ?? '') || 0
+  const session = day.sessions.at(-1)
+  if (session && session.status !== 'IN_PROGRESS') return []
+  const start = Date.parse(session?.startTime ?? session?.createdAt ?? '') || 0
   const current = { ...day, logs: day.logs.filter(({ learningAt }) => Date.parse(learningAt) >= start) }
   const reviews = chooseReviews(current, plan)
   const newWords = chooseNewWords(current, plan)
