@@ -55,6 +55,7 @@ returns setof public.user_word_learning_completion_log
 language plpgsql security definer set search_path = '' as $$
 declare
   recent public.user_word_learning_completion_log;
+  start timestamptz;
 begin
   if auth.uid() is null then return; end if;
   select * into recent from private.session_at(book_id::uuid, 'infinity');
@@ -63,8 +64,9 @@ begin
     return;
   end if;
   -- The phone's clock, by which the last session ended, may be ahead.
-  return query insert into public.user_word_learning_completion_log (user_id, user_glossary_book_id, start_time)
-    values (auth.uid(), book_id::uuid, greatest(now(), recent.end_time + interval '1 millisecond')) returning *;
+  start := greatest(now(), recent.end_time + interval '1 millisecond');
+  return query insert into public.user_word_learning_completion_log (user_id, user_glossary_book_id, start_time, created_at)
+    values (auth.uid(), book_id::uuid, start, start) returning *;
 end $$;
 
 -- Closes the book's last session or, for a day that is reported late, the one of the moment at which it was finished. It ends

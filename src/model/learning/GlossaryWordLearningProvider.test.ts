@@ -105,6 +105,15 @@ test('a day goes from the first answer to its end, and another batch follows on 
   expect([todo(learning), learning.canAddExtraBatch, await learning.addExtraBatch()]).toEqual([[], false, false])
 })
 
+test('a smaller plan ends the day early, and more words follow on request', async () => {
+  const { learning, answer, preferences } = await open(['ant', 'bee'])
+  for (let round = 0; round < 3; round++) await answer(correct)
+  preferences.set('study_words_per_group', '1')
+  await learning.loadTodayWords()
+  expect([todo(learning), learning.canAddExtraBatch, await learning.addExtraBatch()]).toEqual([[], true, true])
+  expect(todo(learning)).toEqual(['bee'])
+})
+
 test('the figures of a former book never stand beside the name of another', async () => {
   const { learning, ownBooks } = await open(['ant', 'bee'])
   const travel = await ownBooks.createUserGlossaryBook('Travel')

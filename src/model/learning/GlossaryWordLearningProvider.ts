@@ -276,6 +276,9 @@ export class GlossaryWordLearningProvider extends Store<State> {
     const book = this.state.currentGlossaryBook
     if (!this.hasNextWord && book) {
       await this.#reportDays()
+      // With a smaller plan, or fewer words in the book, nothing may be left of a session that is still open.
+      const session = (await repository.getTodayCompletionLogs(book.id)).at(-1)
+      if (session?.status !== 'DONE' && this.#unreported.length === 0) await this.finishDay()
       await repository.startNewCompletionLog(book.id)
       await this.refreshData()
     }
