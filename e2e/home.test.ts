@@ -48,3 +48,15 @@ test('the level follows a choice that the server has taken', async ({ page, back
   await page.goBack()
   await expect(page.getByRole('button', { name: 'English Level' })).toContainText('C1')
 })
+
+test('a double tap opens a page and answers nothing on it', async ({ page, backend }) => {
+  await page.goto('/home/mine')
+  const goals = page.getByRole('button', { name: 'Learning Goals' })
+  await expect(goals).toBeVisible()
+  const { x = 0, y = 0, width = 0, height = 0 } = (await goals.boundingBox()) ?? {}
+  for (let tap = 1; tap <= 2; tap++) await page.touchscreen.tap(x + width / 2, y + height / 2)
+  const exams = page.getByRole('button', { name: 'Exam Preparation' })
+  await exams.click()
+  await expect(exams).toHaveAttribute('aria-pressed', 'true')
+  expect(backend.received('/v1/user/guide/save').map(({ body }) => body)).toMatchObject([{ goals: 'exam_preparation' }])
+})

@@ -26,6 +26,12 @@ test('a book of the catalogue is found, chosen and planned', async ({ page, back
   await expect(books).toContainText(['My Vocabulary', 'Travel']) // there is nothing to learn in an empty one
   await expect(books).toHaveCount(2)
   await checkAccessibility(page)
+  // What isn't among the own books is found in the catalogue.
+  await page.getByRole('button', { name: 'Search' }).click()
+  await page.getByRole('searchbox').fill('天气')
+  await expect(books).toContainText(['天气英语'])
+  await page.getByRole('button', { name: 'Cancel' }).click()
+  await expect(books).toHaveCount(2)
 
   await page.getByRole('tab', { name: '日常生活' }).click()
   await expect(books).toHaveCount(8)
@@ -35,7 +41,7 @@ test('a book of the catalogue is found, chosen and planned', async ({ page, back
   await page.getByRole('button', { name: 'Search' }).click()
   await page.getByRole('searchbox').fill('天气')
   await expect(books).toHaveCount(1)
-  const takeIt = () => page.getByRole('button', { name: '天气英语' }).click()
+  const takeIt = () => books.getByRole('button', { name: '天气英语' }).click()
   await page.context().setOffline(true)
   await takeIt()
   await expect

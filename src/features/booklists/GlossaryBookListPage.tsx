@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react'
 import { useIsMounted, useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { BookList } from '#/model/books/BookList'
+import type { GlossaryBook } from '#/model/books/GlossaryBookRepository'
 import { GlossaryWordLearningProvider } from '#/model/learning/GlossaryWordLearningProvider'
 import type { GlossaryBookSwitchResult } from '#/model/learning/LearningBooks'
 import { ProfileStore } from '#/model/profile/ProfileStore'
@@ -38,6 +39,7 @@ function Books() {
   const [categoryId, setCategoryId] = useState(own)
   const [keyword, setKeyword] = useState('')
   const choose = useChoice()
+  const chooseFound = (book: GlossaryBook) => choose(() => learning.switchGlossaryBook(book))
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: another learner has other books
   useEffect(() => void list.open(), [list, userId])
@@ -62,14 +64,11 @@ function Books() {
               return (
                 <ScrollView onRefresh={() => list.refresh()}>
                   {category ? (
-                    <CatalogueBooks
-                      category={category}
-                      onTap={(book) => choose(() => learning.switchGlossaryBook(book))}
-                    />
+                    <CatalogueBooks category={category} onTap={chooseFound} />
                   ) : (
                     <OwnBooks
-                      keyword={keyword.trim()}
                       onTap={({ id }) => choose(() => learning.switchUserGlossaryBook(id))}
+                      onTapFound={chooseFound}
                     />
                   )}
                 </ScrollView>

@@ -2,24 +2,31 @@ import { useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { BookList, type OwnBook } from '#/model/books/BookList'
 import { getBookDisplayName } from '#/model/books/bookTexts'
+import type { GlossaryBook } from '#/model/books/GlossaryBookRepository'
 import { EmptyView, FailedView, StatusView } from '#/ui/list'
 import { BookRows } from './BookRows'
 
 interface OwnBooksProps {
-  /** Leaves those with this text in their name. */
-  keyword: string
   onTap: (book: OwnBook) => void
+  /** For a book of the catalogue. */
+  onTapFound: (book: GlossaryBook) => void
 }
 
-/** The learner's collections and the books of the catalogue that they have learned before. */
-export function OwnBooks({ keyword, onTap }: OwnBooksProps) {
+/**
+ * The learner's collections and the books of the catalogue that they have learned before. Where a search finds none of
+ * them, it shows what the whole catalogue has.
+ */
+export function OwnBooks({ onTap, onTapFound }: OwnBooksProps) {
   const sprintf = useSprintf()
   const list = useService(BookList)
   const status = useStore(list, (state) => state.status)
+  const keyword = useStore(list, (state) => state.keyword)
+  const found = useStore(list, (state) => state.books)
   const ownBooks = useStore(list, (state) => state.ownBooks)
   const books = ownBooks?.filter((book) =>
     getBookDisplayName(book, sprintf).toLowerCase().includes(keyword.toLowerCase()),
   )
+  if (keyword !== '' && books?.length === 0 && found.length > 0) return <BookRows books={found} onTap={onTapFound} />
   return (
     <StatusView status={books ? 'ready' : 'loading'} onRetry={() => void list.refresh()}>
       {books && books.length > 0 && <BookRows books={books} onTap={onTap} />}

@@ -22,7 +22,9 @@ interface State {
   /** "failed": there is no catalogue yet, and it couldn't be fetched. */
   readonly status: 'loading' | 'ready' | 'failed'
   readonly categories: readonly Category[]
-  /** Of the whole catalogue, those that were looked for. */
+  /** What was looked for. */
+  readonly keyword: string
+  /** Of the whole catalogue, those that were found. */
   readonly books: readonly GlossaryBook[]
   /** Null until they were read. */
   readonly ownBooks: readonly OwnBook[] | null
@@ -45,7 +47,7 @@ export class BookList extends Store<State> {
     >,
     private readonly telemetry: Pick<GlossaryTelemetry, 'record'>,
   ) {
-    super({ status: 'loading', categories: [], books: [], ownBooks: null })
+    super({ status: 'loading', categories: [], keyword: '', books: [], ownBooks: null })
   }
 
   /** For a page that opens: what is known shows at once. The backend is asked the first time. */
@@ -65,7 +67,7 @@ export class BookList extends Store<State> {
   async search(keyword: string): Promise<void> {
     this.#keyword = keyword
     const books = await this.catalogue.getGlossaryBooks(0, keyword)
-    if (keyword === this.#keyword) this.update({ books })
+    if (keyword === this.#keyword) this.update({ keyword, books })
   }
 
   async #fetch(subtype: 'catalogInitial' | 'catalogManualRefresh'): Promise<boolean> {
