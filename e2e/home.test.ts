@@ -49,13 +49,24 @@ test('the level follows a choice that the server has taken', async ({ page, back
   await expect(page.getByRole('button', { name: 'English Level' })).toContainText('C1')
 })
 
-test('a double tap opens a page and answers nothing on it', async ({ page, backend }) => {
+test('a double tap opens a page and answers nothing on it', async ({ page, context, backend }) => {
   await page.goto('/home/mine')
   const goals = page.getByRole('button', { name: 'Learning Goals' })
   await expect(goals).toBeVisible()
   const { x = 0, y = 0, width = 0, height = 0 } = (await goals.boundingBox()) ?? {}
-  for (let tap = 1; tap <= 2; tap++) await page.touchscreen.tap(x + width / 2, y + height / 2)
+  const tap = () => page.touchscreen.tap(x + width / 2, y + height / 2)
+  // The second tap comes when the page is nearly there.
+  const devTools = await context.newCDPSession(page)
+  await devTools.send('Animation.enable')
+  await devTools.send('Animation.setPlaybackRate', { playbackRate: 0 })
+  await tap()
   const exams = page.getByRole('button', { name: 'Exam Preparation' })
+  await expect(exams).toBeVisible()
+  await page.evaluate(() => {
+    for (const animation of document.getAnimations()) animation.currentTime = 240
+  })
+  await tap()
+  await devTools.send('Animation.setPlaybackRate', { playbackRate: 1 })
   await exams.click()
   await expect(exams).toHaveAttribute('aria-pressed', 'true')
   expect(backend.received('/v1/user/guide/save').map(({ body }) => body)).toMatchObject([{ goals: 'exam_preparation' }])
