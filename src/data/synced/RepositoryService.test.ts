@@ -1,6 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
-import { WebSocket } from 'ws'
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import { type Backend, startBackend } from '#/../backend/server'
 import type { Behaviour } from '#/../backend/TestControl'
 import { FakeClock } from '#/base/Clock'
@@ -20,7 +19,6 @@ let phone: Phone
 let userId: string
 
 beforeAll(async () => {
-  vi.stubGlobal('WebSocket', WebSocket) // the client library wants one, and older versions of Node have none
   backend = await startBackend()
 })
 afterAll(() => backend.close())

@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto'
+import { WebSocket } from 'ws'
 import { ask, readUser } from '#/../backend/ask'
 import type { Backend } from '#/../backend/server'
 import { settings } from '#/../backend/settings'
@@ -12,6 +13,8 @@ import { FakeSecrets } from '#/platform/Secrets'
 import { LearnerChanges } from './LearnerChanges'
 import { LocalRecords } from './LocalRecords'
 import { RepositoryService } from './RepositoryService'
+
+globalThis.WebSocket ??= WebSocket as never // the client library wants one, and older versions of Node have none
 
 export type Phone = Awaited<ReturnType<typeof openPhone>>
 

@@ -1,5 +1,4 @@
-import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
-import { WebSocket } from 'ws'
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import { type Backend, startBackend } from '#/../backend/server'
 import { SupabaseDataSource } from '#/data/hosted/SupabaseDataSource'
 import { UserWordLearningStatus } from '#/data/synced/models/UserWordLearningStatus'
@@ -10,7 +9,6 @@ import { WordAssessmentRepository } from './WordAssessmentRepository'
 
 let backend: Backend
 beforeAll(async () => {
-  vi.stubGlobal('WebSocket', WebSocket)
   backend = await startBackend()
 })
 afterAll(() => backend.close())

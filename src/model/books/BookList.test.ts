@@ -1,5 +1,4 @@
-import { afterAll, beforeAll, expect, test, vi } from 'vitest'
-import { WebSocket } from 'ws'
+import { afterAll, beforeAll, expect, test } from 'vitest'
 import { type Backend, startBackend } from '#/../backend/server'
 import { FakeClock } from '#/base/Clock'
 import { UserGlossaryBook } from '#/data/synced/models/UserGlossaryBook'
@@ -9,7 +8,6 @@ import { GlossaryBookRepository } from './GlossaryBookRepository'
 
 let backend: Backend
 beforeAll(async () => {
-  vi.stubGlobal('WebSocket', WebSocket) // the client library wants one, and older versions of Node have none
   backend = await startBackend()
 })
 afterAll(() => backend.close())

@@ -1,5 +1,4 @@
-import { afterAll, beforeAll, beforeEach, describe, expect, test, vi } from 'vitest'
-import { WebSocket } from 'ws'
+import { afterAll, beforeAll, beforeEach, describe, expect, test } from 'vitest'
 import { type Backend, startBackend } from '#/../backend/server'
 import { FakeClock } from '#/base/Clock'
 import { openPhone, type Phone } from '#/data/synced/testing'
@@ -11,7 +10,6 @@ import { UserGlossaryBookRepository } from './UserGlossaryBookRepository'
 
 let backend: Backend
 beforeAll(async () => {
-  vi.stubGlobal('WebSocket', WebSocket)
   backend = await startBackend()
 })
 afterAll(() => backend.close())

@@ -1,5 +1,4 @@
-import { afterAll, beforeAll, expect, test, vi } from 'vitest'
-import { WebSocket } from 'ws'
+import { afterAll, beforeAll, expect, test } from 'vitest'
 import { type Backend, startBackend } from '#/../backend/server'
 import { openTestDatabases } from '#/data/databases/testing'
 import type { GlossaryBook } from '#/data/synced/models/GlossaryBook'
@@ -11,7 +10,6 @@ import { SystemBookWords } from './SystemBookWords'
 
 let backend: Backend
 beforeAll(async () => {
-  vi.stubGlobal('WebSocket', WebSocket)
   backend = await startBackend()
 })
 afterAll(() => backend.close())

@@ -1,5 +1,4 @@
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
-import { WebSocket } from 'ws'
 import { type Backend, startBackend } from '#/../backend/server'
 import { FakeClock } from '#/base/Clock'
 import { SupabaseDataSource } from '#/data/hosted/SupabaseDataSource'
@@ -19,7 +18,6 @@ const dayMs = 24 * 60 * 60 * 1000
 
 let backend: Backend
 beforeAll(async () => {
-  vi.stubGlobal('WebSocket', WebSocket)
   backend = await startBackend()
 })
 afterAll(() => backend.close())

@@ -1,5 +1,4 @@
 import { afterAll, beforeAll, beforeEach, describe, expect, test, vi } from 'vitest'
-import { WebSocket } from 'ws'
 import { type Backend, startBackend } from '#/../backend/server'
 import { FakeClock } from '#/base/Clock'
 import { openPhone, type Phone } from '#/data/synced/testing'
@@ -34,7 +33,6 @@ test('keeps a choice, and follows what another tab writes', () => {
 describe('settings follow the account', () => {
   let backend: Backend
   beforeAll(async () => {
-    vi.stubGlobal('WebSocket', WebSocket)
     backend = await startBackend()
   })
   afterAll(() => backend.close())

@@ -1,5 +1,4 @@
-import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
-import { WebSocket } from 'ws'
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import { type Backend, startBackend } from '#/../backend/server'
 import { openPhone, type Phone } from '#/data/synced/testing'
 import { FakePreferences } from '#/platform/Preferences'
@@ -12,7 +11,6 @@ let preferences: FakePreferences
 let records: TypingRecords
 
 beforeAll(async () => {
-  vi.stubGlobal('WebSocket', WebSocket) // the client library wants one, and older versions of Node have none
   backend = await startBackend()
 })
 afterAll(() => backend.close())
