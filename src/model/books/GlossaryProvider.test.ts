@@ -27,9 +27,8 @@ const systemWords = { getWordsFromSystemGlossaryBook: async () => [] } as unknow
 
 /** The word books of an app on this phone. */
 function open({ repository } = phone) {
-  const learner = { state: { user: { supabaseUserId: userId } } }
   const clock = new FakeClock()
-  const ownBooks = new UserGlossaryBookRepository(repository, learner, catalogue, systemWords, clock)
+  const ownBooks = new UserGlossaryBookRepository(repository, catalogue, systemWords, clock)
   const books = new CollectionBooks(ownBooks, new FakePreferences(), telemetry)
   const glossary = new GlossaryProvider(ownBooks, books, telemetry, clock, { subscribe: () => () => {} })
   return { glossary, books, ownBooks, clock }

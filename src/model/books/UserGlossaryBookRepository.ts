@@ -5,17 +5,12 @@ import type { GlossaryBook } from '#/data/synced/models/GlossaryBook'
 import { UserGlossaryBook } from '#/data/synced/models/UserGlossaryBook'
 import { UserGlossaryBookWord } from '#/data/synced/models/UserGlossaryBookWord'
 import { type Found, type RepositoryPolicy, RepositoryService } from '#/data/synced/RepositoryService'
-import { ProfileStore } from '#/model/profile/ProfileStore'
 import type { GlossaryWord } from '#/model/words/GlossaryWord'
 import { usualDescription, usualName } from './bookTexts'
 import { GlossaryBookRepository } from './GlossaryBookRepository'
 import { SystemBookWords } from './SystemBookWords'
 
 export type { UserGlossaryBook }
-
-interface Learner {
-  readonly state: { readonly user: { readonly supabaseUserId: string | null } | null }
-}
 
 /** Longer lists make requests that servers refuse. */
 const mostAtOnce = 100
@@ -27,7 +22,6 @@ export class UserGlossaryBookRepository {
   static make = ({ get }: Services) =>
     new UserGlossaryBookRepository(
       get(RepositoryService),
-      get(ProfileStore),
       get(GlossaryBookRepository),
       get(SystemBookWords),
       get(Clock),
@@ -37,7 +31,6 @@ export class UserGlossaryBookRepository {
 
   constructor(
     private readonly repository: RepositoryService,
-    private readonly profile: Learner,
     private readonly catalogue: Pick<GlossaryBookRepository, 'getGlossaryBookById'>,
     private readonly systemWords: SystemBookWords,
     private readonly clock: Pick<Clock, 'now'>,
@@ -45,7 +38,7 @@ export class UserGlossaryBookRepository {
 
   /** Empty while nobody is known to the hosted backend. */
   get userId(): string {
-    return this.profile.state.user?.supabaseUserId ?? ''
+    return this.repository.userId
   }
 
   async getUserGlossaryBooks(): Promise<readonly UserGlossaryBook[]> {

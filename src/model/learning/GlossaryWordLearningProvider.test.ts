@@ -23,10 +23,9 @@ beforeAll(async () => {
 afterAll(() => backend.close())
 
 let phone: Phone
-let userId: string
 beforeEach(async () => {
   phone = await openPhone(backend)
-  userId = await phone.signIn()
+  await phone.signIn()
 })
 
 const telemetry = { record() {} }
@@ -40,13 +39,7 @@ async function open(
 ) {
   const clock = new FakeClock(Date.now()) // the backend has a clock of its own
   const catalogue = new GlossaryBookRepository(repository, { dbLanguage: 'zh_CN' })
-  const user = {
-    get supabaseUserId() {
-      return userId
-    },
-  }
-  const learner = { state: { user } }
-  const ownBooks = new UserGlossaryBookRepository(repository, learner, catalogue, systemWords, clock)
+  const ownBooks = new UserGlossaryBookRepository(repository, catalogue, systemWords, clock)
   const learning = new GlossaryWordLearningProvider({
     books: new LearningBooks(ownBooks, catalogue, systemWords, preferences, telemetry),
     repository: new UserWordLearningRepository(repository, new SupabaseDataSource(supabase), clock),
@@ -178,18 +171,16 @@ test('a day that is reported late leaves the session of today open', async () =>
 })
 
 test('who signs in on this phone goes on where they stood on another one', async () => {
-  const own = userId
   const other = await openPhone(backend)
-  userId = await other.signIn()
+  await other.signIn()
   const there = await open(['map'], other)
   for (let round = 0; round < 3; round++)
     await there.learning.recordLearningResult({ word: 'map', type: 'learn', result: correct, responseTimeMs: 900 })
   await other.repository.waitForPendingWrites()
 
-  userId = own
   const { learning } = await open(['ant', 'bee'])
   expect(todo(learning)).toEqual(['ant', 'bee'])
-  userId = await phone.signIn(other.deviceId)
+  await phone.signIn(other.deviceId)
   await learning.refreshData()
   expect(learning.state.orderedLearningTasks).toEqual([{ word: 'map', type: 'learn', status: 'done' }])
 })
