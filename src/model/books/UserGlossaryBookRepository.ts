@@ -110,7 +110,9 @@ export class UserGlossaryBookRepository {
   async insertUserGlossaryBook(book: GlossaryBook): Promise<UserGlossaryBook | undefined> {
     const known = await this.getUserGlossaryBookByBookId(book.id)
     const { name, description, coverUrl, wordCount, filePath } = book
-    const copy = { name, description, coverUrl, wordCount, filePath, glossaryBookId: book.id }
+    // Another phone that adds the book makes the same copy: what was learned with it stays with it.
+    const id = generateNamedUuid(`tavrino:word-book:${this.userId}:${book.id}`)
+    const copy = { id, name, description, coverUrl, wordCount, filePath, glossaryBookId: book.id }
     const own =
       known ??
       (await this.#save(

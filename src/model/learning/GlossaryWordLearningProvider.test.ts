@@ -185,6 +185,25 @@ test('who signs in on this phone goes on where they stood on another one', async
   expect(learning.state.orderedLearningTasks).toEqual([{ word: 'map', type: 'learn', status: 'done' }])
 })
 
+test('a word that was begun on two phones goes on where the newer answers left it', async () => {
+  const other = await openPhone(backend)
+  await other.signIn(phone.deviceId)
+  const [here, there] = [await open(['ant']), await open([], other)]
+  const know = async ({ learning, clock }: typeof here) => {
+    await clock.advance(1000)
+    await learning.recordLearningResult({ word: 'ant', type: 'learn', result: correct, responseTimeMs: 900 })
+  }
+  await know(here)
+  await phone.repository.waitForPendingWrites()
+  await know(there)
+  await know(there)
+  await other.repository.waitForPendingWrites()
+  await here.learning.refreshData({ forceRemote: true })
+  await know(here)
+  await here.learning.refreshData()
+  expect(here.learning.state.bookLearningStats.reviewingCount).toBe(1)
+})
+
 test('words are learned anew on request, once even when the answer gets lost', async () => {
   const { learning, answer } = await open(['ant', 'bee'])
   for (let round = 0; round < 3; round++) await answer(correct)

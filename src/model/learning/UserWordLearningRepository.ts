@@ -48,7 +48,11 @@ export class UserWordLearningRepository {
     return this.repository.userId
   }
 
-  /** @param policy "awaitRemoteWhenNoneExist" fetches what has changed since the last time. */
+  /**
+   * Two phones may each have begun a word: the newer status of it comes later.
+   *
+   * @param policy "awaitRemoteWhenNoneExist" fetches what has changed since the last time.
+   */
   async getAllLearningStatuses(policy: RepositoryPolicy = 'localOnly'): Promise<readonly UserWordLearningStatus[]> {
     const where = { userId: this.userId }
     if (policy === 'awaitRemoteWhenNoneExist') {
@@ -60,14 +64,14 @@ export class UserWordLearningRepository {
       const since = newest.ok ? Date.parse(newest.value[0]?.updatedAt ?? '') : Number.NaN
       const changed = since ? { ...where, updatedAt: { gt: new Date(since - overlapMs).toISOString() } } : where
       await this.repository.get(UserWordLearningStatus, { where: changed }, { policy: 'awaitRemote' })
-      return this.getAllLearningStatuses()
-    }
-    const found = await this.repository.get(UserWordLearningStatus, { where }, { policy })
+    } else if (policy !== 'localOnly') await this.repository.get(UserWordLearningStatus, { where }, { policy })
+    const found = await this.repository.get(UserWordLearningStatus, { where, orderBy: { updatedAt: 'asc' } })
     return found.ok ? found.value : []
   }
 
   async getWordLearningStatus(word: string): Promise<UserWordLearningStatus | undefined> {
-    const found = await this.repository.get(UserWordLearningStatus, { where: { userId: this.userId, word } })
+    const query = { where: { userId: this.userId, word }, orderBy: { updatedAt: 'desc' }, limit: 1 } as const
+    const found = await this.repository.get(UserWordLearningStatus, query)
     return found.ok ? found.value[0] : undefined
   }
 
