@@ -8,6 +8,5 @@ export const TodayWordsSkeleton = () => (
     <span />
     <span />
     <span />
-    <span />
   </div>
 )

@@ -80,11 +80,11 @@ function open() {
   return today
 }
 
-test('five of the words that are left are shown, whatever the order in which they are asked', async () => {
+test('four of the words that are left are shown, whatever the order in which they are asked', async () => {
   const today = open()
   learning.value = ready(['f', 'b', 'a', 'e', 'd', 'c'], 2)
   await expect.poll(() => today.state.today).toMatchObject({ learnCount: 6, doneCount: 2 })
-  expect(today.state.today?.words.map(({ word }) => word)).toEqual(['a', 'b', 'c', 'd', 'e'])
+  expect(today.state.today?.words.map(({ word }) => word)).toEqual(['a', 'b', 'c', 'd'])
   language.value = 'ja'
   await expect.poll(() => today.state.today?.words[0]?.description).toBe('a in ja')
 })

@@ -45,7 +45,7 @@ interface App {
 }
 
 /** As many as home has room for. */
-const count = 5
+const count = 4
 
 /**
  * What home tells of the day. It remembers the last look, so that a learner who comes back sees it before the databases are
