@@ -40,10 +40,6 @@ const noStats: GlossaryBookLearningStats = {
   dueReviewCount: 0,
 }
 
-/** From 0 to 1. */
-export const getProgress = ({ unseenCount, totalWords }: GlossaryBookLearningStats): number =>
-  totalWords > 0 ? (totalWords - unseenCount) / totalWords : 0
-
 export interface LearningProgress {
   readonly totalLearn: number
   readonly totalReview: number

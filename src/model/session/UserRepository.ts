@@ -5,7 +5,6 @@ import { HttpManager } from '#/data/http/HttpManager'
 import { userSchema } from './User'
 
 /** An account and the token that opens it. */
-export type Login = InferOutput<typeof loginSchema>
 const loginSchema = record({ token: string(), user: maybe(userSchema) })
 
 /** What learners say of themselves. */
