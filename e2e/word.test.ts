@@ -48,16 +48,22 @@ test('a word of an example is explained in a sheet, which leads to its page', as
   await expect(page.getByRole('heading', { name: 'foot', exact: true })).toBeVisible()
 })
 
-test('the sections lead to their places and follow the scrolling', async ({ page }) => {
-  await openWord(page, 'go')
-  const shown = tabs(page).and(page.locator('[aria-selected="true"]'))
-  await expect(shown).toHaveText('Explain')
-  await tabs(page).getByText('Phrases').click()
-  await expect(page.getByRole('heading', { name: 'Explain' })).not.toBeInViewport()
-  await expect(shown).toHaveText('Phrases')
-  await page.getByRole('heading', { name: 'Explain' }).scrollIntoViewIfNeeded()
-  await expect(shown).toHaveText('Explain')
-})
+for (const browser of ['any browser', 'an older Safari'])
+  test(`the sections lead to their places and follow the scrolling in ${browser}`, async ({ page }) => {
+    if (browser === 'an older Safari')
+      await page.addInitScript(() => {
+        Reflect.deleteProperty(HTMLElement.prototype, 'onscrollend')
+        addEventListener('scrollend', (event) => event.stopImmediatePropagation(), true)
+      })
+    await openWord(page, 'go')
+    const shown = tabs(page).and(page.locator('[aria-selected="true"]'))
+    await expect(shown).toHaveText('Explain')
+    await tabs(page).getByText('Phrases').click()
+    await expect(page.getByRole('heading', { name: 'Explain' })).not.toBeInViewport()
+    await expect(shown).toHaveText('Phrases')
+    await page.getByRole('heading', { name: 'Explain' }).scrollIntoViewIfNeeded()
+    await expect(shown).toHaveText('Explain')
+  })
 
 test('a word that only the server knows is looked up there, and stays', async ({ page, backend }) => {
   await page.goto('/word/search')

@@ -22,6 +22,7 @@ export function WordSections({ entry }: { entry: DictionaryEntry }) {
   const [current, setCurrent] = useState<EntrySection>('definition')
   /** Where a chosen tab leads. The sections on the way there don't count. */
   const goal = useRef<number | null>(null)
+  const pause = useRef<ReturnType<typeof setTimeout>>(undefined)
   const sections = listSections(entry)
 
   /** Where each section begins; the last ones can't come up to the top. */
@@ -47,7 +48,13 @@ export function WordSections({ entry }: { entry: DictionaryEntry }) {
     if (!isThere) follow(offset)
   }
   const follow = (offset: number) => {
-    if (!view.current || goal.current !== null) return
+    if (!view.current) return
+    if (goal.current !== null) {
+      clearTimeout(pause.current)
+      // Safari tells the end of the scrolling only since version 26.2.
+      if (!('onscrollend' in view.current.element)) pause.current = setTimeout(arrive, 200)
+      return
+    }
     const index = measure(view.current).findLastIndex((top) => top <= offset + 1)
     setCurrent(sections[index] ?? 'definition')
   }
