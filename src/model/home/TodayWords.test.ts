@@ -28,6 +28,7 @@ let language: ValueStore<string>
 let clock: FakeClock
 let preferences: FakePreferences
 let refreshes: number
+let learner: { userId: string }
 let resume: () => void
 
 beforeEach(() => {
@@ -37,6 +38,7 @@ beforeEach(() => {
   clock = new FakeClock()
   preferences = new FakePreferences()
   refreshes = 0
+  learner = { userId: 'u1' }
 })
 
 /** Home, as it is opened at each start of the app. */
@@ -66,7 +68,7 @@ function open() {
         return { status: databases.value }
       },
     },
-    learner: { userId: 'u1' },
+    learner,
     preferences,
     device: {
       onState(listener: (state: AppState) => void) {
@@ -120,4 +122,17 @@ test('words that another tab had are read as soon as they are here', async () =>
   await expect.poll(() => today.state.status).toBe('failed')
   databases.value = 'ready'
   expect([today.state.status, refreshes]).toEqual(['loading', 1])
+})
+
+test("the day of the learner before isn't shown to the next one, nor kept as theirs", async () => {
+  const today = open()
+  learning.value = ready(['a'])
+  await expect.poll(() => today.state.status).toBe('ready')
+  learning.value = ready(['b']) // is still being described
+  learner.userId = 'u2'
+  learning.value = loading
+  expect(today.state).toEqual({ status: 'loading', today: undefined })
+  learning.value = ready(['c'])
+  await expect.poll(() => today.state.today?.words[0]?.word).toBe('c')
+  expect(preferences.get('home_today_u1')).toContain('"a"')
 })

@@ -66,12 +66,12 @@ export class TodayWords extends Store<State> {
 
   #turn = 0
   #date: string
+  #shownKey = ''
 
   constructor(private readonly app: App) {
     super({ status: 'loading', today: undefined })
     this.#date = this.#currentDate
-    const kept = read(keptSchema, app.preferences.getJson(this.#key))
-    if (kept.ok && kept.value.date === this.#date) this.update({ status: 'ready', today: kept.value.today })
+    this.#showLast()
   }
 
   /** Asks the backend, too. False when there is nothing to show after it. */
@@ -110,10 +110,19 @@ export class TodayWords extends Store<State> {
     return `home_today_${this.app.learner.userId}`
   }
 
+  /** What this learner saw the last time, if that was today. */
+  #showLast() {
+    this.#shownKey = this.#key
+    const kept = read(keptSchema, this.app.preferences.getJson(this.#key))
+    const today = kept.ok && kept.value.date === this.#date ? kept.value.today : undefined
+    this.update({ status: today ? 'ready' : 'loading', today })
+  }
+
   async #follow() {
+    const turn = ++this.#turn
+    if (this.#shownKey !== this.#key) this.#showLast()
     const { status, currentGlossaryBook: book, bookLearningStats, ...day } = this.app.learning.state
     if (status === 'loading') return
-    const turn = ++this.#turn
     if (status === 'failed' || !book) return this.update({ status: 'failed', today: undefined })
     const { totalLearn, totalReview, completedLearn, completedReview } = day.learningProgress
     // They are asked in an order that is mixed anew each time; here they keep their places.
