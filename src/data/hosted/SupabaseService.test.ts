@@ -43,6 +43,15 @@ test('goes on with its own session at the next start, and gets a new one when th
   expect(asked()).toBe(before + 1)
 })
 
+test('gets a new session when the backend ends the old one before its time', async () => {
+  await phone.signIn()
+  const session = await phone.supabase.getSession()
+  backend.behave('GET /data/rest/v1/user_glossary_books', { status: 401, times: 1 })
+  const books = await phone.supabase.ask((client) => client.from('user_glossary_books').select())
+  expect(books).toEqual({ ok: true, value: [] })
+  expect((await phone.supabase.getSession())?.refresh_token).not.toBe(session?.refresh_token)
+})
+
 test('says why it does nothing, and gives the private file to learners only', async () => {
   const source = new SupabaseDataSource(phone.supabase)
   expect(await source.getContentFromBucketWithPrivateFile()).toMatchObject({ ok: false })

@@ -23,12 +23,15 @@ export interface HostedFailure {
 
 interface Answer<Data> {
   readonly data: Data
-  readonly error: { readonly message: string } | null
+  readonly error: { readonly message: string; readonly code?: string } | null
   readonly status: number
 }
 
 /** Too late, too many, a session that has just ended, or a server that isn't the backend itself. */
 const isPassing = (status: number) => [0, 401, 408, 429].includes(status) || status > 500
+
+/** The database was busy: it took too long, or two changes were in each other's way. By the classes of its error codes. */
+const isBusy = (code = '') => /^(40|55|57|58)...$/.test(code)
 
 const isUnreached = (error: { readonly name: string } | null) => error?.name === 'AuthRetryableFetchError'
 
@@ -76,9 +79,15 @@ export class SupabaseService {
     try {
       const client = await this.client
       if (userId && !(await this.getSession())) return refusal({ kind: 'unreached', message: 'There is no session' })
-      const { data, error, status } = await question(client)
+      let answer = await question(client)
+      if (answer.status === 401 && userId) {
+        await client.auth.refreshSession() // by a clock that is slow, the old one seemed to last
+        answer = await question(client)
+      }
+      const { data, error, status } = answer
       if (!error) return success(data)
-      return refusal({ kind: isPassing(status) ? 'unreached' : 'refused', message: error.message })
+      const isLater = isPassing(status) || isBusy(error.code)
+      return refusal({ kind: isLater ? 'unreached' : 'refused', message: error.message })
     } catch (exception) {
       return refusal({ kind: 'unreached', message: String(exception) })
     }
