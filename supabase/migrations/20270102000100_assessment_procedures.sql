@@ -46,7 +46,8 @@ begin
   where id = p_assessment_item_id::uuid and user_id = auth.uid() for update;
   if not found then raise exception 'There is no such word in a test' using errcode = 'P0002'; end if;
 
-  if item.result = 'pending' then
+  -- After a failed try to hand in a test on paper, the learner may have found another mistake.
+  if item.result = 'pending' or (p_completed and item.result = 'passed') then
     item.hint_used := item.hint_used or p_hint_used;
     item.error_count := greatest(item.error_count, p_error_count);
     item.response_time_ms := coalesce(p_response_time_ms, item.response_time_ms);

@@ -69,3 +69,18 @@ test('results from a tunnel are shown at once and sent afterwards', async () => 
   expect(preferences.keys()).toEqual([])
   expect((await assessments.getItems(item.sessionId, 'awaitRemote'))[0]?.result).toBe('failed')
 })
+
+test('a mistake that is found only when the results are given again fails the word after all', async () => {
+  const { assessments, evidence, statuses } = await open(['ant', 'bee'])
+  const [item] = (await assessments.createBatch(statuses, { mode: 'paper' }))?.items ?? []
+  if (!item) throw new Error('no item')
+  const getResult = async () => {
+    await evidence.send()
+    const items = await assessments.getItems(item.sessionId, 'awaitRemote')
+    return items.find(({ id }) => id === item.id)?.result
+  }
+  evidence.add(item, typed)
+  expect(await getResult()).toBe('passed')
+  evidence.add(item, { ...typed, errorCount: 1 })
+  expect(await getResult()).toBe('failed')
+})

@@ -128,6 +128,7 @@ export class GlossaryWordLearningProvider extends Store<State> {
 
   /** Two answers to a word must not start from the same status. */
   readonly #inTurn = inTurn()
+  readonly #chooseInTurn = inTurn()
   readonly #reportInTurn = inTurn()
   #turn = 0
   #userId: string
@@ -173,8 +174,12 @@ export class GlossaryWordLearningProvider extends Store<State> {
     if (userId === this.#userId) this.update({ weeklyCheckedDays })
   }
 
-  /** Chooses the words of the day again, as after a change of the settings. */
-  async loadTodayWords(): Promise<void> {
+  /** Chooses the words of the day again, as after a change of the settings. The last one to ask has the last word. */
+  loadTodayWords(): Promise<void> {
+    return this.#chooseInTurn(() => this.#chooseTodayWords())
+  }
+
+  async #chooseTodayWords() {
     const { repository, settings, clock, random, getWordFrequencies } = this.app
     const book = this.state.currentGlossaryBook
     const words = this.#words
