@@ -12,6 +12,7 @@ import { settingsRoutes } from '#/features/settings'
 import { studyRoutes } from '#/features/study'
 import { studySettingsRoutes } from '#/features/studysettings'
 import { typingRoutes } from '#/features/typing'
+import { webRoutes } from '#/features/web'
 import type { TextKey } from '#/i18n/AppLocalizations'
 import { type Routes, RouteTable } from '#/ui/navigator'
 import { NotFoundPage } from '#/ui/page'
@@ -31,6 +32,7 @@ const built: Routes = {
   ...assessmentRoutes,
   ...studyRoutes,
   ...aboutRoutes,
+  ...webRoutes,
   ...developerRoutes,
 }
 
@@ -43,7 +45,6 @@ const planned: Readonly<Record<string, TextKey>> = {
   '/home/article': 'Articles',
   '/contact-us': 'Contact us',
   '/myInvitation': 'Invite Friends',
-  '/web': 'Web page',
   '/learning-library': 'Learning library',
   '/network-diagnostics': 'Network diagnostics',
   '/createArticle': 'New article',

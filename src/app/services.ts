@@ -25,6 +25,8 @@ import { AppPackageInfo } from '#/model/config/AppPackageInfo'
 import { RemoteConfig } from '#/model/config/RemoteConfig'
 import { DictDownloadService } from '#/model/dictionary/DictDownloadService'
 import { DictUpgrade } from '#/model/dictionary/DictUpgrade'
+import { DeepLinkService } from '#/model/links/DeepLinkService'
+import { productHosts } from '#/model/links/productHosts'
 import { DevMode } from '#/model/profile/DevMode'
 import { DictMode } from '#/model/profile/DictMode'
 import { ProfileStore } from '#/model/profile/ProfileStore'
@@ -162,6 +164,9 @@ export function createServices(): Services {
       // What the learner sees.
       .add(GlobalRouteObserver, () => new GlobalRouteObserver())
       .add(Navigator, () => new Navigator(get(BackKey), routeTable.build, [get(GlobalRouteObserver)]))
+      .add(DeepLinkService, () => {
+        return new DeepLinkService(get(Navigator), get(DevMode), [...productHosts, get(Device).address.host])
+      })
       .add(Toasts, () => new Toasts(get(Clock)))
       .add(LinkLauncher, () => new LinkLauncher(get(Device), get(Toasts), get(AppLocalizations)))
       .add(TextCopier, () => new TextCopier(get(Clipboard), get(Toasts), get(AppLocalizations)))

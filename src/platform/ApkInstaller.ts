@@ -1,4 +1,5 @@
 import type { Files } from './Files'
+import { saveFile } from './saveFile'
 
 /** Brings a package of the app onto the phone. */
 export abstract class ApkInstaller {
@@ -14,11 +15,8 @@ export class BrowserApkInstaller extends ApkInstaller {
 
   async installApk(filePath: string) {
     const file = await this.files.read(filePath)
-    const link = document.createElement('a')
-    link.href = URL.createObjectURL(new Blob([file], { type: 'application/vnd.android.package-archive' }))
-    link.download = filePath.slice(filePath.lastIndexOf('/') + 1)
-    link.click()
-    setTimeout(() => URL.revokeObjectURL(link.href), 60_000) // the phone reads it after the click
+    const apk = new Blob([file], { type: 'application/vnd.android.package-archive' })
+    saveFile(apk, filePath.slice(filePath.lastIndexOf('/') + 1))
     return true
   }
 }

@@ -44,11 +44,20 @@ export class BrowserBackKey extends BackKey {
     else this.#settle() // forward leads to what is closed: stay here
   }
 
+  /** The history also counts the steps of web pages that show inside the app, and `go` would stop at one of those. */
+  #go(steps: number) {
+    const { currentEntry } = navigation
+    const target = currentEntry && navigation.entries()[currentEntry.index + steps]
+    if (target)
+      navigation.traverseTo(target.key).finished?.catch(() => {}) // called off by a reload
+    else history.go(steps)
+  }
+
   #settle() {
     if (this.#isMoving || this.#wanted.length === 0) return
     if (this.#held > this.#wanted.length) {
       this.#isMoving = true // the browser answers later, with popstate
-      history.go(this.#wanted.length - this.#held)
+      this.#go(this.#wanted.length - this.#held)
       return
     }
     history.replaceState({ depth: this.#held - 1 }, '', this.#wanted[this.#held - 1])

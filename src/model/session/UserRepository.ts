@@ -38,11 +38,16 @@ const showError = false
 export class UserRepository {
   static make = ({ get }: Services) => new UserRepository(get(HttpManager))
 
-  constructor(private readonly http: Pick<HttpManager, 'ask'>) {}
+  constructor(private readonly http: Pick<HttpManager, 'ask' | 'request'>) {}
 
   /** Creates or resumes the device's own account. */
   deviceLogin() {
     return this.http.ask('/v1/user/deviceLogin', loginSchema, { method: 'POST', form: {}, showError })
+  }
+
+  /** The bare answer, for web pages of the product that sign the learner in. */
+  autoLogin() {
+    return this.http.request('/v1/user/autoLogin', { method: 'POST', form: {}, showError })
   }
 
   getUserInfo() {

@@ -148,6 +148,11 @@ export class Navigator extends Store<State> {
     if (top && !top.isHeld && this.stack.length > 1) this.#close(top.id, result)
   }
 
+  /** Closes this very route, for pages whose end comes from elsewhere than a tap on them. */
+  close(id: number, result?: unknown): void {
+    this.#close(id, result)
+  }
+
   /** Lets the back key move within a page for so many steps, before it closes it. */
   takeBackSteps(id: number, steps: OwnSteps): Off {
     this.#ownSteps.set(id, { ...steps })

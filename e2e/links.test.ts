@@ -1,0 +1,88 @@
+import type { Page } from '@playwright/test'
+import { utf8Encode } from '../src/base/encoding'
+import { checkAccessibility, expect, test } from './fixture'
+
+const foreign = 'https://foreign.test/start'
+
+/** A page of another host that knows how to talk with the app. */
+const foreignPage = (body: string) => `<!doctype html><title>Foreign page</title><script>
+  const ask = (method, argument) => new Promise((resolve) => {
+    const { port1, port2 } = new MessageChannel()
+    port1.onmessage = ({ data }) => resolve(data)
+    parent.postMessage({ method, argument, key: new URLSearchParams(location.search).get('bridge') ?? '' }, '*', [port2])
+  })
+</script>${body}`
+
+const openWebPage = (page: Page, address: string) => page.goto(`/web?url=${utf8Encode(address)}`)
+
+test('the privacy policy shows inside the app, hides the title and closes itself', async ({ page, backend }) => {
+  await page.goto('/about')
+  await page.getByRole('button', { name: 'Privacy Policy' }).click()
+  const title = page.getByRole('heading', { name: 'Privacy Policy', level: 1 })
+  await expect(title).toBeVisible()
+  const frame = page.frameLocator('iframe')
+  await expect(frame.getByRole('heading', { name: 'What is sent to the server' })).toBeVisible()
+  expect(backend.received('/assets-host/privacy.html')[0]?.query).toMatchObject({ theme: 'light', lang: 'en' })
+  await checkAccessibility(page)
+
+  await frame.getByRole('button', { name: '中文' }).click()
+  await expect(frame.getByRole('heading', { name: '发送到服务器的内容' })).toBeVisible()
+  const call = (method: string, argument: unknown) =>
+    frame.locator('body').evaluate(
+      (_, [method, argument]) => {
+        const { tavrino } = window as unknown as { tavrino: { call(...call: unknown[]): Promise<unknown> } }
+        return tavrino.call(method, argument)
+      },
+      [method, argument] as const,
+    )
+  expect(await call('login', null)).toMatchObject({ code: 200, result: { user: {} } })
+  expect(await call('setToolbarVisible', false)).toEqual({ success: true })
+  await expect(title).toBeHidden()
+  void call('closePage', null).catch(() => {}) // the page goes with its answer
+  await expect(page.getByRole('heading', { name: 'About' })).toBeVisible()
+  await expect(page).toHaveURL(/\/about$/)
+})
+
+test('a page of another host gets neither the token nor a file onto the phone, and the log names no secret', async ({
+  page,
+}) => {
+  await page.route('https://foreign.test/**', (route) =>
+    route.fulfill({
+      contentType: 'text/html',
+      body: foreignPage(`<output></output><script>
+        Promise.all([ask('login'), ask('saveImageToAlbum', 'data:image/png;base64,AAAA')])
+          .then((answers) => { document.querySelector('output').textContent = JSON.stringify(answers) })
+      </script>`),
+    }),
+  )
+  await page.addInitScript(() => {
+    if (window !== window.parent) return
+    const devModeProfile = { devModeEnable: true, showFloatingButton: true }
+    localStorage.profile = JSON.stringify({ ...JSON.parse(localStorage.profile), devModeProfile })
+  })
+  await openWebPage(page, `${foreign}?token=abc`)
+  const refusals = [
+    { code: 403, message: 'Not allowed' },
+    { success: false, error: 'Not allowed' },
+  ]
+  await expect(page.frameLocator('iframe').getByRole('status')).toHaveText(JSON.stringify(refusals))
+  await page.getByRole('button', { name: 'Log' }).click()
+  await expect(page.getByText('JsApi login refused: https://foreign.test')).toBeVisible()
+  await expect(page.getByText('token=abc')).toBeHidden()
+})
+
+test('the way back stays whole after a web page has led on by itself', async ({ page }) => {
+  await page.route('https://foreign.test/**', (route) =>
+    route.fulfill({
+      contentType: 'text/html',
+      body: route.request().url().includes('start') ? '<a href="/next">Next</a>' : '<h1>Arrived</h1>',
+    }),
+  )
+  await openWebPage(page, foreign)
+  await page.frameLocator('iframe').getByRole('link', { name: 'Next' }).click()
+  await expect(page.frameLocator('iframe').getByRole('heading', { name: 'Arrived' })).toBeVisible()
+  await expect(page.getByRole('button', { name: 'Open in browser' })).toBeVisible()
+  await checkAccessibility(page)
+  await page.getByRole('button', { name: 'Close' }).click()
+  await expect(page).toHaveURL(/\/home$/)
+})

@@ -1,0 +1,100 @@
+import { useState } from 'react'
+import { Clock } from '#/base/Clock'
+import { useService, useServices, useStore } from '#/base/react'
+import { useSprintf } from '#/i18n/react'
+import { DeepLinkService } from '#/model/links/DeepLinkService'
+import { PictureSaver } from '#/model/links/PictureSaver'
+import { WebPages } from '#/model/links/WebPages'
+import { AppThemeProvider } from '#/model/profile/AppThemeProvider'
+import { DevMode } from '#/model/profile/DevMode'
+import { UserRepository } from '#/model/session/UserRepository'
+import { Device } from '#/platform/Device'
+import { Dialogs } from '#/ui/dialog'
+import { Navigator, useRoute } from '#/ui/navigator'
+import { BackIconPanel, BasePage, NotFoundPage } from '#/ui/page'
+import { Button, IconButton, Mark } from '#/ui/style'
+import { LinkLauncher } from '#/ui/toast'
+import { WebFrame } from '#/views/web/WebFrame'
+import { WebPage } from './WebPage'
+import styles from './WebViewPage.module.css'
+
+interface WebViewPageProps {
+  url: string
+  /** Empty: the page's own. */
+  title: string
+  showTitle: boolean
+  javascriptEnable: boolean
+  redirectScheme?: string
+  redirectHost?: string
+}
+
+/** A web page inside the app. */
+export function WebViewPage({ showTitle, ...wish }: WebViewPageProps) {
+  const sprintf = useSprintf()
+  const launcher = useService(LinkLauncher)
+  const page = useWebPage(wish)
+  const { sources, isLoading, isToolbarVisible, hasBridge, ...state } = useStore(page, (state) => state)
+  const source = sources.at(-1)
+  if (!source) return <NotFoundPage />
+  const title = state.title || new URL(source.src).hostname
+
+  // Many pages refuse to show in a frame, and the browser doesn't tell which.
+  const isForeign = !source.key && !hasBridge && !isLoading
+  const openOutside = isForeign && (
+    <div className={styles.outside}>
+      <Button variant="outlined" onClick={() => launcher.cLaunchUrl(source.address)}>
+        {sprintf('Open in browser')}
+      </Button>
+    </div>
+  )
+  return (
+    <BasePage
+      title={title}
+      leading={<BackIconPanel onClick={page.goBack} />}
+      actions={
+        <IconButton label={sprintf('Close')} onClick={() => page.close()}>
+          <Mark shape="close" />
+        </IconButton>
+      }
+      hasAppBar={showTitle && isToolbarVisible}
+      bottomBar={openOutside}
+    >
+      <WebFrame key={sources.length} source={source} title={title} onLoad={page.finishLoading} onCall={page.answer} />
+      {isLoading && <div className={styles.progress} role="progressbar" aria-label={sprintf('Loading...')} />}
+    </BasePage>
+  )
+}
+
+function useWebPage({
+  url,
+  title,
+  javascriptEnable,
+  redirectScheme,
+  redirectHost,
+}: Omit<WebViewPageProps, 'showTitle'>) {
+  const { get } = useServices()
+  const { id } = useRoute()
+  const [page] = useState(() => {
+    const look = () => {
+      const { appThemeMode } = get(AppThemeProvider).state
+      const isDark = appThemeMode === 'dark' || (appThemeMode === 'system' && get(Device).isDark)
+      const theme = isDark ? ('dark' as const) : ('light' as const)
+      return { theme, language: document.documentElement.lang, isScripted: javascriptEnable }
+    }
+    return new WebPage(
+      { url, title, redirect: { scheme: redirectScheme, host: redirectHost } },
+      {
+        users: get(UserRepository),
+        pictures: get(PictureSaver),
+        clock: get(Clock),
+        device: get(Device),
+        devMode: get(DevMode),
+        handleDeepLink: get(DeepLinkService).handleDeepLink,
+        open: (address) => get(WebPages).open(address, look()),
+        alert: (message) => get(Dialogs).showNoticeDialog({ message, positiveText: 'OK' }),
+        close: (result) => get(Navigator).close(id, result),
+      },
+    )
+  })
+  return page
+}

@@ -1,0 +1,76 @@
+import { log } from '#/base/log'
+import { type Off, Store } from '#/base/Store'
+import { DeepLinkResolver, type StudyLink } from './DeepLinkResolver'
+import { forLog } from './productHosts'
+
+interface State {
+  /** What a link asks for that only the home page can open, until it does. */
+  readonly pending: StudyLink | null
+}
+
+interface Navigator {
+  navigateTo(name: string, options?: { clearStack?: boolean }): unknown
+}
+
+/** Pages that tell more of the app than learners should see. */
+const developerRoutes = ['/dev', '/log', '/network-diagnostics']
+
+/** Opens what links into the app ask for, whether they come from outside or from the app's own pages. */
+export class DeepLinkService extends Store<State> {
+  #openStudyLink: ((link: StudyLink) => void) | undefined
+
+  /** @param hosts whose web links belong to the app. */
+  constructor(
+    private readonly navigator: Navigator,
+    private readonly devMode: { readonly devModeEnable: boolean },
+    private readonly hosts: readonly string[],
+  ) {
+    super({ pending: null })
+  }
+
+  /** Whether the link leads into the app. */
+  isAppLink(link: string): boolean {
+    return DeepLinkResolver.resolve(link, this.hosts).type !== 'ignore'
+  }
+
+  readonly handleDeepLink = (link: string): void => {
+    log(`handleDeepLink....link:${forLog(link)}`)
+    const action = DeepLinkResolver.resolve(link, this.hosts)
+    if (action.type === 'ignore') return
+    this.update({ pending: action.type === 'study' ? action.link : null }) // the newest link holds
+    if (action.type === 'route') this.#openRoute(action.routePath, action.params)
+    else if (action.type === 'openHome' || !this.#openStudyLink) this.#openHome()
+    else this.processPendingLinks()
+  }
+
+  /** The home page opens study content from now on, beginning with what is waiting. */
+  onStudyLink(open: (link: StudyLink) => void): Off {
+    this.#openStudyLink = open
+    this.processPendingLinks()
+    return () => {
+      if (this.#openStudyLink === open) this.#openStudyLink = undefined
+    }
+  }
+
+  /** Whether something was waiting and is opened now. */
+  processPendingLinks(): boolean {
+    const { pending } = this.state
+    if (!pending || !this.#openStudyLink) return false
+    this.update({ pending: null })
+    this.#openStudyLink(pending)
+    return true
+  }
+
+  #openRoute(name: string, params: URLSearchParams) {
+    const route = DeepLinkResolver.matchSupportedRoute(name, params)
+    const isHidden = route && developerRoutes.includes(route) && !this.devMode.devModeEnable
+    if (!route || isHidden) log(`Unknown route: ${name}`)
+    if (!route || isHidden || route === '/home') return this.#openHome()
+    const query = params.toString().replaceAll('+', '%20')
+    this.navigator.navigateTo(query ? `${route}?${query}` : route)
+  }
+
+  #openHome() {
+    this.navigator.navigateTo('/home', { clearStack: true })
+  }
+}

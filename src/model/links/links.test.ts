@@ -1,0 +1,103 @@
+import { expect, test } from 'vitest'
+import { FakeClock } from '#/base/Clock'
+import { success } from '#/base/Outcome'
+import { decideNavigation } from './decideNavigation'
+import { JsApi } from './JsApi'
+import { convertAndroidIntentToSchemeUrl, launchExternalUrl } from './launchExternalUrl'
+import { PictureSaver } from './PictureSaver'
+import { WebPages } from './WebPages'
+
+const origin = 'https://app.test'
+const policies = { privacyPolicyUrl: `${origin}/assets-host/privacy.html`, userProtocolUrl: '' }
+const look = { theme: 'dark', language: 'zh-CN', isScripted: true } as const
+
+test.each([
+  ['https://a.test/?theme=light&b=1', 'https://a.test/?theme=dark&b=1'],
+  ['asset://assets/data/a.html', `${origin}/assets/data/a.html`],
+  ['asset://assets/../assets-host/uploads/a.html', `${origin}/assets-host/uploads/a.html`],
+  ['javascript:alert(1)', undefined],
+  ['tavrino://about', undefined],
+  ['https://[a', undefined],
+])('%s is loaded as %s', (address, src) => {
+  const source = new WebPages(origin, () => policies).open(address, look)
+  expect(source?.src.replace(/[?&](lang|bridge)=[^&]*/g, '')).toBe(src)
+})
+
+test.each([
+  ['the privacy policy', policies.privacyPolicyUrl, 'null', 'its key', true],
+  ['what has taken its place', policies.privacyPolicyUrl, 'null', 'another', false],
+  ['a file of the app', 'asset://assets/a.html', 'null', 'its key', true],
+  ['a file that a learner sent', `${origin}/assets-host/uploads/a.html`, 'null', 'its key', false],
+  ['another host', 'https://a.test', 'https://a.test', 'its key', false],
+])('of %s, the app knows whether it is its own', (_, address, sender, key, isOwn) => {
+  const pages = new WebPages(origin, () => policies)
+  const source = pages.open(address, look)
+  if (!source) throw new Error('not opened')
+  // What keeps its origin could read the app's storage, if that were the app's own.
+  expect(source.sandbox.includes('allow-same-origin')).toBe(!source.src.startsWith(origin))
+  expect(pages.identify(sender, key === 'its key' ? source.key : key, source).isOwn).toBe(isOwn)
+})
+
+test.each([
+  ['tavrino://oauth/drive?code=1', 'close'],
+  ['TAVRINO://about', 'app'],
+  ['mailto:a@b.test', 'outside'],
+  ['intent://a#Intent;end', 'outside'],
+  ['https://a.test', 'stay'],
+  ['about:blank', 'stay'],
+])('the link %s leads to: %s', (address, way) => {
+  expect(decideNavigation(address, { scheme: 'tavrino', host: 'oauth/drive' })).toBe(way)
+})
+
+test.each([
+  ['intent://pay?a=1#Intent;scheme=shop;S.browser_fallback_url=https%3A%2F%2Fa.test;end', 'shop://pay?a=1'],
+  ['intent://pay#Intent;S.browser_fallback_url=https%3A%2F%2Fa.test%2F%3Fb%3D1+2;end', 'https://a.test/?b=1+2'],
+  ['intent://pay#Intent;end', undefined],
+  ['intent://pay', undefined],
+])('%s stands for %s', (address, plain) => {
+  expect(convertAndroidIntentToSchemeUrl(address)).toBe(plain)
+  expect(launchExternalUrl(address, (target) => target.startsWith('https:'))).toBe(Boolean(plain?.startsWith('https:')))
+})
+
+function makeApi() {
+  const clock = new FakeClock()
+  const events: unknown[] = []
+  const http = { open: async () => success(new Response(new Blob(['a'], { type: 'text/html' }))) }
+  const api = new JsApi({
+    users: { autoLogin: async () => ({ code: 200, result: { token: 'abc' }, requestId: '7' }) },
+    pictures: new PictureSaver(http, (_, name) => events.push(`saved ${name}`)),
+    clock,
+    launch: (address) => events.push(`launched ${address}`) > 0,
+    onToolbarVisible: (isVisible) => events.push(`toolbar ${isVisible}`),
+    onClosePage: (result) => events.push(['closed', result]),
+  })
+  const call = (method: string, argument?: unknown, isOwn = true) => api.call(method, argument, { origin, isOwn })
+  return { call, clock, events }
+}
+
+test.each([
+  ['testAsyn', 'abc', 'abc [ asyn call]', []],
+  ['login', null, { code: 200, result: { token: 'abc' } }, []],
+  ['setToolbarVisible', 'true', { success: false, error: 'show parameter is required (boolean)' }, []],
+  ['setToolbarVisible', { show: false }, { success: true }, ['toolbar false']],
+  ['openExternal', { url: 'tel:1' }, true, ['launched tel:1']],
+  ['saveImageToAlbum', {}, { success: false, error: 'image url or data is required' }, []],
+  ['saveImageToAlbum', { data: 'YQ==', fileName: 'a.exe' }, { success: true, filePath: null }, ['saved a.png']],
+  ['saveImageToAlbum', 'file:///a.png', { success: false, error: 'image data is empty' }, []],
+  ['saveImageToAlbum', 'https://a.test', { success: false, filePath: null, error: 'save image failed' }, []],
+  ['debugLog', { source: 'page', event: 'dom.click' }, { success: true, ignored: true }, []],
+  ['constructor', null, { success: false, error: 'There is no method constructor' }, []],
+])('a page that asks %s %j is answered %j', async (method, argument, answer, effects) => {
+  const { call, events } = makeApi()
+  expect(await call(method, argument)).toEqual(answer)
+  expect(events).toEqual(effects)
+})
+
+test('a page closes once, after it got its answer, with the result that it names', async () => {
+  const { call, clock, events } = makeApi()
+  expect(await call('closePage', { result: 42 })).toEqual({ success: true })
+  expect(events).toEqual([])
+  expect(await call('closePage', 43)).toEqual({ success: true, ignored: true })
+  await clock.advance(0)
+  expect(events).toEqual([['closed', 42]])
+})
