@@ -15,14 +15,17 @@ const foreignPage = (body: string) => `<!doctype html><title>Foreign page</title
 
 const openWebPage = (page: Page, address: string) => page.goto(`/web?url=${utf8Encode(address)}`)
 
-test('the privacy policy shows inside the app, hides the title and closes itself', async ({ page, backend }) => {
-  await page.goto('/about')
+test('a link opens "About", whose privacy policy shows inside the app, hides the title and closes itself', async ({
+  page,
+  backend,
+}) => {
+  await page.goto('/?link=tavrino://about')
   await page.getByRole('button', { name: 'Privacy Policy' }).click()
   const title = page.getByRole('heading', { name: 'Privacy Policy', level: 1 })
   await expect(title).toBeVisible()
   const frame = page.frameLocator('iframe')
   await expect(frame.getByRole('heading', { name: 'What is sent to the server' })).toBeVisible()
-  expect(backend.received('/assets-host/privacy.html')[0]?.query).toMatchObject({ theme: 'light', lang: 'en' })
+  expect(backend.received('/privacy.html')[0]?.query).toMatchObject({ theme: 'light', lang: 'en' })
   await checkAccessibility(page)
 
   await frame.getByRole('button', { name: '中文' }).click()
@@ -41,6 +44,12 @@ test('the privacy policy shows inside the app, hides the title and closes itself
   void call('closePage', null).catch(() => {}) // the page goes with its answer
   await expect(page.getByRole('heading', { name: 'About' })).toBeVisible()
   await expect(page).toHaveURL(/\/about$/)
+})
+
+test('a link to a page that links may not open leads home', async ({ page }) => {
+  await page.goto('/?link=tavrino://settings')
+  await expect(page.getByRole('button', { name: 'Search words' })).toBeVisible()
+  await expect(page).toHaveURL(/\/home$/)
 })
 
 test('a page of another host gets neither the token nor a file onto the phone, and the log names no secret', async ({

@@ -6,12 +6,8 @@ import { root } from '../settings'
 
 const below = (start: string, c: Context) => c.req.path.slice(start.length)
 
-/** The policies, which the configuration places here. */
-const policies = ['/privacy.html', '/user_protocol.html']
-
 /** Files to download: what learners sent, and what the project's scripts made. */
 export const assets = new Hono<Env>()
-  .on('GET', policies, async (c) => (await sendFile(c, join(root, 'public'), below('/assets-host', c))) ?? c.notFound())
   .get('/uploads/*', async (c) => {
     // It may be shown, but not act as a part of the app.
     const headers = { 'content-security-policy': 'sandbox' }

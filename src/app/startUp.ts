@@ -7,12 +7,15 @@ import { LocaleProvider } from '#/i18n/LocaleProvider'
 import { AppDeviceInfo } from '#/model/config/AppDeviceInfo'
 import { FeatureSwitchConfig } from '#/model/config/FeatureSwitchConfig'
 import { DictDownloadService } from '#/model/dictionary/DictDownloadService'
+import { DeepLinkService } from '#/model/links/DeepLinkService'
+import { getStartLink } from '#/model/links/getStartLink'
 import { DictMode } from '#/model/profile/DictMode'
 import { ProfileStore } from '#/model/profile/ProfileStore'
 import { UserProvider } from '#/model/session/UserProvider'
 import { LearningReminder } from '#/model/settings/LearningReminder'
 import { DailyReminder } from '#/model/study/DailyReminder'
 import { StudyReports } from '#/model/study/StudyReports'
+import { Device } from '#/platform/Device'
 import { keepAppOffline } from '#/platform/keepAppOffline'
 import { Navigator } from '#/ui/navigator'
 import { followAppearance } from './appearance'
@@ -49,7 +52,9 @@ export function openFirstPage(services: Services, address: string) {
     return
   }
   void navigator.navigateTo('/home')
-  if (!/^\/(home|welcome.*)?(\?|$)/.test(address)) void navigator.navigateTo(address)
+  const link = getStartLink(new URL(address, services.get(Device).address))
+  if (link) services.get(DeepLinkService).handleDeepLink(link)
+  else if (!/^\/(home|welcome.*)?(\?|$)/.test(address)) void navigator.navigateTo(address)
 }
 
 /** What nobody waits for. */

@@ -9,7 +9,8 @@ interface State {
 }
 
 interface Navigator {
-  navigateTo(name: string, options?: { clearStack?: boolean }): unknown
+  navigateTo(name: string): unknown
+  popToRouteOrNavigate(): void
 }
 
 /** Pages that tell more of the app than learners should see. */
@@ -28,9 +29,11 @@ export class DeepLinkService extends Store<State> {
     super({ pending: null })
   }
 
-  /** Whether the link leads into the app. */
+  /** Whether the link leads into the app. Web addresses that are no page of it are pages of the web. */
   isAppLink(link: string): boolean {
-    return DeepLinkResolver.resolve(link, this.hosts).type !== 'ignore'
+    const action = DeepLinkResolver.resolve(link, this.hosts)
+    if (action.type !== 'route' || !/^https?:/i.test(link)) return action.type !== 'ignore'
+    return DeepLinkResolver.matchSupportedRoute(action.routePath, action.params) !== undefined
   }
 
   readonly handleDeepLink = (link: string): void => {
@@ -71,6 +74,6 @@ export class DeepLinkService extends Store<State> {
   }
 
   #openHome() {
-    this.navigator.navigateTo('/home', { clearStack: true })
+    this.navigator.popToRouteOrNavigate()
   }
 }

@@ -1,12 +1,7 @@
 import { logError } from '#/base/log'
-import { settings } from '#/base/settings'
 
 /** False when nothing can open the address: the device only lets through what content may open. */
 type Open = (address: string) => boolean
-
-export const isAlipayScheme = (scheme: string) => /^(alipays|alipay|alipayqr)$/i.test(scheme)
-
-const schemeOf = (address: string) => /^([a-z][a-z\d+.-]*):/i.exec(address)?.[1] ?? ''
 
 /** The plain address behind an Android one such as "intent://pay#Intent;scheme=shop;end", or else what it names for browsers. */
 export function convertAndroidIntentToSchemeUrl(address: string): string | undefined {
@@ -25,14 +20,11 @@ export function convertAndroidIntentToSchemeUrl(address: string): string | undef
   }
 }
 
-/** Opens an address in another app. Where the payment app can't be opened, its web page gets the link. */
+/** Opens an address in another app. */
 export function launchExternalUrl(address: string, open: Open): boolean {
   const target = address.startsWith('intent://') ? convertAndroidIntentToSchemeUrl(address) : address
-  if (!target) return false
   try {
-    if (open(target)) return true
-    const page = settings.TAVRINO_PAYMENT_PAGE
-    return page !== '' && isAlipayScheme(schemeOf(target)) && open(`${page}/?scheme=${encodeURIComponent(target)}`)
+    return target ? open(target) : false
   } catch (exception) {
     logError(`launchExternalUrl failed: ${exception}`)
     return false

@@ -1,7 +1,9 @@
 import { expect, test } from 'vitest'
 import { FakeClock } from '#/base/Clock'
 import { success } from '#/base/Outcome'
+import { DeepLinkService } from './DeepLinkService'
 import { decideNavigation } from './decideNavigation'
+import { getStartLink } from './getStartLink'
 import { JsApi } from './JsApi'
 import { convertAndroidIntentToSchemeUrl, launchExternalUrl } from './launchExternalUrl'
 import { PictureSaver } from './PictureSaver'
@@ -100,4 +102,61 @@ test('a page closes once, after it got its answer, with the result that it names
   expect(await call('closePage', 43)).toEqual({ success: true, ignored: true })
   await clock.advance(0)
   expect(events).toEqual([['closed', 42]])
+})
+
+function followLinks(...links: string[]) {
+  const events: unknown[] = []
+  const navigator = { navigateTo: (name: string) => events.push(name), popToRouteOrNavigate: () => events.push('home') }
+  const devMode = { devModeEnable: false }
+  const service = new DeepLinkService(navigator, devMode, ['share.test'])
+  for (const link of links) service.handleDeepLink(link)
+  return { service, events, devMode }
+}
+
+test.each([
+  ['tavrino://about', ['/about']],
+  ['TAVRINO://Word/Search', ['/word/search']],
+  ['tavrino://web?url=https%3A%2F%2Fa.test%2F%3Fb%3D1+2', ['/web?url=https%3A%2F%2Fa.test%2F%3Fb%3D1%202']],
+  ['https://share.test/about', ['/about']],
+  ['https://other.test/about', []],
+  ['tavrino://settings', ['home']],
+  ['tavrino://web', ['home']],
+  ['tavrino://dev', ['home']],
+  ['tavrino://open?text=a', ['home']],
+  ['tavrino://article', []],
+  ['no link', []],
+])('the link %s opens %j', (link, opened) => {
+  expect(followLinks(link).events).toEqual(opened)
+})
+
+test('developer pages open in developer mode', () => {
+  const { service, events, devMode } = followLinks()
+  devMode.devModeEnable = true
+  service.handleDeepLink('tavrino://dev')
+  expect(events).toEqual(['/dev'])
+})
+
+test.each([
+  [['tavrino://article?id=1', 'tavrino://album?id=2&shareid=3'], { kind: 'albumShare', id: '3' }],
+  [['tavrino://playlist?id=1'], { kind: 'playlist', id: '1' }],
+  [['https://share.test/share/4'], { kind: 'articleShare', id: '4' }],
+  [['https://share.test/album/share/5'], { kind: 'albumShare', id: '5' }],
+  [['tavrino://article?id=1', 'tavrino://about'], undefined],
+])('of the links %j, the last one waits for the home page and is opened once', (links, expected) => {
+  const { service } = followLinks(...links)
+  const opened: unknown[] = []
+  const off = service.onStudyLink((link) => opened.push(link))
+  expect(service.processPendingLinks()).toBe(false)
+  expect(opened).toEqual(expected ? [expected] : [])
+  off()
+})
+
+test.each([
+  ['/?link=tavrino%3A%2F%2Fabout', 'tavrino://about'],
+  ['/?link=web%2Btavrino%3A%2F%2Fabout', 'tavrino://about'],
+  ['/share/abc', 'https://app.test/share/abc'],
+  ['/about?link=tavrino%3A%2F%2Fdev', undefined],
+  ['/', undefined],
+])('the app starts at %s with the link %s', (address, link) => {
+  expect(getStartLink(new URL(address, origin))).toBe(link)
 })

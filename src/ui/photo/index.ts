@@ -1,0 +1,1 @@
+export { type Photo, showPhoto } from './PhotoViewer'
