@@ -71,8 +71,16 @@ test('chosen words move to another collection, and stay when they cannot be dele
   await page.getByRole('dialog').getByRole('button', { name: 'Travel' }).click()
   await expect(day(page, 'Today (1)')).toBeVisible()
 
-  await page.getByRole('main').getByRole('button', { name: 'More' }).click()
-  await page.getByRole('menuitem', { name: 'Edit' }).click()
+  const edit = async () => {
+    await page.getByRole('main').getByRole('button', { name: 'More' }).click()
+    await page.getByRole('menuitem', { name: 'Edit' }).click()
+    await expect(page.getByRole('menuitem', { name: 'Edit' })).toBeHidden()
+  }
+  await edit()
+  await expect(page.getByText('Selected 0')).toBeVisible()
+  await page.goBack() // ends the choosing, and leaves the page open
+  await expect(page.getByText('Selected 0')).toBeHidden()
+  await edit()
   await page.getByRole('button', { name: 'Select All' }).click()
   const repair = backend.behave('/data/rest/v1/user_glossary_book_words', { status: 403 })
   const remove = async () => {

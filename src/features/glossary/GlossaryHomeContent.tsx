@@ -10,7 +10,7 @@ import { StudySettingsGuideService } from '#/model/settings/StudySettingsGuideSe
 import { StudySettingsService } from '#/model/settings/StudySettingsService'
 import { Icon } from '#/ui/icon'
 import { PinnedHeader, ScrollView, StatusView } from '#/ui/list'
-import { Navigator } from '#/ui/navigator'
+import { Navigator, useBackSteps } from '#/ui/navigator'
 import { MenuPanel } from '#/ui/panel'
 import { Sheets } from '#/ui/sheet'
 import { Button, Mark } from '#/ui/style'
@@ -33,6 +33,7 @@ export function GlossaryHomeContent() {
   const settings = useService(StudySettingsService)
   const groupByTime = useStore(settings, (state) => state.groupByTime)
   const selection = useWordSelection(items)
+  useBackSteps(selection.isActive ? 1 : 0, selection.end)
   const refresh = useRefresh()
 
   const importWords = () => void navigator.navigateTo('/glossary/import-words', { arguments: book?.id })
