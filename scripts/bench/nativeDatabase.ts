@@ -16,7 +16,9 @@ export class NativeDatabase implements Pick<Database, 'rows'> {
   rows<Row>(sql: string, ...values: unknown[]): Row[] {
     const statement = this.#statements.get(sql) ?? this.#connection.prepare(sql)
     this.#statements.set(sql, statement)
-    return statement.all(...values) as Row[]
+    // The package takes numbered parameters for names.
+    const numbered = Object.fromEntries(values.map((value, index) => [index + 1, value]))
+    return (sql.includes('?1') ? statement.all(numbered) : statement.all(...values)) as Row[]
   }
 
   execute(sql: string) {
