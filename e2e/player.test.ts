@@ -90,3 +90,27 @@ test('the collection is heard without a list, and its time counts', async ({ pag
     .poll(() => backend.received('POST /v1/study/session').map(({ body }) => body))
     .toEqual([expect.objectContaining({ activityType: 'word_player', resourceType: 'word' })])
 })
+
+test('the voice that reads articles is heard before it is chosen', async ({ page }) => {
+  await page.goto('/settings/voice')
+  const choice = (name: string) => button(page, name)
+  await expect(choice('Abigail')).toHaveAttribute('aria-pressed', 'true')
+  await page.getByRole('tab', { name: 'Male', exact: true }).click()
+  await expect(page.getByRole('tabpanel').getByRole('button', { name: 'Listen to' })).toHaveCount(21)
+  await checkAccessibility(page)
+  const heard = page.evaluate(
+    () =>
+      new Promise<string>((resolve) => {
+        const { play } = HTMLMediaElement.prototype
+        HTMLMediaElement.prototype.play = function () {
+          for (const end of ['ended', 'error']) this.addEventListener(end, () => resolve(end))
+          return play.call(this)
+        }
+      }),
+  )
+  await button(page, 'Listen to Thomas').click()
+  expect(await heard).toBe('ended')
+  await choice('Thomas').click()
+  await page.reload()
+  await expect(choice('Thomas')).toHaveAttribute('aria-pressed', 'true')
+})

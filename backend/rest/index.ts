@@ -6,7 +6,7 @@ import { configurations } from './configurations'
 import { data } from './data'
 import { ping } from './ping'
 import { reports } from './reports'
-import { speech, speechFiles } from './speech'
+import { speech, speechFiles, voiceSamples } from './speech'
 import { study } from './study'
 import { uploads } from './uploads'
 import { words } from './words'
@@ -23,4 +23,5 @@ export const rest = new Hono<Env>()
   .route('/api', words)
   .route('/assets-host', speechFiles)
   .route('/assets-host', assets)
+  .route('/voices', voiceSamples)
   .route('/data', data)

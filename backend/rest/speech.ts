@@ -5,6 +5,7 @@ import { sendFile } from '../files'
 import { recordings } from '../seed/words'
 import { readWish } from '../speech/readWish'
 import type { Wish } from '../speech/Speech'
+import { presetVoices } from '../speech/voices'
 
 const patienceMs = 600_000
 
@@ -48,3 +49,13 @@ export const speechFiles = new Hono<Env>()
     const text = recordings.get(c.req.param('name').replace(/\.mp3$/, ''))
     return text ? sendSpeech(c, await c.var.speech.create({ text, voice: 'American man', rate: 1 })) : c.notFound()
   })
+
+const isPreset = (name: string): name is keyof typeof presetVoices => Object.hasOwn(presetVoices, name)
+
+/** How each voice sounds that reads articles. */
+export const voiceSamples = new Hono<Env>().get('/:file', async (c) => {
+  const voice = c.req.param('file').replace(/\.m4a$/, '')
+  if (!isPreset(voice)) return c.notFound()
+  const text = `Hello, I'm ${voice}. Let's read a good story together.`
+  return sendSpeech(c, await c.var.speech.create({ text, voice, rate: 1 }))
+})

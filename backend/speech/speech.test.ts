@@ -2,8 +2,10 @@ import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { VoiceTone } from '#/model/voice/VoiceTone'
 import { ask, send, signIn } from '../ask'
 import { type Backend, startBackend } from '../server'
+import { presetVoices } from './voices'
 
 const folder = mkdtempSync(join(tmpdir(), 'tavrino-speech-'))
 let backend: Backend
@@ -69,6 +71,22 @@ test('keeps what was said', async () => {
   backend = await startBackend({ folder })
   expect(await prepare({ text: 'pear' })).toEqual({ mode: 'cache', audioUrl: `/${result}` })
   expect(seconds(await file(result))).toBeGreaterThan(0.3)
+})
+
+test('each voice that reads articles has a sample of its own', async () => {
+  const sample = (name: string) => send(backend, 'GET', `/../voices/${name}.m4a`)
+  const voices = [...VoiceTone.femaleVoices, ...VoiceTone.maleVoices]
+  const sounds = await Promise.all(voices.map(async ({ name }) => (await sample(name)).arrayBuffer()))
+  for (const sound of sounds) expect(seconds({ length: sound.byteLength })).toBeGreaterThan(1.5)
+  expect(sounds).toHaveLength(31)
+  expect((await sample('Nobody')).status).toBe(404)
+
+  // As they are made: names alone would make them differ.
+  const made = Object.values(presetVoices).map(({ name, size, pitch = 1, tempo = 1 }) => ({ name, size, pitch, tempo }))
+  const isAlike = (one: (typeof made)[number], other: (typeof made)[number]) =>
+    one.name === other.name &&
+    (['size', 'pitch', 'tempo'] as const).every((trait) => Math.abs(one[trait] - other[trait]) < one[trait] * 0.05)
+  for (const one of made) expect(made.filter((other) => isAlike(one, other))).toEqual([one])
 })
 
 test('has the recordings that online words name', async () => {

@@ -2,6 +2,7 @@ import { setImmediate as turn } from 'node:timers/promises'
 import { parentPort } from 'node:worker_threads'
 import { createMp3Encoder } from 'wasm-media-encoders'
 import { flite, sampleRate } from './flite'
+import { type Voice, voices } from './voices'
 
 export interface Job {
   readonly text: string
@@ -10,15 +11,6 @@ export interface Job {
   readonly rate: number
   /** Takes the MP3 as it comes. */
   readonly writable: WritableStream<Uint8Array>
-}
-
-/** A size above 1 is that of a smaller mouth: all of the sound lies higher. */
-const voices = {
-  'American woman': { name: 'slt', size: 1, options: [] },
-  'American man': { name: 'rms', size: 1, options: [] },
-  // There is only a man from Britain, so he lends her his accent.
-  'British woman': { name: 'awb', size: 1.12, options: ['--setf', 'int_f0_target_mean=190'] },
-  'British man': { name: 'awb', size: 1, options: [] },
 }
 
 /** Each piece takes a moment in which nobody else is served: up to its last sentence, else its last word. */
@@ -31,13 +23,14 @@ function withoutBreath(samples: Float32Array): Float32Array {
 }
 
 async function speak({ text, voice, rate, writable }: Job) {
-  const { name, size, options } = voices[voice]
+  const { name, size, pitch, tempo = 1 }: Voice = voices[voice]
+  const options = pitch ? ['--setf', `int_f0_target_mean=${pitch / size}`] : []
   const writer = writable.getWriter()
   try {
     const encoder = await createMp3Encoder()
     encoder.configure({ channels: 1, sampleRate: sampleRate * size, outputSampleRate: sampleRate, bitrate: 48 })
     for (const { 0: piece, index } of text.matchAll(pieces)) {
-      const stretch = `duration_stretch=${size / rate}`
+      const stretch = `duration_stretch=${size / (rate * tempo)}`
       const samples = flite('-voice', name, '--setf', stretch, ...options, '-t', piece)
       await writer.write(encoder.encode([index === 0 ? withoutBreath(samples) : samples]).slice())
       await turn() // others who wait get their turn

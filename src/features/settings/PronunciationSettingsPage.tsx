@@ -1,16 +1,19 @@
 import { useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
+import { FeatureSwitchConfig } from '#/model/config/FeatureSwitchConfig'
 import { DictMode } from '#/model/profile/DictMode'
 import { pronunciationModes } from '#/model/profile/DictModeProfile'
 import { BackIconPanel, BasePage } from '#/ui/page'
 import { GroupPanel, GroupView } from '#/ui/panel'
+import { ArticleVoices } from './ArticleVoices'
 import { ChoiceRow } from './ChoiceRow'
 
-/** Where the learner chooses the voice that pronounces words. */
+/** Where the learner chooses the voices: the one that pronounces words and the one that reads articles. */
 export function PronunciationSettingsPage() {
   const sprintf = useSprintf()
   const dictMode = useService(DictMode)
   const current = useStore(dictMode, (mode) => mode.pronunciationMode)
+  const hasArticles = useStore(useService(FeatureSwitchConfig), (state) => state.study)
 
   return (
     <BasePage title={sprintf('Voice Settings')} leading={<BackIconPanel />}>
@@ -26,6 +29,7 @@ export function PronunciationSettingsPage() {
           ))}
         </GroupPanel>
       </GroupView>
+      {hasArticles && <ArticleVoices />}
     </BasePage>
   )
 }
