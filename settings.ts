@@ -22,6 +22,10 @@ const defaults = {
   TAVRINO_ANALYTICS_URL: '',
   /** The app's page in a store. Empty: nobody is asked for a rating. */
   TAVRINO_STORE_URL: '',
+  /** The web page that takes the links of the payment app where that isn't installed. Empty: such links do nothing. */
+  TAVRINO_PAYMENT_PAGE: '',
+  /** Where learners reach you. The API server tells the app. */
+  TAVRINO_SUPPORT_EMAIL: 'support@tavrino.example',
   TAVRINO_DICTIONARY_PASSWORD: '3e9d0c5b7f1a4826b0d47c92e6f8a153',
 }
 

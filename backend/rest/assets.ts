@@ -1,13 +1,22 @@
 import { join } from 'node:path'
 import { type Context, Hono } from 'hono'
+import encodeQR from 'qr'
 import type { Env } from '../answers'
 import { sendFile } from '../files'
-import { root } from '../settings'
+import { root, settings } from '../settings'
 
 const below = (start: string, c: Context) => c.req.path.slice(start.length)
 
+/** The policies, which the configuration places here. */
+const policies = ['/privacy.html', '/user_protocol.html']
+
 /** Files to download: what learners sent, and what the project's scripts made. */
 export const assets = new Hono<Env>()
+  .on('GET', policies, async (c) => (await sendFile(c, join(root, 'public'), below('/assets-host', c))) ?? c.notFound())
+  .get('/contact.gif', (c) => {
+    const picture = encodeQR(`mailto:${settings.TAVRINO_SUPPORT_EMAIL}`, 'gif', { scale: 8, border: 3 })
+    return c.body(new Uint8Array(picture), 200, { 'content-type': 'image/gif' })
+  })
   .get('/uploads/*', async (c) => {
     // It may be shown, but not act as a part of the app.
     const headers = { 'content-security-policy': 'sandbox' }

@@ -3,7 +3,7 @@ import { Hono } from 'hono'
 import packageFile from '../../package.json' with { type: 'json' }
 import type { ManifestEntry } from '../../scripts/dictionary/files'
 import { answer, type Env } from '../answers'
-import { serverConfig } from '../seed/configuration'
+import { feedbackChannels, serverConfig } from '../seed/configuration'
 import { settings } from '../settings'
 
 const manifest = new URL('../../generated/dictionary/manifest.json', import.meta.url)
@@ -31,7 +31,9 @@ function dictionaryFiles(origin: string) {
 export const configurations = new Hono<Env>()
   .get('/v5/app/config', (c) => {
     const { origin } = c.var
+    const isChinese = c.req.header('accept-language')?.startsWith('zh') ?? false
     return answer(c, {
+      feedBack: feedbackChannels(settings.TAVRINO_SUPPORT_EMAIL, `${origin}/assets-host/contact.gif`, isChinese),
       serverConfig: { audioUrl: `${origin}/assets-host`, supabaseAnonKey: settings.TAVRINO_DATA_KEY, ...serverConfig },
       fileVersionInfo: dictionaryFiles(origin),
       appVersionInfo: { versionName: packageFile.version, buildNumber: '1' }, // nothing newer than the app that it serves
