@@ -25,7 +25,7 @@ test('a link opens "About", whose privacy policy shows inside the app, hides the
   await expect(title).toBeVisible()
   const frame = page.frameLocator('iframe')
   await expect(frame.getByRole('heading', { name: 'What is sent to the server' })).toBeVisible()
-  expect(backend.received('/privacy.html')[0]?.query).toMatchObject({ theme: 'light', lang: 'en' })
+  expect(backend.received('/assets-host/privacy.html')[0]?.query).toMatchObject({ theme: 'light', lang: 'en' })
   await checkAccessibility(page)
 
   await frame.getByRole('button', { name: '中文' }).click()
@@ -94,4 +94,26 @@ test('the way back stays whole after a web page has led on by itself', async ({ 
   await checkAccessibility(page)
   await page.getByRole('button', { name: 'Close' }).click()
   await expect(page).toHaveURL(/\/home$/)
+})
+
+test('"Mine" leads to the ways to reach the makers, whose code can be saved', async ({ page, shownTexts }) => {
+  await page.goto('/home/mine')
+  await page.getByRole('button', { name: 'View available community and support channels' }).click()
+  await expect(page.getByRole('img', { name: 'QR code of E-mail' })).toBeVisible()
+  await checkAccessibility(page)
+  const download = page.waitForEvent('download')
+  await page.getByRole('button', { name: 'Save' }).click()
+  expect((await download).suggestedFilename()).toMatch(/^contact_qr_\d+\.gif$/)
+  await expect.poll(() => shownTexts).toContain('Picture has been successfully saved to the album.')
+})
+
+test('the test page for developers calls the app and links into it', async ({ page }) => {
+  await page.goto('/dev/web')
+  await checkAccessibility(page)
+  await page.getByRole('button', { name: '打开 H5 测试页' }).click()
+  const frame = page.frameLocator('iframe')
+  await frame.getByRole('button', { name: 'testAsyn' }).click()
+  await expect(frame.getByRole('status')).toHaveText('"abc [ asyn call]"')
+  await frame.getByRole('link', { name: 'tavrino://about' }).click()
+  await expect(page.getByRole('heading', { name: 'About' })).toBeVisible()
 })

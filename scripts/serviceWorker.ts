@@ -32,7 +32,8 @@ self.addEventListener('fetch', (event) => {
   const address = new URL(event.request.url)
   if (event.request.method !== 'GET' || address.origin !== location.origin) return
   if (SERVICES.some((path) => address.pathname.startsWith(path))) return
-  event.respondWith(answer(event.request, event.request.mode === 'navigate' ? '/' : address.pathname))
+  const isPage = event.request.mode === 'navigate' && !address.pathname.endsWith('.html') // documents stand for themselves
+  event.respondWith(answer(event.request, isPage ? '/' : address.pathname))
 })
 
 // Media elements can only seek in 206 answers, and a cache holds whole files.

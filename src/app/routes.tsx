@@ -43,7 +43,6 @@ function stands(address: string) {
 /** Names that are taken already, and what will stand there. */
 const planned: Readonly<Record<string, TextKey>> = {
   '/home/article': 'Articles',
-  '/contact-us': 'Contact us',
   '/myInvitation': 'Invite Friends',
   '/learning-library': 'Learning library',
   '/network-diagnostics': 'Network diagnostics',

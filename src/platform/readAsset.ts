@@ -6,6 +6,7 @@ const patienceMs = 10_000
 /** The text of a file that comes with the app, such as "l10n/intl_en.json". */
 export async function readAsset(name: string): Promise<string> {
   const answer = await fetch(`/assets/${name}`, { signal: AbortSignal.timeout(patienceMs) })
-  if (!answer.ok || isPage(answer)) throw new Error(`The app has no file ${name}`)
+  // A development server answers with the app where a file is missing.
+  if (!answer.ok || (isPage(answer) && !name.endsWith('.html'))) throw new Error(`The app has no file ${name}`)
   return answer.text()
 }

@@ -4,9 +4,13 @@ import type { AppRatingPromptAction } from '#/model/reports/AppRatingPromptServi
 import { lazyPage, type Navigator, type Routes } from '#/ui/navigator'
 
 const AboutPage = lazyPage(() => import('./AboutPage'), 'AboutPage')
+const ContactUsPage = lazyPage(() => import('./ContactUsPage'), 'ContactUsPage')
 
 export const aboutRoutes: Routes = {
   '/about': () => createElement(AboutPage),
+  /** With a group of contact channels as argument; without it, all of them. */
+  '/contact-us': (_, argument) =>
+    createElement(ContactUsPage, { channels: Array.isArray(argument) ? argument : undefined }),
 }
 
 /** Offers a newer version of the app, if there is one. */

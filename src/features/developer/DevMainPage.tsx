@@ -100,7 +100,13 @@ export function DevMainPage() {
       {devModeEnable && (
         <GroupView>
           <GroupPanel padding={0}>
-            <VerticalListView items={[page('路由测试', '/dev/routes'), page(sprintf('Icon Preview'), '/dev/icons')]} />
+            <VerticalListView
+              items={[
+                page('路由测试', '/dev/routes'),
+                page(sprintf('Icon Preview'), '/dev/icons'),
+                page('H5 桥接测试', '/dev/web'),
+              ]}
+            />
           </GroupPanel>
         </GroupView>
       )}

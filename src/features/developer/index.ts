@@ -8,12 +8,14 @@ const IconShowcasePage = lazyPage(() => import('./IconShowcasePage'), 'IconShowc
 const LogPage = lazyPage(() => import('./LogPage'), 'LogPage')
 const RouteTestPage = lazyPage(() => import('./RouteTestPage'), 'RouteTestPage')
 const TestPage = lazyPage(() => import('./TestPage'), 'TestPage')
+const WebviewBridgeTestPage = lazyPage(() => import('./WebviewBridgeTestPage'), 'WebviewBridgeTestPage')
 
 export const developerRoutes: Routes = {
   '/dev': () => createElement(DevMainPage),
   '/dev/icons': () => createElement(IconShowcasePage),
   '/dev/routes': () => createElement(RouteTestPage),
   '/dev/test': () => createElement(TestPage),
+  '/dev/web': () => createElement(WebviewBridgeTestPage),
   '/log': () => createElement(LogPage),
 }
 

@@ -15,6 +15,7 @@ import { BackIconPanel, BasePage } from '#/ui/page'
 import { GroupPanel, GroupView, ItemTile } from '#/ui/panel'
 import CommonStyle from '#/ui/style/common.module.css'
 import { UserStudyOverviewView } from '#/views/study/UserStudyOverviewView'
+import { FeedbackSection } from './FeedbackSection'
 import styles from './HomeMinePage.module.css'
 
 interface HomeMinePageProps {
@@ -99,6 +100,7 @@ export function HomeMinePage({ stands, showBackButton }: HomeMinePageProps) {
             </GroupPanel>
           </GroupView>
         ))}
+        <FeedbackSection />
       </ScrollView>
     </BasePage>
   )

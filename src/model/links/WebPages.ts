@@ -45,8 +45,6 @@ export class WebPages {
 
     const isSameOrigin = url.origin === this.origin
     const key = isSameOrigin && this.#isOwnFile(url) ? crypto.randomUUID() : undefined
-    // The policies come with the app, whatever folder the configuration gives them.
-    if (key && !url.pathname.startsWith('/assets/')) url.pathname = url.pathname.replace(/.*\//, '/')
     if (!isAsset) url.searchParams.set('theme', look.theme)
     if (key || this.#isProduct(url.origin)) url.searchParams.set('lang', look.language)
     if (key) url.searchParams.set('bridge', key)

@@ -1,7 +1,12 @@
 import { logError } from '#/base/log'
+import { settings } from '#/base/settings'
 
 /** False when nothing can open the address: the device only lets through what content may open. */
 type Open = (address: string) => boolean
+
+export const isAlipayScheme = (scheme: string) => /^(alipays|alipay|alipayqr)$/i.test(scheme)
+
+const schemeOf = (address: string) => /^([a-z][a-z\d+.-]*):/i.exec(address)?.[1] ?? ''
 
 /** The plain address behind an Android one such as "intent://pay#Intent;scheme=shop;end", or else what it names for browsers. */
 export function convertAndroidIntentToSchemeUrl(address: string): string | undefined {
@@ -20,11 +25,14 @@ export function convertAndroidIntentToSchemeUrl(address: string): string | undef
   }
 }
 
-/** Opens an address in another app. */
+/** Opens an address in another app. Where the payment app can't be opened, its web page gets the link. */
 export function launchExternalUrl(address: string, open: Open): boolean {
   const target = address.startsWith('intent://') ? convertAndroidIntentToSchemeUrl(address) : address
+  if (!target) return false
   try {
-    return target ? open(target) : false
+    if (open(target)) return true
+    const page = settings.TAVRINO_PAYMENT_PAGE
+    return page !== '' && isAlipayScheme(schemeOf(target)) && open(`${page}/?scheme=${encodeURIComponent(target)}`)
   } catch (exception) {
     logError(`launchExternalUrl failed: ${exception}`)
     return false
