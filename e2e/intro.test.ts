@@ -55,6 +55,8 @@ test('a new learner answers three questions and is at home', async ({ page, back
   await expect(page.getByRole('heading', { name: '今日单词' })).toBeVisible()
   await expect(page.getByText('20 个新词')).toBeVisible()
   expect(page.url()).toMatch(/\/home$/)
+  await page.getByRole('button', { name: '播放模式' }).click()
+  await expect(page.getByText(/^1\/\d{2,}$/)).toBeVisible() // the words of the chosen book
   expect(shownTexts.filter((text) => /intro_|CERF/.test(text))).toEqual([])
 })
 

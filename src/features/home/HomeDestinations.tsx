@@ -9,6 +9,8 @@ import styles from './HomeDestinations.module.css'
 
 interface Destination {
   readonly address: string
+  /** What the page is told. */
+  readonly query?: string
   readonly title: TextKey
   readonly description: TextKey
   readonly icon: ReactNode
@@ -17,7 +19,8 @@ interface Destination {
 const destinations: readonly Destination[] = [
   {
     address: '/glossary/player',
-    title: 'Word player',
+    query: '?book=learning',
+    title: 'Play Mode',
     description: 'Listen to your words anywhere',
     icon: <AssetIcon name="ic_glossary_player_color" size={24} tint="currentColor" />,
   },
@@ -43,12 +46,12 @@ export function HomeDestinations({ stands }: { stands: (address: string) => bool
     <div className={styles.destinations}>
       {destinations
         .filter(({ address }) => stands(address))
-        .map(({ address, title, description, icon }) => (
+        .map(({ address, query = '', title, description, icon }) => (
           <button
             key={address}
             type="button"
             className={`${CommonStyle.pressable} ${styles.card}`}
-            onClick={() => void navigator.navigateTo(`${address}?showBackButton=true`)}
+            onClick={() => void navigator.navigateTo(address + query)}
           >
             <span className={styles.icon}>{icon}</span>
             <b>{sprintf(title)}</b>

@@ -1,12 +1,15 @@
-import { useState } from 'react'
-import { useService, useStore } from '#/base/react'
+import { type ReactNode, useEffect, useState } from 'react'
+import { useService, useServices, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { CollectionBooks } from '#/model/books/CollectionBooks'
 import { GlossaryProvider } from '#/model/books/GlossaryProvider'
 import type { Playlist } from '#/model/player/GlossaryPlayerHandler'
 import { collectionKey, generateDataSourceKey } from '#/model/player/PlayPositions'
-import { StatusView } from '#/ui/list'
+import { ProfileStore } from '#/model/profile/ProfileStore'
+import { LearningBook } from '#/model/typing/LearningBook'
+import { EmptyView, StatusView } from '#/ui/list'
 import { BackIconPanel, BasePage } from '#/ui/page'
+import { DatabasesView } from '#/views/databases/DatabasesView'
 import { WordPlayer } from './WordPlayer'
 
 /** What another page hands over to be heard. */
@@ -16,20 +19,52 @@ export interface GlossaryPlayerParams {
   readonly articleId?: string
 }
 
-/** Reads words aloud: those that are handed to it, or else the learner's collection. */
-export function GlossaryPlayerPage({ words, articleId }: Partial<GlossaryPlayerParams>) {
-  const [playlist] = useState(() => words?.length && listWords(words, articleId))
-  return playlist ? <WordPlayer playlist={playlist} /> : <CollectionPlayer />
+interface GlossaryPlayerPageProps extends Partial<GlossaryPlayerParams> {
+  isLearningBook: boolean
 }
 
-function listWords(items: GlossaryPlayerParams['words'], articleId: string | undefined): Playlist {
-  const words = items.map(({ word }) => word)
+/** Reads words aloud: those that are handed to it, or else the learning book or the learner's collection. */
+export function GlossaryPlayerPage({ words, articleId, isLearningBook }: GlossaryPlayerPageProps) {
+  const sprintf = useSprintf()
+  const [playlist] = useState(() => words?.length && listWords(toTexts(words), articleId))
+  if (playlist) return <WordPlayer playlist={playlist} />
+  return (
+    <DatabasesView title={sprintf('Play Mode')}>
+      {isLearningBook ? <LearningBookPlayer /> : <CollectionPlayer />}
+    </DatabasesView>
+  )
+}
+
+const toTexts = (items: GlossaryPlayerParams['words']) => items.map(({ word }) => word)
+
+function listWords(words: readonly string[], articleId?: string): Playlist {
   const study = articleId ? (['article_knowledge_word', articleId, 'article'] as const) : undefined
   return { words, key: generateDataSourceKey(words), study }
 }
 
-function CollectionPlayer() {
+function LearningBookPlayer() {
   const sprintf = useSprintf()
+  const services = useServices()
+  const [learningBook] = useState(() => LearningBook.open(services))
+  const userId = useStore(useService(ProfileStore), ({ user }) => user?.supabaseUserId)
+  const { status, book } = useStore(learningBook, (state) => state)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another learner has another book
+  useEffect(() => void learningBook.load(), [learningBook, userId])
+
+  if (status === 'ready' && book) return <WordPlayer playlist={listWords(book.words)} />
+  return (
+    <PlainPage>
+      <StatusView status={status} onRetry={() => void learningBook.load()}>
+        <EmptyView
+          text={sprintf('No glossary book selected or no words')}
+          hint={sprintf('Please add words to your glossary first')}
+        />
+      </StatusView>
+    </PlainPage>
+  )
+}
+
+function CollectionPlayer() {
   const glossary = useService(GlossaryProvider)
   const books = useService(CollectionBooks)
   const status = useStore(glossary, (state) => state.status)
@@ -38,15 +73,26 @@ function CollectionPlayer() {
   // As it is now: a word that the learner removes on its card stays until the player is opened again.
   if (!playlist && status === 'ready') {
     const { id } = books.state.currentListBook ?? {}
-    const words = glossary.state.items.map(({ word }) => word)
-    setPlaylist({ words, key: collectionKey, study: id ? ['word_player', id, 'word'] : undefined })
+    setPlaylist({
+      words: toTexts(glossary.state.items),
+      key: collectionKey,
+      study: id ? ['word_player', id, 'word'] : undefined,
+    })
   }
   if (playlist) return <WordPlayer playlist={playlist} />
   return (
-    <BasePage title={sprintf('Play Mode')} leading={<BackIconPanel />}>
+    <PlainPage>
       <StatusView status={status} onRetry={() => void glossary.refreshData()}>
         {null}
       </StatusView>
+    </PlainPage>
+  )
+}
+
+function PlainPage({ children }: { children: ReactNode }) {
+  return (
+    <BasePage title={useSprintf()('Play Mode')} leading={<BackIconPanel />}>
+      {children}
     </BasePage>
   )
 }

@@ -39,7 +39,8 @@ export function WordPlayer({ playlist }: { playlist: Playlist }) {
     if (status === 'failed') showToast(sprintf('The words can not be played. Please check your network.'))
   }, [status, showToast, sprintf])
 
-  const turnTo = (next: number) => player.skipToIndex(next, isWanted)
+  // A headset may have started the sound.
+  const turnTo = (next: number) => player.skipToIndex(next, isWanted || status === 'playing' || status === 'loading')
   const play = (isPlaying: boolean) => {
     setWanted(isPlaying)
     if (isPlaying) player.skipToIndex(index)
@@ -60,7 +61,7 @@ export function WordPlayer({ playlist }: { playlist: Playlist }) {
       { title: sprintf('PlayList'), showSplitDivider: true, fixedHeight: 'calc(100dvh - 200px)' },
     )
   const showSettings = () => {
-    player.pause()
+    player.skipToIndex(index, false) // what is changed holds for all of the word, also when a headset goes on with it
     void sheets.showCustomModalBottomSheet(<PlaybackSettingsDialog />, { title: sprintf('Settings') })
   }
   const chooseTimer = async () => {

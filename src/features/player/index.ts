@@ -6,7 +6,13 @@ import type { GlossaryPlayerParams } from './GlossaryPlayerPage'
 const GlossaryPlayerPage = lazyPage(() => import('./GlossaryPlayerPage'), 'GlossaryPlayerPage')
 
 export const playerRoutes: Routes = {
-  /** With a `GlossaryPlayerParams` as argument its words are heard, without one those that the learner collects. */
-  '/glossary/player': (_, argument) =>
-    createElement(GlossaryPlayerPage, isJsonObject(argument) ? (argument as Partial<GlossaryPlayerParams>) : {}),
+  /**
+   * With a `GlossaryPlayerParams` as argument its words are heard, with the parameter `book=learning` those of the learning
+   * book, else those that the learner collects.
+   */
+  '/glossary/player': (parameters, argument) =>
+    createElement(GlossaryPlayerPage, {
+      ...(isJsonObject(argument) && (argument as Partial<GlossaryPlayerParams>)),
+      isLearningBook: parameters.get('book') === 'learning',
+    }),
 }

@@ -100,6 +100,17 @@ test('"∞" stays at a word until the learner goes on', async () => {
   expect(timeline).toEqual(['0 ant', '1000 ant', '2000 ant', '2500 bee', '3500 bee'])
 })
 
+test('a new loop count holds for the word that is read on', async () => {
+  const { clock, player, provider, timeline } = start(['ant', 'bee'], { ...wordsOnly, loopCount: '-1' })
+  player.play()
+  await clock.advance(1500)
+  player.pause()
+  provider.change({ loopCount: '1' })
+  player.play()
+  await clock.advance(500)
+  expect(timeline).toEqual(['0 ant', '1000 ant', '1500 bee'])
+})
+
 test('waits for a word that comes late, and then goes on', async () => {
   const { clock, player, timeline, late, fetched } = start(undefined, { ...wordsOnly, speedMultiplier: '0.8' })
   late.bee = 60_000

@@ -63,8 +63,8 @@ export class GlossaryPlayerHandler extends Store<State> implements AudioHandler 
   #turn = new AbortController()
   /** What is still to be heard of the word. */
   #queue: PlayedSound[] = []
-  /** How often the word is still to be read from its beginning. */
-  #passesLeft: number
+  /** How often the word was begun. The settings may change before it is read on. */
+  #passes = 0
   #sessionId: string | undefined
 
   constructor(
@@ -72,7 +72,6 @@ export class GlossaryPlayerHandler extends Store<State> implements AudioHandler 
     private readonly parts: Parts,
   ) {
     super({ status: 'stopped', index: parts.positions.get(playlist.key, playlist.words.length) })
-    this.#passesLeft = this.#loopCount
   }
 
   /** Goes on with what is left of the word. */
@@ -127,7 +126,7 @@ export class GlossaryPlayerHandler extends Store<State> implements AudioHandler 
   #rewind() {
     this.#silence()
     this.#queue = []
-    this.#passesLeft = this.#loopCount
+    this.#passes = 0
   }
 
   get #loopCount() {
@@ -147,14 +146,14 @@ export class GlossaryPlayerHandler extends Store<State> implements AudioHandler 
     let silentPasses = 0
     for (;;) {
       if (this.#queue.length === 0) {
-        if (this.#passesLeft < 1) {
+        if (this.#passes >= this.#loopCount) {
           this.#goTo(this.nextIndex)
-          this.#passesLeft = this.#loopCount
+          this.#passes = 0
         }
         const sounds = await this.#prepare(signal)
         if (signal.aborted) return
         this.#queue = sounds
-        this.#passesLeft--
+        this.#passes++
       }
       const outcome = await this.#readQueue(signal)
       if (signal.aborted) return
