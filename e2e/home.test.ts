@@ -52,14 +52,14 @@ test('the level follows a choice that the server has taken', async ({ page, back
 test('a double tap opens a page and answers nothing on it', async ({ page, context, backend }) => {
   await page.goto('/home/mine')
   const goals = page.getByRole('button', { name: 'Learning Goals' })
-  await expect(goals).toBeVisible()
+  await goals.click({ trial: true }) // waits until this page itself has arrived
   const { x = 0, y = 0, width = 0, height = 0 } = (await goals.boundingBox()) ?? {}
   const tap = () => page.touchscreen.tap(x + width / 2, y + height / 2)
   // The second tap comes when the page is nearly there.
   const devTools = await context.newCDPSession(page)
   await devTools.send('Animation.enable')
   await devTools.send('Animation.setPlaybackRate', { playbackRate: 0 })
-  await tap()
+  await goals.tap()
   const exams = page.getByRole('button', { name: 'Exam Preparation' })
   await expect(exams).toBeVisible()
   await page.evaluate(() => {
