@@ -78,19 +78,23 @@ test('a word list is heard, from the page and from the keys of a headset', async
   await expect.poll(phone.title).toBeUndefined()
 })
 
-test('the collection is heard without a list, and its time counts', async ({ page, backend }) => {
-  await backend.seed({ books: { 'My Vocabulary': ['apple', 'banana'] } })
-  await page.goto('/glossary/player')
-  await expect(card(page)).toContainText('1/2')
-  await button(page, 'Auto-Stop').click()
-  await page.getByRole('dialog').getByRole('button', { name: '30 minutes' }).click()
-  await button(page, 'Play').click()
-  await expect(card(page)).toContainText('2/2')
-  await page.goBack()
-  await expect
-    .poll(() => backend.received('POST /v1/study/session').map(({ body }) => body))
-    .toEqual([expect.objectContaining({ activityType: 'word_player', resourceType: 'word' })])
-})
+for (const [name, address] of [
+  ['the collection', '/glossary/player'],
+  ['the learning book', '/glossary/player?book=learning'],
+] as const)
+  test(`${name} is heard without a list, and its time counts`, async ({ page, backend }) => {
+    await backend.seed({ books: { 'My Vocabulary': ['apple', 'banana'] } })
+    await page.goto(address)
+    await expect(card(page)).toContainText('1/2')
+    await button(page, 'Auto-Stop').click()
+    await page.getByRole('dialog').getByRole('button', { name: '30 minutes' }).click()
+    await button(page, 'Play').click()
+    await expect(card(page)).toContainText('2/2')
+    await page.goBack()
+    await expect
+      .poll(() => backend.received('POST /v1/study/session').map(({ body }) => body))
+      .toEqual([expect.objectContaining({ activityType: 'word_player', resourceType: 'word' })])
+  })
 
 test('the voice that reads articles is heard before it is chosen', async ({ page }) => {
   await page.goto('/settings/voice')

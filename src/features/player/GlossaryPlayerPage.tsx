@@ -26,7 +26,7 @@ interface GlossaryPlayerPageProps extends Partial<GlossaryPlayerParams> {
 /** Reads words aloud: those that are handed to it, or else the learning book or the learner's collection. */
 export function GlossaryPlayerPage({ words, articleId, isLearningBook }: GlossaryPlayerPageProps) {
   const sprintf = useSprintf()
-  const [playlist] = useState(() => words?.length && listWords(toTexts(words), articleId))
+  const [playlist] = useState(() => words?.length && listWords(words, articleId))
   if (playlist) return <WordPlayer playlist={playlist} />
   return (
     <DatabasesView title={sprintf('Play Mode')}>
@@ -37,7 +37,8 @@ export function GlossaryPlayerPage({ words, articleId, isLearningBook }: Glossar
 
 const toTexts = (items: GlossaryPlayerParams['words']) => items.map(({ word }) => word)
 
-function listWords(words: readonly string[], articleId?: string): Playlist {
+function listWords(items: GlossaryPlayerParams['words'], articleId: string | undefined): Playlist {
+  const words = toTexts(items)
   const study = articleId ? (['article_knowledge_word', articleId, 'article'] as const) : undefined
   return { words, key: generateDataSourceKey(words), study }
 }
@@ -51,7 +52,10 @@ function LearningBookPlayer() {
   // biome-ignore lint/correctness/useExhaustiveDependencies: another learner has another book
   useEffect(() => void learningBook.load(), [learningBook, userId])
 
-  if (status === 'ready' && book) return <WordPlayer playlist={listWords(book.words)} />
+  if (status === 'ready' && book) {
+    const { id, words } = book
+    return <WordPlayer playlist={{ words, key: generateDataSourceKey(words), study: ['word_player', id, 'word'] }} />
+  }
   return (
     <PlainPage>
       <StatusView status={status} onRetry={() => void learningBook.load()}>
