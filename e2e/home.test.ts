@@ -71,3 +71,20 @@ test('a double tap opens a page and answers nothing on it', async ({ page, conte
   await expect(exams).toHaveAttribute('aria-pressed', 'true')
   expect(backend.received('/v1/user/guide/save').map(({ body }) => body)).toMatchObject([{ goals: 'exam_preparation' }])
 })
+
+test('the activity that the server names opens inside the app', async ({ page, backend }) => {
+  await page.route('https://activity.test/**', (route) =>
+    route.fulfill({ contentType: 'text/html', body: 'Win a book' }),
+  )
+  backend.behave('/v5/app/config', {
+    change: (usual) => ({ ...usual, serverConfig: { ...usual.serverConfig, giftButtonUrl: 'https://activity.test/' } }),
+  })
+  await page.goto('/home/mine') // fetches the configuration
+  await expect
+    .poll(() => page.evaluate(() => JSON.parse(localStorage.profile).appConfigInfo?.serverConfig?.giftButtonUrl))
+    .toBe('https://activity.test/')
+  await page.goto('/')
+  await page.getByRole('button', { name: 'More' }).click()
+  await page.getByRole('menuitem', { name: 'Activity' }).click()
+  await expect(page.frameLocator('iframe').getByText('Win a book')).toBeVisible()
+})

@@ -57,6 +57,8 @@ test('a new learner answers three questions and is at home', async ({ page, back
   expect(page.url()).toMatch(/\/home$/)
   await page.getByRole('button', { name: '播放模式' }).click()
   await expect(page.getByText(/^1\/\d{2,}$/)).toBeVisible() // the words of the chosen book
+  await page.goto('/settings/learning-goals')
+  await expect(button(page, '出国旅行')).toHaveAttribute('aria-pressed', 'true')
   expect(shownTexts.filter((text) => /intro_|CERF/.test(text))).toEqual([])
 })
 

@@ -102,6 +102,7 @@ export function DevMainPage() {
           <GroupPanel padding={0}>
             <VerticalListView
               items={[
+                page('Test', '/dev/test'),
                 page('路由测试', '/dev/routes'),
                 page(sprintf('Icon Preview'), '/dev/icons'),
                 page('H5 桥接测试', '/dev/web'),

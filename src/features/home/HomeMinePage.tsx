@@ -56,23 +56,23 @@ export function HomeMinePage({ stands, showBackButton }: HomeMinePageProps) {
   const level = learner?.vocabularyLevel ?? undefined
   const mode = sprintf(themeModes[theme])
   const about = sprintf('About %s', 'Tavrino Pro')
-  const groups: Readonly<Record<string, readonly Row[]>> = {
-    [sprintf('Learning')]: [
-      { address: '/settings/english-level', title: sprintf('English Level'), icon: 'articleKnowledge', value: level },
-      { address: '/settings/learning-goals', title: sprintf('Learning Goals'), icon: 'finish' },
-    ],
-    [sprintf('General')]: [
-      { address: '/language', title: `App ${sprintf('Language')}`, icon: 'language' },
-      { address: '/settings/interface-mode', title: sprintf('Interface Mode'), icon: 'iconPicture', value: mode },
-      { address: '/settings/voice', title: sprintf('word.Pronunciation'), icon: 'voice' },
-      { address: '/settings/storage', title: sprintf('Data and Storage'), icon: 'file', isForDevelopers: true },
-    ],
-    [sprintf('Other')]: [
-      { address: '/dev', title: sprintf('Developer Options'), icon: 'functions_more', isForDevelopers: true },
-      { address: '/myInvitation', title: sprintf('Invite Friends'), icon: 'addressBook' },
-      { address: '/about', title: about, icon: 'info', value: AppPackageInfo.appVersion },
-    ],
-  }
+  const group = (name: string, rows: readonly Row[]) => (
+    <GroupView title={name}>
+      <GroupPanel padding={0}>
+        {rows
+          .filter(({ address, isForDevelopers }) => stands(address) && (isDeveloper || !isForDevelopers))
+          .map(({ address, title, icon, value }) => (
+            <ItemTile
+              key={address}
+              title={title}
+              value={value}
+              leading={<Icon name={icon} size={20} className={styles.icon} />}
+              onTap={() => void navigator.navigateTo(address)}
+            />
+          ))}
+      </GroupPanel>
+    </GroupView>
+  )
   return (
     <BasePage
       title={showBackButton ? title : <h1 className={CommonStyle.homeAppBarTitleTextStyle}>{title}</h1>}
@@ -83,24 +83,27 @@ export function HomeMinePage({ stands, showBackButton }: HomeMinePageProps) {
         <GroupView padding="10px 15px 2px">
           <UserStudyOverviewView />
         </GroupView>
-        {Object.entries(groups).map(([name, rows]) => (
-          <GroupView key={name} title={name}>
-            <GroupPanel padding={0}>
-              {rows
-                .filter(({ address, isForDevelopers }) => stands(address) && (isDeveloper || !isForDevelopers))
-                .map(({ address, title, icon, value }) => (
-                  <ItemTile
-                    key={address}
-                    title={title}
-                    value={value}
-                    leading={<Icon name={icon} size={20} className={styles.icon} />}
-                    onTap={() => void navigator.navigateTo(address)}
-                  />
-                ))}
-            </GroupPanel>
-          </GroupView>
-        ))}
+        {group(sprintf('Learning'), [
+          {
+            address: '/settings/english-level',
+            title: sprintf('English Level'),
+            icon: 'articleKnowledge',
+            value: level,
+          },
+          { address: '/settings/learning-goals', title: sprintf('Learning Goals'), icon: 'finish' },
+        ])}
+        {group(sprintf('General'), [
+          { address: '/language', title: `App ${sprintf('Language')}`, icon: 'language' },
+          { address: '/settings/interface-mode', title: sprintf('Interface Mode'), icon: 'iconPicture', value: mode },
+          { address: '/settings/voice', title: sprintf('word.Pronunciation'), icon: 'voice' },
+          { address: '/settings/storage', title: sprintf('Data and Storage'), icon: 'file', isForDevelopers: true },
+        ])}
         <FeedbackSection />
+        {group(sprintf('Other'), [
+          { address: '/dev', title: sprintf('Developer Options'), icon: 'functions_more', isForDevelopers: true },
+          { address: '/myInvitation', title: sprintf('Invite Friends'), icon: 'addressBook' },
+          { address: '/about', title: about, icon: 'info', value: AppPackageInfo.appVersion },
+        ])}
       </ScrollView>
     </BasePage>
   )

@@ -7,7 +7,7 @@ import CommonStyle from '#/ui/style/common.module.css'
 import { Toasts } from '#/ui/toast'
 import styles from './ChoiceCards.module.css'
 
-interface Choice<Value> {
+export interface Choice<Value> {
   readonly value: Value
   /** A short name before the title. */
   readonly code?: string
