@@ -1,5 +1,6 @@
 import { useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
+import { Guide } from '#/model/home/Guide'
 import { ProfileStore } from '#/model/profile/ProfileStore'
 import { cefrLevels } from '#/model/session/CEFRLevel'
 import { UserProvider } from '#/model/session/UserProvider'
@@ -13,13 +14,18 @@ const choices = cefrLevels.map((code) => {
 export function EnglishLevelPage() {
   const sprintf = useSprintf()
   const provider = useService(UserProvider)
+  const guide = useService(Guide)
   const current = useStore(useService(ProfileStore), ({ user }) => user?.vocabularyLevel)
   return (
     <ChoiceCards
       title={sprintf('English Level')}
       choices={choices}
       current={current}
-      onChoose={(level) => provider.updateUserEnglishLevel(level)}
+      onChoose={async (level) => {
+        const isKept = await provider.updateUserEnglishLevel(level)
+        if (isKept) guide.amend({ level })
+        return isKept
+      }}
     />
   )
 }

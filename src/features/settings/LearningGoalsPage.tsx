@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
+import { Guide } from '#/model/home/Guide'
 import { ProfileStore } from '#/model/profile/ProfileStore'
 import { firstRunGoals } from '#/model/session/learningGoals'
 import { UserProvider } from '#/model/session/UserProvider'
@@ -23,6 +24,7 @@ function choicesFor(goal: string | null | undefined) {
 export function LearningGoalsPage() {
   const sprintf = useSprintf()
   const provider = useService(UserProvider)
+  const guide = useService(Guide)
   const current = useStore(useService(ProfileStore), ({ user }) => user?.learningGoal)
   const [choices] = useState(() => choicesFor(current)) // they stay when another one is chosen
   return (
@@ -30,7 +32,11 @@ export function LearningGoalsPage() {
       title={sprintf('Learning Goals')}
       choices={choices}
       current={current}
-      onChoose={(goal) => provider.updateUserLearningGoal(goal)}
+      onChoose={async (goal) => {
+        const isKept = await provider.updateUserLearningGoal(goal)
+        if (isKept) guide.amend({ goals: goal })
+        return isKept
+      }}
     />
   )
 }

@@ -72,6 +72,17 @@ test('what the server could not take is sent later, and only then', async () => 
   expect([http.paths.length, switched]).toEqual([2, ['b1-words']])
 })
 
+test('answers that come late do not undo what was chosen since', async () => {
+  server = { code: 503 }
+  await guide.send()
+  guide.amend({ level: 'C1' })
+  server = { code: 200, result: fitting }
+  await guide.send()
+  guide.amend({ level: 'A1' })
+  await guide.send()
+  expect(http.requests.map(({ options }) => options?.form)).toEqual([answers, { ...answers, level: 'C1' }])
+})
+
 test('a refusal is final', async () => {
   server = { code: 400 }
   await guide.send()

@@ -49,6 +49,12 @@ export class Guide {
     await this.profile.setFirstLaunchCompleted()
   }
 
+  /** For what the learner has chosen anew: answers that still wait would undo it. */
+  amend(change: Partial<GuideAnswers>) {
+    const answers = read(answersSchema, this.preferences.getJson(guideAnswersKey))
+    if (answers.ok) this.preferences.setJson(guideAnswersKey, { ...answers.value, ...change })
+  }
+
   /** Does what still waits, once for all who ask. */
   send(): Promise<void> {
     this.#sending ??= this.#send()
