@@ -25,9 +25,13 @@ test('a device that got no account at its first start gets it with the next netw
   await page.goto('/')
   await expect.poll(() => backend.received('/v1/user/deviceLogin')).toHaveLength(1)
   repair()
-  for (const isOffline of [true, false]) {
-    await page.context().setOffline(isOffline)
-    await expect.poll(() => page.evaluate(() => navigator.onLine)).toBe(!isOffline)
+  for (const change of ['offline', 'online']) {
+    const told = await page.evaluateHandle((type) => {
+      const event = new Promise((resolve) => window.addEventListener(type, resolve, { once: true }))
+      return { event }
+    }, change)
+    await page.context().setOffline(change === 'offline')
+    await told.evaluate(async ({ event }) => void (await event))
     await page.clock.fastForward(2000) // a change has to settle
   }
   await expect.poll(() => hasAccount(page)).toBe(true)

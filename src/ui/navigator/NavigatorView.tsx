@@ -101,6 +101,7 @@ function RouteView({ route, isCovered, isOutOfSight, isFirst, onLeft, brokenPage
       className={styles.route}
       tabIndex={-1}
       inert={isCovered}
+      aria-hidden={route.isLeaving || undefined} // what leaves is no longer there for those who don't see it
       data-kind={route.kind}
       data-transition={isFirst && !route.isLeaving ? undefined : route.transition}
       data-leaving={route.isLeaving || undefined}
