@@ -17,6 +17,7 @@ const fitting = { glossaryBookId: 'b1-words', default_tab_order: ['study', 'mine
 
 let http: FakeHttp
 let server: ResultData
+let whileAsked: () => void
 let profile: ProfileStore
 let preferences: FakePreferences
 let tabs: TabOrderProvider
@@ -27,7 +28,11 @@ let guide: Guide
 
 beforeEach(async () => {
   server = { code: 200, result: fitting }
-  http = new FakeHttp(() => server)
+  whileAsked = () => {}
+  http = new FakeHttp(() => {
+    whileAsked()
+    return server
+  })
   preferences = new FakePreferences()
   profile = new ProfileStore(preferences, new FakeSecrets(), { domain: '', origin: 'https://app.test' })
   await profile.change({ token: 'token', user: parse(userSchema, { supabaseUserId: 'u1', supabaseToken: btoa('{}') }) })
@@ -81,6 +86,15 @@ test('answers that come late do not undo what was chosen since', async () => {
   guide.amend({ level: 'A1' })
   await guide.send()
   expect(http.requests.map(({ options }) => options?.form)).toEqual([answers, { ...answers, level: 'C1' }])
+})
+
+test('who goes back and answers anew is heard', async () => {
+  const others = { ...answers, goals: 'hobby_interests' }
+  whileAsked = () => void guide.finishFirstRun(others)
+  await guide.send()
+  await guide.send()
+  expect(http.requests.map(({ options }) => options?.form)).toEqual([answers, others])
+  expect(profile.state.user?.learningGoal).toBe('hobby_interests')
 })
 
 test('a refusal is final', async () => {

@@ -71,11 +71,13 @@ export class Guide {
     await this.#takeStarterBook()
   }
 
-  async #sendAnswers() {
+  async #sendAnswers(): Promise<void> {
+    const text = this.preferences.get(guideAnswersKey)
     const answers = read(answersSchema, this.preferences.getJson(guideAnswersKey))
     if (!answers.ok) return
     const fitting = await this.user.setGuideInfo(answers.value)
     if (!fitting.ok && fitting.error.kind === 'unreached') return
+    if (this.preferences.get(guideAnswersKey) !== text) return this.#sendAnswers() // the learner has gone back meanwhile
     this.preferences.remove(guideAnswersKey)
     if (!fitting.ok) return
     const { default_tab_order, glossaryBookId } = fitting.value
