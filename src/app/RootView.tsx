@@ -1,6 +1,7 @@
 import { DeveloperButton } from '#/features/developer'
 import { NavigatorView } from '#/ui/navigator'
 import { ToastHost } from '#/ui/toast'
+import { VisualLayer } from '#/ui/visual'
 import { BrokenPage } from './BrokenPage'
 
 /** Everything on the screen, from the bottom to the top. */
@@ -8,6 +9,7 @@ export function RootView() {
   return (
     <>
       <NavigatorView brokenPage={<BrokenPage />} />
+      <VisualLayer />
       <DeveloperButton />
       <ToastHost />
     </>

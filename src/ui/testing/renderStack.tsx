@@ -6,6 +6,7 @@ import { Services } from '#/base/Services'
 import { AppLocalizations } from '#/i18n/AppLocalizations'
 import { GlobalRouteObserver, Navigator, NavigatorView } from '#/ui/navigator'
 import { ToastHost, Toasts } from '#/ui/toast'
+import { VisualLayer } from '#/ui/visual'
 
 /** For tests: a page on a phone's screen, with the services that shared components use. English only. */
 export async function renderStack(page: ReactNode) {
@@ -22,6 +23,7 @@ export async function renderStack(page: ReactNode) {
     <ServicesContext value={services}>
       <div id="app">
         <NavigatorView />
+        <VisualLayer />
         <ToastHost />
       </div>
     </ServicesContext>,

@@ -1,0 +1,88 @@
+import { useState } from 'react'
+import { formatDuration } from '#/base/dates/formatDate'
+import { useStore } from '#/base/react'
+import { useSprintf } from '#/i18n/react'
+import { LineIcon } from '#/ui/icon'
+import { IconButton, Slider } from '#/ui/style'
+import type { VideoBars } from './VideoBars'
+import styles from './VideoControls.module.css'
+import type { VideoPlayer } from './VideoPlayer'
+
+const icons = {
+  back: 'M15 5l-7 7 7 7',
+  play: 'M7.5 5v14l11-7z',
+  pause: 'M8.5 5.5v13M15.5 5.5v13',
+  enlarge: 'M4 9V4h5M15 4h5v5M20 15v5h-5M9 20H4v-5',
+  reduce: 'M9 4v5H4M20 9h-5V4M15 20v-5h5M4 15h5v5',
+}
+
+interface VideoControlsProps {
+  player: VideoPlayer
+  bars: VideoBars
+  title: string
+  isTurned: boolean
+  onPlayOrPause: () => void
+  onTurn: () => void
+  onBack: () => void
+}
+
+/** The bars over a film: the way back above, playing and seeking below. */
+export function VideoControls({ player, bars, title, isTurned, onPlayOrPause, onTurn, onBack }: VideoControlsProps) {
+  const sprintf = useSprintf()
+  const visibility = useStore(bars, (state) => state.status)
+  const isPlaying = useStore(player, (state) => state.status === 'playing')
+  const positionMs = useStore(player, (state) => state.positionMs)
+  const durationMs = useStore(player, (state) => state.durationMs)
+  /** Where the thumb is held. */
+  const [heldMs, setHeldMs] = useState<number>()
+  if (visibility === 'hidden') return null
+
+  function release() {
+    if (heldMs !== undefined && durationMs) player.seek(heldMs / durationMs)
+    setHeldMs(undefined)
+    bars.keep()
+  }
+
+  const shownMs = heldMs ?? positionMs
+  return (
+    <div className={styles.bars} data-fading={visibility === 'fading' || undefined}>
+      <div className={styles.top}>
+        <IconButton label={sprintf('Back')} className={styles.back} onClick={onBack}>
+          <LineIcon path={icons.back} />
+        </IconButton>
+        <span className={styles.title}>{title}</span>
+      </div>
+      {/* Time runs from left to right in every language, as dragging over the picture does. */}
+      <div className={styles.bottom} dir="ltr">
+        <IconButton label={isPlaying ? sprintf('Pause') : sprintf('Play')} onClick={onPlayOrPause}>
+          <LineIcon path={isPlaying ? icons.pause : icons.play} size={26} />
+        </IconButton>
+        {durationMs !== null && (
+          // biome-ignore lint/a11y/noStaticElementInteractions: only watches how the slider in it is used
+          <div
+            className={styles.slider}
+            onPointerDown={() => bars.hold()}
+            onPointerUp={release}
+            onPointerCancel={release}
+            onKeyUp={release}
+          >
+            <Slider
+              label={sprintf('Position')}
+              valueText={formatDuration(shownMs)}
+              value={shownMs}
+              max={durationMs}
+              divisions={100}
+              onChange={setHeldMs}
+            />
+          </div>
+        )}
+        <span className={styles.time}>
+          {durationMs === null ? formatDuration(shownMs) : `${formatDuration(shownMs)}/${formatDuration(durationMs)}`}
+        </span>
+        <IconButton label={isTurned ? sprintf('Exit full screen') : sprintf('Full screen')} onClick={onTurn}>
+          <LineIcon path={isTurned ? icons.reduce : icons.enlarge} />
+        </IconButton>
+      </div>
+    </div>
+  )
+}

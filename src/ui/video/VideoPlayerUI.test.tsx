@@ -1,0 +1,114 @@
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { Clock } from '#/base/Clock'
+import { drag, tap } from '#/ui/testing/drag'
+import { renderStack } from '#/ui/testing/renderStack'
+import { VideoPlayerUI } from './VideoPlayerUI'
+
+/** A minute of silence: the shortest way to something of a known length that a video element plays. */
+function minute() {
+  const bytes = new DataView(new ArrayBuffer(44 + 60 * 8000))
+  const write = (at: number, text: string) => {
+    for (const [index, letter] of [...text].entries()) bytes.setUint8(at + index, letter.charCodeAt(0))
+  }
+  write(0, 'RIFF')
+  bytes.setUint32(4, bytes.byteLength - 8, true)
+  write(8, 'WAVEfmt ')
+  for (const [at, value] of [
+    [16, 16],
+    [24, 8000],
+    [28, 8000],
+    [40, 60 * 8000],
+  ] as const)
+    bytes.setUint32(at, value, true)
+  for (const [at, value] of [
+    [20, 1],
+    [22, 1],
+    [32, 1],
+    [34, 8],
+  ] as const)
+    bytes.setUint16(at, value, true)
+  write(36, 'data')
+  new Uint8Array(bytes.buffer, 44).fill(128)
+  return new Blob([bytes], { type: 'audio/wav' })
+}
+
+/** The player, at rest: whether it may start by itself depends on the taps before. */
+async function open(source: Blob) {
+  const { navigator, services, clock } = await renderStack('The page below')
+  services.add(Clock, () => clock)
+  navigator.open({
+    transition: 'fade',
+    content: ({ close }) => <VideoPlayerUI source={source} onBack={() => close()} />,
+  })
+  const player = page.getByTestId('video')
+  const area = page.getByRole('button', { name: 'Show or hide the controls' })
+  const video = () => player.element().querySelector('video') as HTMLVideoElement
+  await expect.element(player).not.toHaveAttribute('data-status', 'loading')
+  video().pause()
+  await expect.element(player).not.toHaveAttribute('data-status', 'playing')
+  const showBars = async () => {
+    await tap(area.element(), 1)
+    await clock.advance(250)
+    await expect.element(page.getByRole('button', { name: 'Full screen' })).toBeVisible()
+  }
+  return { navigator, clock, player, area, video, showBars }
+}
+
+const button = (name: string) => page.getByRole('button', { name, exact: true })
+
+test('a double tap plays and pauses; a drag and the slider seek', async () => {
+  const { player, area, video, showBars } = await open(minute())
+  await tap(area.element(), 2)
+  await expect.element(player).toHaveAttribute('data-status', 'playing')
+  await tap(area.element(), 2)
+  await expect.element(player).toHaveAttribute('data-status', 'paused')
+
+  video().currentTime = 0
+  await drag(area.element(), [innerWidth / 4, 0])
+  await expect.poll(() => video().currentTime).toBeCloseTo(15, 5)
+  await drag(area.element(), [-innerWidth / 2 + 1, 0])
+  await expect.poll(() => video().currentTime).toBe(0)
+
+  await showBars()
+  await expect.element(page.getByText('00:00/01:00')).toBeVisible()
+  page.getByRole('slider', { name: 'Position' }).element().focus()
+  await userEvent.keyboard('{End}')
+  await expect.poll(() => video().currentTime).toBe(0) // at its end it goes back to the start
+  await expect.element(player).toHaveAttribute('data-status', 'paused')
+})
+
+test('full screen turns the player alone, and the way back turns it first', async () => {
+  const { navigator, player, showBars } = await open(minute())
+  await showBars()
+  await button('Full screen').click()
+  const box = () => player.element().getBoundingClientRect()
+  const app = () => document.querySelector('#app')?.getBoundingClientRect()
+  const before = app()
+  await expect.poll(() => [Math.round(box().width), Math.round(box().height)]).toEqual([innerWidth, innerHeight])
+  expect(player.element().clientWidth).toBe(innerHeight)
+  expect(app()).toEqual(before)
+  await button('Back').click()
+  await expect.poll(() => player.element().clientWidth).toBe(innerWidth)
+  expect(navigator.stack).toHaveLength(2)
+  await button('Back').click()
+  await expect.poll(() => navigator.stack.length).toBe(1)
+})
+
+test('a film of unknown length has no slider', async () => {
+  const duration = vi.spyOn(HTMLMediaElement.prototype, 'duration', 'get').mockReturnValue(Number.POSITIVE_INFINITY)
+  onTestFinished(() => duration.mockRestore())
+  const { showBars } = await open(minute())
+  await showBars()
+  await expect.element(button('Full screen')).toBeVisible()
+  expect(page.getByRole('slider').elements()).toHaveLength(0)
+})
+
+test('a film that cannot be read says so, below the dialogs of its page', async () => {
+  const { navigator, player } = await open(new Blob(['no film']))
+  await expect.element(page.getByText('Loading error')).toBeVisible()
+  navigator.open({ kind: 'popup', content: <p style={{ blockSize: '100%', margin: 0 }}>{'A question'}</p> })
+  await expect.element(page.getByText('A question')).toBeVisible()
+  expect(document.elementFromPoint(innerWidth / 2, innerHeight / 2)).toBe(page.getByText('A question').element())
+  expect(player.element().closest('[inert]')).not.toBeNull()
+})

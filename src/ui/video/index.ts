@@ -1,0 +1,1 @@
+export { VideoPlayerUI } from './VideoPlayerUI'

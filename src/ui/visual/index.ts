@@ -1,0 +1,1 @@
+export { Visual, VisualLayer } from './VisualLayer'
