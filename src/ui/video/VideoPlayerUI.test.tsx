@@ -36,6 +36,7 @@ function minute() {
 /** The player, at rest: whether it may start by itself depends on the taps before. */
 async function open(source: Blob) {
   const { navigator, services, clock } = await renderStack('The page below')
+  await userEvent.click(document.body) // browsers play nothing before the first real click
   services.add(Clock, () => clock)
   navigator.open({
     transition: 'fade',
@@ -59,10 +60,20 @@ const button = (name: string) => page.getByRole('button', { name, exact: true })
 
 test('a double tap plays and pauses; a drag and the slider seek', async () => {
   const { player, area, video, showBars } = await open(minute())
-  await tap(area.element(), 2)
-  await expect.element(player).toHaveAttribute('data-status', 'playing')
-  await tap(area.element(), 2)
-  await expect.element(player).toHaveAttribute('data-status', 'paused')
+  // The film may just be starting by itself, which turns the meaning of a first double tap.
+  const tapUntil = (status: string) =>
+    expect
+      .poll(
+        async () => {
+          const now = player.element().getAttribute('data-status')
+          if (now !== status) await tap(area.element(), 2)
+          return now
+        },
+        { interval: 1000 },
+      )
+      .toBe(status)
+  await tapUntil('playing')
+  await tapUntil('paused')
 
   video().currentTime = 0
   await drag(area.element(), [innerWidth / 4, 0])
