@@ -103,8 +103,9 @@ export class WebPage extends Store<State> {
     }
   }
 
+  /** The next page doesn't go by the name of the last one. */
   #show(sources: readonly WebPageSource[]) {
-    this.update({ sources, isLoading: true, hasBridge: false })
+    this.update({ sources, title: this.wish.title, isLoading: true, hasBridge: false })
   }
 
   readonly #launch = (address: string): boolean => {
