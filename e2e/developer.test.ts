@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { checkAccessibility, expect, test } from './fixture'
+import { checkAccessibility, expect, openAsDeveloper, test } from './fixture'
 
 async function turnOn(page: Page) {
   await page.goto('/about')
@@ -13,6 +13,8 @@ test('five taps on "About" bring the button that opens the log, and it stays on 
   page,
   shownTexts,
 }) => {
+  await page.goto('/dev')
+  await expect(page).toHaveURL(/\/home$/) // learners get there by no link
   await turnOn(page)
   await expect.poll(() => shownTexts).toContain('Developer options are turned on')
   const button = page.getByRole('button', { name: 'Log' })
@@ -61,7 +63,7 @@ test('a test server that was typed holds when the page is left, and is forgotten
 
 test('the route test opens any page with its query, and the icons can be searched', async ({ page, context }) => {
   await context.grantPermissions(['clipboard-read', 'clipboard-write'])
-  await page.goto('/dev/routes')
+  await openAsDeveloper(page, '/dev/routes')
   await checkAccessibility(page)
   await page.getByRole('textbox', { name: '路由 path' }).fill('dev/icons')
   await page.getByRole('textbox', { name: 'Query' }).fill('?a=?b')
@@ -77,7 +79,7 @@ test('the route test opens any page with its query, and the icons can be searche
 })
 
 test('the test page encrypts and decrypts, and asks for a rating without counting it', async ({ page }) => {
-  await page.goto('/dev/test')
+  await openAsDeveloper(page, '/dev/test')
   const result = page.getByRole('status').first()
   await page.getByRole('button', { name: 'AES Encrypt' }).click()
   await expect(result).toHaveText(/=$/)

@@ -86,6 +86,17 @@ function leaveFirstRun(phone: BrowserContext, dbLanguage: string) {
   }, profile)
 }
 
+/** Opens an address that leads learners home: a page for developers. */
+export async function openAsDeveloper(page: Page, address: string) {
+  await page.addInitScript(() => {
+    if (window !== window.top) return // a web page within the app
+    const profile = JSON.parse(localStorage.profile)
+    profile.devModeProfile = { ...profile.devModeProfile, devModeEnable: true }
+    localStorage.profile = JSON.stringify(profile)
+  })
+  await page.goto(address)
+}
+
 /**
  * Finds controls without a name, wrong roles and the like in what the page shows now, and controls that a large text cuts
  * off.

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { utf8Encode } from '../src/base/encoding'
-import { checkAccessibility, expect, test } from './fixture'
+import { checkAccessibility, expect, openAsDeveloper, test } from './fixture'
 
 const foreign = 'https://foreign.test/start'
 
@@ -108,7 +108,7 @@ test('"Mine" leads to the ways to reach the makers, whose code can be saved', as
 })
 
 test('the test page for developers calls the app and links into it', async ({ page }) => {
-  await page.goto('/dev/web')
+  await openAsDeveloper(page, '/dev/web')
   await checkAccessibility(page)
   await page.getByRole('button', { name: '打开 H5 测试页' }).click()
   const frame = page.frameLocator('iframe')

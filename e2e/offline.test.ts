@@ -1,4 +1,4 @@
-import { expect, test } from './fixture'
+import { expect, openAsDeveloper, test } from './fixture'
 
 test.use({ serviceWorkers: 'allow' })
 
@@ -9,7 +9,7 @@ test('once seen, the app starts without a network, at any address', async ({ pag
   await backend.close()
   await page.reload()
   await expect(page.getByRole('button', { name: 'Search words' })).toBeVisible()
-  await page.goto('/log')
+  await openAsDeveloper(page, '/log')
   await expect(page.getByText(/http netFetch error/).first()).toBeVisible() // nobody was troubled with it
   expect(await page.getByRole('status').textContent()).toBe('')
   await page.goto('/language')

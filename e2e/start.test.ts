@@ -1,4 +1,4 @@
-import { checkAccessibility, expect, test } from './fixture'
+import { checkAccessibility, expect, openAsDeveloper, test } from './fixture'
 
 test('the app opens in the language of the device and reports once', async ({ page, backend }) => {
   await page.goto('/')
@@ -62,7 +62,7 @@ test('an unreadable configuration leaves the former one', async ({ page, backend
   withSpeech('8', { audioUrl: undefined })
   await page.reload()
   await expect.poll(() => backend.received('/v5/app/config')).toHaveLength(2)
-  await page.goto('/log')
+  await openAsDeveloper(page, '/log')
   await expect(page.getByText('The answer of the API is unreadable')).toBeVisible()
   expect(await speechVersion()).toBe('7')
 })

@@ -52,9 +52,10 @@ export function openFirstPage(services: Services, address: string) {
     return
   }
   void navigator.navigateTo('/home')
+  const links = services.get(DeepLinkService)
   const link = getStartLink(new URL(address, services.get(Device).address))
-  if (link) services.get(DeepLinkService).handleDeepLink(link)
-  else if (!/^\/(home|welcome.*)?(\?|$)/.test(address)) void navigator.navigateTo(address)
+  if (link) links.handleDeepLink(link)
+  else if (!/^\/(home|welcome.*)?(\?|$)/.test(address) && !links.isHidden(address)) void navigator.navigateTo(address)
 }
 
 /** What nobody waits for. */

@@ -13,8 +13,8 @@ interface Navigator {
   popToRouteOrNavigate(): void
 }
 
-/** Pages that tell more of the app than learners should see. */
-const developerRoutes = ['/dev', '/log', '/network-diagnostics']
+/** Addresses of pages that tell more of the app than learners should see. */
+const developerPages = /^\/(dev|log|network-diagnostics)(?![\w-])/i
 
 /** Opens what links into the app ask for, whether they come from outside or from the app's own pages. */
 export class DeepLinkService extends Store<State> {
@@ -34,6 +34,11 @@ export class DeepLinkService extends Store<State> {
     const action = DeepLinkResolver.resolve(link, this.hosts)
     if (action.type !== 'route' || !/^https?:/i.test(link)) return action.type !== 'ignore'
     return DeepLinkResolver.matchSupportedRoute(action.routePath, action.params) !== undefined
+  }
+
+  /** Whether nobody but a developer gets to this page by a link. */
+  isHidden(address: string): boolean {
+    return developerPages.test(address) && !this.devMode.devModeEnable
   }
 
   readonly handleDeepLink = (link: string): void => {
@@ -66,7 +71,7 @@ export class DeepLinkService extends Store<State> {
 
   #openRoute(name: string, params: URLSearchParams) {
     const route = DeepLinkResolver.matchSupportedRoute(name, params)
-    const isHidden = route && developerRoutes.includes(route) && !this.devMode.devModeEnable
+    const isHidden = route && this.isHidden(route)
     if (!route || isHidden) log(`Unknown route: ${name}`)
     if (!route || isHidden || route === '/home') return this.#openHome()
     const query = params.toString().replaceAll('+', '%20')
