@@ -106,6 +106,19 @@ begin
     where log.id = current.id and log.status = 'IN_PROGRESS' returning log.*;
 end $$;
 
+-- As if the learner had never learned these words; answers how many there are.
+create function private.start_words_anew(words text[]) returns integer language plpgsql set search_path = '' as $$
+declare
+  done integer;
+begin
+  update public.user_word_learning_status set
+    learning_status = 'unseen', familiarity_level = 0, correct_count = 0, consecutive_correct = 0, easiness_factor = 2.5,
+    interval_days = 0, repetition_count = 0, next_review_at = null, updated_at = now()
+  where user_id = auth.uid() and word = any(words);
+  get diagnostics done = row_count;
+  return done;
+end $$;
+
 -- A reset whose answer got lost is asked for again under the same id, and then only answered.
 create table private.progress_resets (
   operation_id uuid primary key,
@@ -123,12 +136,11 @@ begin
   select words into done from private.progress_resets
   where operation_id = p_operation_id::uuid and user_id = auth.uid();
   if found then return done; end if;
-  update public.user_word_learning_status set
-    learning_status = 'unseen', familiarity_level = 0, correct_count = 0, consecutive_correct = 0, easiness_factor = 2.5,
-    interval_days = 0, repetition_count = 0, next_review_at = null, updated_at = now()
-  where user_id = auth.uid() and word = any(p_words) and learning_status = any(p_from_statuses)
-    and learning_status <> 'unseen';
-  get diagnostics done = row_count;
+  done := private.start_words_anew(array(
+    select word from public.user_word_learning_status
+    where user_id = auth.uid() and word = any(p_words) and learning_status = any(p_from_statuses)
+      and learning_status <> 'unseen'
+  ));
   insert into private.progress_resets values (p_operation_id::uuid, auth.uid(), done);
   return done;
 end $$;

@@ -57,10 +57,7 @@ begin
     end if;
   end if;
   if p_completed and item.result = 'failed' and item.relearn_applied_at is null then
-    update public.user_word_learning_status set
-      learning_status = 'unseen', familiarity_level = 0, correct_count = 0, consecutive_correct = 0, easiness_factor = 2.5,
-      interval_days = 0, repetition_count = 0, next_review_at = null, updated_at = now()
-    where user_id = auth.uid() and word = item.word;
+    perform private.start_words_anew(array[item.word]);
     item.relearn_applied_at := now();
   end if;
   update public.word_assessment_items set

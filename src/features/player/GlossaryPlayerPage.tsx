@@ -1,14 +1,14 @@
-import { type ReactNode, useEffect, useState } from 'react'
-import { useService, useServices, useStore } from '#/base/react'
+import { useState } from 'react'
+import { useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { CollectionBooks } from '#/model/books/CollectionBooks'
 import { GlossaryProvider } from '#/model/books/GlossaryProvider'
 import type { Playlist } from '#/model/player/GlossaryPlayerHandler'
 import { collectionKey, generateDataSourceKey } from '#/model/player/PlayPositions'
-import { ProfileStore } from '#/model/profile/ProfileStore'
-import { LearningBook } from '#/model/typing/LearningBook'
-import { EmptyView, StatusView } from '#/ui/list'
+import type { TypingBook } from '#/model/typing/TypingLessons'
+import { StatusView } from '#/ui/list'
 import { BackIconPanel, BasePage } from '#/ui/page'
+import { LearningBookView } from '#/views/books/LearningBookView'
 import { DatabasesView } from '#/views/databases/DatabasesView'
 import { WordPlayer } from './WordPlayer'
 
@@ -28,9 +28,14 @@ export function GlossaryPlayerPage({ words, articleId, isLearningBook }: Glossar
   const sprintf = useSprintf()
   const [playlist] = useState(() => words?.length && listWords(words, articleId))
   if (playlist) return <WordPlayer playlist={playlist} />
+  const title = sprintf('Play Mode')
   return (
-    <DatabasesView title={sprintf('Play Mode')}>
-      {isLearningBook ? <LearningBookPlayer /> : <CollectionPlayer />}
+    <DatabasesView title={title}>
+      {isLearningBook ? (
+        <LearningBookView title={title}>{(book) => <WordPlayer playlist={listBook(book)} />}</LearningBookView>
+      ) : (
+        <CollectionPlayer title={title} />
+      )}
     </DatabasesView>
   )
 }
@@ -43,32 +48,13 @@ function listWords(items: GlossaryPlayerParams['words'], articleId: string | und
   return { words, key: generateDataSourceKey(words), study }
 }
 
-function LearningBookPlayer() {
-  const sprintf = useSprintf()
-  const services = useServices()
-  const [learningBook] = useState(() => LearningBook.open(services))
-  const userId = useStore(useService(ProfileStore), ({ user }) => user?.supabaseUserId)
-  const { status, book } = useStore(learningBook, (state) => state)
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another learner has another book
-  useEffect(() => void learningBook.load(), [learningBook, userId])
+const listBook = ({ id, words }: TypingBook): Playlist => ({
+  words,
+  key: generateDataSourceKey(words),
+  study: ['word_player', id, 'word'],
+})
 
-  if (status === 'ready' && book) {
-    const { id, words } = book
-    return <WordPlayer playlist={{ words, key: generateDataSourceKey(words), study: ['word_player', id, 'word'] }} />
-  }
-  return (
-    <PlainPage>
-      <StatusView status={status} onRetry={() => void learningBook.load()}>
-        <EmptyView
-          text={sprintf('No glossary book selected or no words')}
-          hint={sprintf('Please add words to your glossary first')}
-        />
-      </StatusView>
-    </PlainPage>
-  )
-}
-
-function CollectionPlayer() {
+function CollectionPlayer({ title }: { title: string }) {
   const glossary = useService(GlossaryProvider)
   const books = useService(CollectionBooks)
   const status = useStore(glossary, (state) => state.status)
@@ -85,18 +71,10 @@ function CollectionPlayer() {
   }
   if (playlist) return <WordPlayer playlist={playlist} />
   return (
-    <PlainPage>
+    <BasePage title={title} leading={<BackIconPanel />}>
       <StatusView status={status} onRetry={() => void glossary.refreshData()}>
         {null}
       </StatusView>
-    </PlainPage>
-  )
-}
-
-function PlainPage({ children }: { children: ReactNode }) {
-  return (
-    <BasePage title={useSprintf()('Play Mode')} leading={<BackIconPanel />}>
-      {children}
     </BasePage>
   )
 }

@@ -1,0 +1,39 @@
+import { type ReactNode, useEffect, useState } from 'react'
+import { useService, useServices, useStore } from '#/base/react'
+import { useSprintf } from '#/i18n/react'
+import { ProfileStore } from '#/model/profile/ProfileStore'
+import { LearningBook } from '#/model/typing/LearningBook'
+import type { TypingBook } from '#/model/typing/TypingLessons'
+import { EmptyView, StatusView } from '#/ui/list'
+import { BackIconPanel, BasePage } from '#/ui/page'
+
+interface LearningBookViewProps {
+  /** Of the page that stands here until the book is there. */
+  title: string
+  /** The whole page. */
+  children: (book: TypingBook) => ReactNode
+}
+
+/** A page about the words of the learning book. */
+export function LearningBookView({ title, children }: LearningBookViewProps) {
+  const sprintf = useSprintf()
+  const services = useServices()
+  const [learningBook] = useState(() => LearningBook.open(services))
+  const userId = useStore(useService(ProfileStore), ({ user }) => user?.supabaseUserId)
+  const { status, book } = useStore(learningBook, (state) => state)
+  // A new device gets its account, and with it its books, a moment after its first start.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another learner has another book
+  useEffect(() => void learningBook.load(), [learningBook, userId])
+
+  if (status === 'ready' && book) return children(book)
+  return (
+    <BasePage title={title} leading={<BackIconPanel />}>
+      <StatusView status={status} onRetry={() => void learningBook.load()}>
+        <EmptyView
+          text={sprintf('No glossary book selected or no words')}
+          hint={sprintf('Please add words to your glossary first')}
+        />
+      </StatusView>
+    </BasePage>
+  )
+}
