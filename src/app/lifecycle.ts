@@ -8,6 +8,7 @@ import { AppDeviceInfo } from '#/model/config/AppDeviceInfo'
 import { RemoteConfig } from '#/model/config/RemoteConfig'
 import { guideAnswersKey, starterBookKey } from '#/model/home/guideKeys'
 import { ProfileStore } from '#/model/profile/ProfileStore'
+import { Learner } from '#/model/session/Learner'
 import { UserProvider } from '#/model/session/UserProvider'
 import { UserSettingsSyncService } from '#/model/settings/UserSettingsSyncService'
 import { StudySessionService } from '#/model/study/StudySessionService'
@@ -21,19 +22,20 @@ export function followLifecycle(services: Services) {
   const profile = services.get(ProfileStore)
   const socket = services.get(SocketManager)
   const settings = services.get(UserSettingsSyncService)
-  let learner: string | null | undefined
-  const followLearner = () => {
-    socket.followSession()
-    const before = learner
-    learner = profile.state.user?.supabaseUserId
-    if (learner === before) return
+  const learner = services.get(Learner)
+  const welcomeLearner = () => {
+    if (!learner.state.supabaseUserId) return
     void settings.loadAndApplyServerSettings()
-    if (before) void services.get(SupabaseService).getSession() // ends that of the learner before
-    if (learner) void sendChanges(services) // what this one did here earlier
+    void sendChanges(services) // what this one did here earlier
   }
   settings.start()
-  profile.subscribe(followLearner)
-  followLearner()
+  profile.subscribe(() => socket.followSession())
+  socket.followSession()
+  learner.subscribe(() => {
+    void services.get(SupabaseService).getSession() // ends that of the learner before
+    welcomeLearner()
+  })
+  welcomeLearner()
   network.onNetwork(async (kind) => {
     if (kind === 'none') return
     await services.get(UserProvider).refreshToken() // after a first start without a network, the device has no account yet
