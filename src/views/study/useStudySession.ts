@@ -1,4 +1,4 @@
-import { useEffect, useSyncExternalStore } from 'react'
+import { useLayoutEffect, useSyncExternalStore } from 'react'
 import { useService, useStore } from '#/base/react'
 import { type StudyActivityType, type StudyResourceType, StudySessionService } from '#/model/study/StudySessionService'
 import { Device } from '#/platform/Device'
@@ -21,7 +21,8 @@ export function useStudySession(
   const isOnTop = useStore(navigator, () => navigator.stack.at(-1)?.id === id)
   const isInForeground = useSyncExternalStore(device.onState, () => device.state === 'resumed')
 
-  useEffect(() => {
+  // On a busy phone, other effects come later than what the learner sees and works with.
+  useLayoutEffect(() => {
     if (!isOnTop || !isInForeground || !resourceId) return
     const sessionId = service.startSession(activityType, resourceId, resourceType)
     return () => {
