@@ -36,9 +36,8 @@ export function nextDailyTime(fromMs: number, { hour, minute }: Pick<Reminder, '
   return next.getTime()
 }
 
-interface Plan {
-  readonly reminder: Reminder
-  readonly isNeeded: () => Promise<boolean>
+/** A reminder as it lies in the cache, by which all tabs and the service worker go. */
+interface Plan extends Reminder {
   readonly due: number
 }
 
@@ -49,8 +48,8 @@ type SyncingRegistration = ServiceWorkerRegistration & {
 const hourMs = 60 * 60 * 1000
 
 export class BrowserReminders extends Reminders {
-  readonly #plans = new Map<string, Plan>()
-  #isLooking = false
+  /** By the reminder's id. Whether one is still planned, and when, another tab may have changed. */
+  readonly #questions = new Map<string, () => Promise<boolean>>()
 
   constructor(private readonly clock: Pick<Clock, 'now' | 'every'>) {
     super()
@@ -66,42 +65,43 @@ export class BrowserReminders extends Reminders {
 
   async schedule(reminder: Reminder, isNeeded: () => Promise<boolean>) {
     // One long timer would stand still while the device sleeps.
-    if (!this.#isLooking) this.clock.every(10_000, () => void this.#remind())
-    this.#isLooking = true
-    await this.#plan({ reminder, isNeeded, due: nextDailyTime(this.clock.now(), reminder) })
+    if (this.#questions.size === 0) this.clock.every(10_000, () => void this.#remind())
+    this.#questions.set(reminder.id, isNeeded)
+    await keep({ ...reminder, due: nextDailyTime(this.clock.now(), reminder) })
     const registration: SyncingRegistration | undefined = await navigator.serviceWorker?.getRegistration()
     // Refused to a tab, and by some browsers to everybody.
     await registration?.periodicSync?.register('reminders', { minInterval: 12 * hourMs }).catch(() => {})
   }
 
   async cancel(id: string) {
-    this.#plans.delete(id)
-    await (await caches.open('reminders')).delete(`/${id}`)
+    await (await openPlans()).delete(`/${id}`)
   }
 
   async skipUntil(id: string, timeMs: number) {
-    const plan = this.#plans.get(id)
-    if (plan) await this.#plan({ ...plan, due: nextDailyTime(Math.max(plan.due, timeMs), plan.reminder) })
-  }
-
-  async #plan(plan: Plan) {
-    const { reminder, due } = plan
-    this.#plans.set(reminder.id, plan)
-    await (await caches.open('reminders')).put(`/${reminder.id}`, Response.json({ ...reminder, due }))
+    const plan = await find(id)
+    if (plan) await keep({ ...plan, due: nextDailyTime(Math.max(plan.due, timeMs), plan) })
   }
 
   async #remind() {
-    for (const { reminder, isNeeded, due } of [...this.#plans.values()]) {
-      if (this.clock.now() < due) continue
-      await this.skipUntil(reminder.id, new Date(this.clock.now()).setHours(24, 0, 0, 0))
+    const now = this.clock.now()
+    for (const [id, isNeeded] of this.#questions) {
+      const plan = await find(id)
+      if (!plan || now < plan.due) continue
+      await this.skipUntil(id, new Date(now).setHours(24, 0, 0, 0))
       if (!(await isNeeded())) continue
       const registration = await navigator.serviceWorker?.getRegistration()
-      const notice = { tag: reminder.id, body: reminder.text }
-      if (registration) await registration.showNotification(reminder.title, notice)
-      else new Notification(reminder.title, notice)
+      const notice = { tag: id, body: plan.text }
+      if (registration) await registration.showNotification(plan.title, notice)
+      else new Notification(plan.title, notice)
     }
   }
 }
+
+const openPlans = () => caches.open('reminders')
+
+const keep = async (plan: Plan) => (await openPlans()).put(`/${plan.id}`, Response.json(plan))
+
+const find = async (id: string): Promise<Plan | undefined> => (await (await openPlans()).match(`/${id}`))?.json()
 
 /** Only notes what it is told. */
 export class FakeReminders extends Reminders {
