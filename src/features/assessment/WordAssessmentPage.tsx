@@ -7,6 +7,7 @@ import { EmptyView, StatusView } from '#/ui/list'
 import { Navigator } from '#/ui/navigator'
 import { BackIconPanel, BasePage } from '#/ui/page'
 import { IconButton } from '#/ui/style'
+import { useSilenceAtEnd } from '#/views/voice/useSilenceAtEnd'
 import { AssessmentSummary } from './AssessmentSummary'
 import { AssessmentTyping } from './AssessmentTyping'
 
@@ -25,6 +26,7 @@ export function WordAssessmentPage({ sessionId, logId }: WordAssessmentPageProps
   const status = useStore(assessment, (state) => state.status)
   const count = useStore(assessment, (state) => state.items.length)
   useEffect(() => void assessment.load(), [assessment])
+  useSilenceAtEnd()
 
   const showRules = () => void navigator.navigateTo(`/glossary/assessment-rules?batch_size=${count}`)
   return (

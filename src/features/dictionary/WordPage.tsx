@@ -3,17 +3,17 @@ import { Clock } from '#/base/Clock'
 import { useService } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { SearchExperimentContext } from '#/model/reports/SearchExperimentContext'
-import { WordVoicePlayer } from '#/model/voice/WordVoicePlayer'
 import { WordHistoryProvider } from '#/model/words/WordHistoryProvider'
 import { WordRepository } from '#/model/words/WordRepository'
 import { AssetIcon } from '#/ui/icon'
-import { Navigator, useRoute } from '#/ui/navigator'
+import { Navigator } from '#/ui/navigator'
 import { BasePage, useTabletLandscape } from '#/ui/page'
 import { ActivityHeaderBackground, MenuPanel } from '#/ui/panel'
 import { Button } from '#/ui/style'
 import CommonStyle from '#/ui/style/common.module.css'
 import { DatabasesView } from '#/views/databases/DatabasesView'
 import { useWordErrorReport } from '#/views/reports/useWordErrorReport'
+import { useSilenceAtEnd } from '#/views/voice/useSilenceAtEnd'
 import { CollectibleWordHeader } from '#/views/words/CollectibleWordHeader'
 import { useWordDetails } from '#/views/words/useWordDetails'
 import { WordDescriptionView } from '#/views/words/WordDescriptionView'
@@ -94,11 +94,4 @@ function useSearchContext(): (word: string) => void {
   const [handle] = useState(() => context.beginPageContext())
   useEffect(() => () => context.endPageContext(handle), [context, handle])
   return (word) => context.trackWordAdded(handle, word)
-}
-
-/** What was being said when the page closes isn't wanted any more. */
-function useSilenceAtEnd() {
-  const player = useService(WordVoicePlayer)
-  const { isLeaving } = useRoute()
-  useEffect(() => (isLeaving ? undefined : () => player.stop()), [player, isLeaving])
 }

@@ -5,7 +5,6 @@ import { useSprintf } from '#/i18n/react'
 import { GlossaryWordLearningProvider } from '#/model/learning/GlossaryWordLearningProvider'
 import { WordLearningSession } from '#/model/learning/WordLearningSession'
 import { TypingDictationSettings } from '#/model/typing/TypingDictationSettings'
-import { WordVoicePlayer } from '#/model/voice/WordVoicePlayer'
 import { Preferences } from '#/platform/Preferences'
 import { EmptyView, StatusView } from '#/ui/list'
 import { Loading } from '#/ui/loading'
@@ -16,6 +15,7 @@ import { Toasts } from '#/ui/toast'
 import { DatabasesView } from '#/views/databases/DatabasesView'
 import { useStudySession } from '#/views/study/useStudySession'
 import { useTypingRecords } from '#/views/typing/useTypingRecords'
+import { useSilenceAtEnd } from '#/views/voice/useSilenceAtEnd'
 import { KeyHints } from './ActionButtons'
 import { LearningActions, toastPosition } from './LearningActions'
 import { LearningWordCard } from './LearningWordCard'
@@ -56,6 +56,7 @@ function BookLearning({ bookId }: { bookId: string }) {
   const isAsking = status === 'asking' || status === 'judged' || status === 'details'
   useStudySession('word_memorize', isAsking ? bookId : null, 'word')
   useTypingRecords()
+  useSilenceAtEnd()
   useEnd(session)
 
   const drawBody = () => {
@@ -102,7 +103,6 @@ function BookLearning({ bookId }: { bookId: string }) {
 function useEnd(session: WordLearningSession) {
   const loading = useService(Loading)
   const navigator = useService(Navigator)
-  const player = useService(WordVoicePlayer)
   const { id, isLeaving } = useRoute()
   const isFinishing = useStore(session, ({ status }) => status === 'finishing')
   const result = useStore(session, (state) => state.result)
@@ -115,7 +115,6 @@ function useEnd(session: WordLearningSession) {
     if (result && navigator.stack.at(-1)?.id === id)
       void navigator.popAndPushNewPage(<WordLearningCompletionPage result={result} />)
   }, [navigator, result, id])
-  useEffect(() => (isLeaving ? player.stop() : undefined), [player, isLeaving])
 }
 
 function LearningProgress() {

@@ -1,23 +1,22 @@
-import { useEffect, useState } from 'react'
+import { useState } from 'react'
 import { useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { MakeArticleSettingsProvider } from '#/model/articles/MakeArticleSettingsProvider'
 import { VoiceTone } from '#/model/voice/VoiceTone'
-import { WordVoicePlayer } from '#/model/voice/WordVoicePlayer'
 import { TabBar } from '#/ui/list'
 import { GroupPanel, GroupView } from '#/ui/panel'
+import { useSilenceAtEnd } from '#/views/voice/useSilenceAtEnd'
 import { VoiceItem } from './VoiceItem'
 
 /** Where the learner chooses the voice that reads articles. */
 export function ArticleVoices() {
   const sprintf = useSprintf()
   const settings = useService(MakeArticleSettingsProvider)
-  const player = useService(WordVoicePlayer)
   const current = useStore(settings, (state) => state.voiceTone)
   const groups = [VoiceTone.femaleVoices, VoiceTone.maleVoices]
   const [index, setIndex] = useState(() => groups.findIndex((voices) => voices.some(({ id }) => id === current.id)))
   const tabs = [sprintf('voice_tone_tab.Female'), sprintf('voice_tone_tab.Male')]
-  useEffect(() => () => player.stop(), [player])
+  useSilenceAtEnd()
 
   return (
     <GroupView title={sprintf('Article Voice')}>

@@ -4,6 +4,7 @@ import { useSprintf } from '#/i18n/react'
 import { type TypingLesson, TypingLessons } from '#/model/typing/TypingLessons'
 import { LearningBookView } from '#/views/books/LearningBookView'
 import { DatabasesView } from '#/views/databases/DatabasesView'
+import { useSilenceAtEnd } from '#/views/voice/useSilenceAtEnd'
 import { type Practice, TypingPractice } from './TypingPractice'
 
 /** What another page hands over to be typed. */
@@ -15,6 +16,7 @@ export interface GlossaryTypingParams {
 export function GlossaryTypingPage({ words }: Partial<GlossaryTypingParams>) {
   const title = useSprintf()('Typing Practice')
   const lessons = useService(TypingLessons)
+  useSilenceAtEnd()
   if (!words?.length)
     return (
       <DatabasesView title={title}>

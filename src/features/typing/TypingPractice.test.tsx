@@ -6,35 +6,43 @@ import { GlossaryProvider } from '#/model/books/GlossaryProvider'
 import { StudySessionService } from '#/model/study/StudySessionService'
 import { SpokenWords } from '#/model/typing/SpokenWords'
 import { TypingRecords } from '#/model/typing/TypingRecords'
+import { WordVoicePlayer } from '#/model/voice/WordVoicePlayer'
 import { DictionaryEntry } from '#/model/words/DictionaryEntry'
 import { WordRepository } from '#/model/words/WordRepository'
 import { Device } from '#/platform/Device'
+import { FakeSpeech } from '#/platform/DeviceSpeech'
 import { FakePreferences, Preferences } from '#/platform/Preferences'
 import { FakeShortSounds, ShortSounds } from '#/platform/ShortSounds'
+import { FakeSoundPlayer } from '#/platform/SoundPlayer'
 import { Sheets } from '#/ui/sheet'
 import { renderStack } from '#/ui/testing/renderStack'
 import { GlossaryTypingPage } from './GlossaryTypingPage'
 
-/** Types the only word of a list, up to its last letter. */
-async function practise() {
+/** Types the only word of a list, up to its last letter. Each sound takes a second to arrive, and a beep 100 ms. */
+async function practise(keys = 'cat') {
   const { services, navigator, clock } = await renderStack('Home')
   const glossary = Object.assign(new ValueStore(null), { isExist: () => false })
+  const beep = Object.assign(new FakeShortSounds(), { play: () => clock.wait(100) })
+  const sounds = new FakeSoundPlayer(clock)
+  const files = { open: () => clock.wait(1000).then(() => ({ data: new Blob() })), drop: async () => {} }
+  const voice = new WordVoicePlayer(sounds, new FakeSpeech(clock), files, { pronunciationMode: 'female' })
   services
     .add(Clock, () => clock)
     .add(Device, () => ({ state: 'resumed', onState: () => () => {} }) as unknown as Device)
     .add(GlossaryProvider, () => glossary as unknown as GlossaryProvider)
     .add(Preferences, () => new FakePreferences())
     .add(Sheets, () => new Sheets(navigator))
-    .add(ShortSounds, () => new FakeShortSounds())
-    .add(SpokenWords, () => ({ speak: () => {}, preload: async () => {} }) as unknown as SpokenWords)
+    .add(ShortSounds, () => beep)
+    .add(SpokenWords, () => new SpokenWords(voice, { preload: async () => {} }, { state: 'resumed' }))
     .add(StudySessionService, () => new StudySessionService({ add: async () => {} }, { state: { user: null } }, clock))
     .add(TypingRecords, () => ({ add: () => {}, send: async () => {} }) as unknown as TypingRecords)
+    .add(WordVoicePlayer, () => voice)
     .add(WordRepository, () => ({ getWordInfo: async (word: string) => new DictionaryEntry(word) }) as WordRepository)
   const practice = navigator.open({ content: <GlossaryTypingPage words={[{ word: 'cat' }]} /> })
   await page.getByRole('button', { name: 'Tap to Start Practice' }).click()
   await expect.element(page.getByRole('textbox')).toHaveFocus()
-  await userEvent.keyboard('cat')
-  return { navigator, clock, practice }
+  await userEvent.keyboard(keys)
+  return { navigator, clock, practice, voice, sounds }
 }
 
 test('who leaves right after the last letter sees no result', async () => {
@@ -53,4 +61,13 @@ test('a link that is opened from the result leads to its page', async () => {
   navigator.open({ content: 'Linked page' })
   await expect.element(page.getByText('Linked page')).toBeVisible()
   expect(navigator.stack).toHaveLength(2)
+})
+
+test('who leaves hears no word any more: neither the one on its way nor the one after a mistake', async () => {
+  const { clock, practice, voice, sounds } = await practise('x')
+  expect(voice.state.status).toBe('BUFFERING')
+  practice.close()
+  await expect.poll(() => voice.state.status).toBe('STOPPED')
+  await clock.advance(5000)
+  expect(sounds.played).toEqual([])
 })

@@ -15,7 +15,10 @@ export interface AudioHandler extends Readonly<Record<MediaCommand, () => void>>
   readonly subscribe: (listener: () => void) => Off
 }
 
-/** Gives the phone's media controls to one player at a time, so that no two are ever heard together. */
+/**
+ * Gives the phone's media controls to one player at a time, so that no two of them are heard together. Words that a page
+ * says and videos are none of its players: they may sound beside one.
+ */
 export class AudioServiceManager {
   static make = ({ get }: Services) => new AudioServiceManager(get(MediaControls))
 

@@ -6,6 +6,7 @@ import { SpokenWords } from '#/model/typing/SpokenWords'
 import { TypingAudioService } from '#/model/typing/TypingAudioService'
 import { type TypingRun, WordTypingController } from '#/model/typing/WordTypingController'
 import { WordRepository } from '#/model/words/WordRepository'
+import { Navigator, useRoute } from '#/ui/navigator'
 import { Toasts } from '#/ui/toast'
 
 interface WordTypingOptions extends Omit<TypingRun, 'onConsecutiveErrors'> {
@@ -20,10 +21,19 @@ interface WordTypingOptions extends Omit<TypingRun, 'onConsecutiveErrors'> {
 export function useWordTyping(options: WordTypingOptions): WordTypingController {
   const { get } = useServices()
   const sprintf = useSprintf()
+  const { id } = useRoute()
   const latest = useLatest({ options, sprintf })
   const [run] = useState(() => {
     const sounds = get(TypingAudioService)
     sounds.preload()
+    const spokenWords = get(SpokenWords)
+    const voice = {
+      speak: (word: string) => {
+        // The learner may have left while a mistake beeped, or right after the last letter of a word.
+        if (get(Navigator).stack.some((route) => route.id === id)) spokenWords.speak(word)
+      },
+      preload: (words: readonly string[]) => spokenWords.preload(words),
+    }
     const callbacks: Partial<TypingRun> = {
       onComplete: () => latest.current.options.onComplete?.(),
       onWordComplete: (...word) => latest.current.options.onWordComplete?.(...word),
@@ -43,7 +53,7 @@ export function useWordTyping(options: WordTypingOptions): WordTypingController 
         clock: get(Clock),
         words: get(WordRepository),
         sounds,
-        voice: options.playWordAudio === false ? undefined : get(SpokenWords),
+        voice: options.playWordAudio === false ? undefined : voice,
       },
     )
   })
