@@ -1,6 +1,5 @@
 import { type MouseEvent, useState } from 'react'
 import { Clock } from '#/base/Clock'
-import { utf8Encode } from '#/base/encoding'
 import { useService, useServices, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { AppPackageInfo } from '#/model/config/AppPackageInfo'
@@ -11,6 +10,7 @@ import { Navigator } from '#/ui/navigator'
 import { BackIconPanel, BasePage } from '#/ui/page'
 import { AppLogo, GroupPanel, GroupView, ItemTile } from '#/ui/panel'
 import { Toasts } from '#/ui/toast'
+import { openWebPage } from '#/views/web/openWebPage'
 import styles from './AboutPage.module.css'
 import { checkForUpdate } from './checkForUpdate'
 import { TapSeries } from './TapSeries'
@@ -33,8 +33,6 @@ export function AboutPage() {
     void devMode.setDevModeEnable(true)
     showToast(sprintf('Developer options are turned on'))
   }
-  const openWebPage = (title: string, url: string) =>
-    void navigator.navigateTo(`/web?title=${utf8Encode(title)}&url=${utf8Encode(url)}`)
 
   const { appVersion, buildNumber } = AppPackageInfo
   return (
@@ -58,12 +56,12 @@ export function AboutPage() {
             <ItemTile
               title={sprintf('Privacy Policy')}
               leading={<Icon name="lockWithPassword" size={20} />}
-              onTap={() => openWebPage(sprintf('Privacy Policy'), privacyPolicyUrl)}
+              onTap={() => openWebPage(navigator, sprintf('Privacy Policy'), privacyPolicyUrl)}
             />
             <ItemTile
               title={sprintf('User Protocols')}
               leading={<Icon name="protocols" size={20} />}
-              onTap={() => openWebPage(sprintf('User Protocols'), userProtocolUrl)}
+              onTap={() => openWebPage(navigator, sprintf('User Protocols'), userProtocolUrl)}
             />
             <ItemTile
               title={sprintf('Version Update')}

@@ -1,11 +1,11 @@
 import { useEffect, useState } from 'react'
-import { utf8Encode } from '#/base/encoding'
 import { useService } from '#/base/react'
 import { readAsset } from '#/platform/readAsset'
 import { Spinner } from '#/ui/loading'
 import { Navigator } from '#/ui/navigator'
 import { BackIconPanel, BasePage } from '#/ui/page'
 import { Button } from '#/ui/style'
+import { openWebPage } from '#/views/web/openWebPage'
 import styles from './WebviewBridgeTestPage.module.css'
 
 const file = 'data/mock/webview_bridge_test.html'
@@ -22,8 +22,6 @@ export function WebviewBridgeTestPage() {
     )
   }, [])
 
-  const open = () =>
-    void navigator.navigateTo(`/web?title=${utf8Encode(title)}&url=${utf8Encode(`asset://assets/${file}`)}`)
   return (
     <BasePage title="H5 桥接测试" leading={<BackIconPanel />}>
       <div className={styles.column}>
@@ -33,7 +31,9 @@ export function WebviewBridgeTestPage() {
           等脚本方法。请在应用内、已登录的状态下使用。
         </p>
         {status === 'loading' && <Spinner size={28} label="加载中" />}
-        {status === 'ready' && <Button onClick={open}>打开 {title}</Button>}
+        {status === 'ready' && (
+          <Button onClick={() => openWebPage(navigator, title, `asset://assets/${file}`)}>打开 {title}</Button>
+        )}
         {typeof status === 'object' && (
           <p className={styles.error} role="alert">
             加载失败: {status.error}

@@ -1,11 +1,11 @@
-import { utf8Encode } from '#/base/encoding'
 import { useService } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
+import { listChannels } from '#/model/config/contactChannels'
 import { ProfileStore } from '#/model/profile/ProfileStore'
 import type { ZeroResultCtaType } from '#/model/reports/SearchTelemetrySession'
-import { Navigator } from '#/ui/navigator'
 import { Button } from '#/ui/style'
-import { LinkLauncher, Toasts } from '#/ui/toast'
+import { Toasts } from '#/ui/toast'
+import { useOpenChannel } from '#/views/contact/useOpenChannel'
 import styles from './ZeroResultCtaCard.module.css'
 
 interface ZeroResultCtaCardProps {
@@ -18,19 +18,15 @@ interface ZeroResultCtaCardProps {
 /** What to do about a word that wasn't found. */
 export function ZeroResultCtaCard({ onTap, onSwitchSource }: ZeroResultCtaCardProps) {
   const sprintf = useSprintf()
-  const navigator = useService(Navigator)
-  const launcher = useService(LinkLauncher)
+  const openChannel = useOpenChannel()
   const profile = useService(ProfileStore)
   const { showToast } = useService(Toasts)
 
   const openFeedbackEntry = () => {
     onTap('feedback_word')
-    const [channel] = profile.state.appConfigInfo.feedBack ?? []
-    if (!channel) return showToast(sprintf('Feedback entry is not configured yet.'))
-    const { name, url, method } = channel
-    if (method?.toLowerCase() === 'webview')
-      void navigator.navigateTo(`/web?title=${utf8Encode(name)}&url=${utf8Encode(url)}`)
-    else launcher.cLaunchUrl(url)
+    const [channel] = listChannels(profile.state.appConfigInfo.feedBack)
+    if (channel) openChannel(channel)
+    else showToast(sprintf('Feedback entry is not configured yet.'))
   }
   return (
     <section className={styles.card}>

@@ -1,6 +1,6 @@
 import { parse } from 'valibot'
 import { expect, test } from 'vitest'
-import { feedbackRows, visibleContactItems } from './contactChannels'
+import { feedbackRows, listChannels, visibleContactItems } from './contactChannels'
 import { feedbackSchema } from './Feedback'
 
 const channels = (...entries: object[]) => entries.map((entry) => parse(feedbackSchema, entry))
@@ -30,14 +30,13 @@ test('rows follow their order, and single channels share one', () => {
 })
 
 test('the contact page shows what can be reached, groups opened', () => {
-  const shown = visibleContactItems(
-    channels(
-      { name: 'plain link', url: 'https://a.test', method: 'link' },
-      { name: 'b', ...qr },
-      { name: 'group', ...qr, children: [hidden, { name: 'c', order: 9, ...qr }] },
-      { name: 'a', order: 1, ...qr },
-    ),
+  const list = channels(
+    { name: 'plain link', url: 'https://a.test', method: 'link' },
+    { name: 'b', ...qr },
+    { name: 'group', ...qr, children: [hidden, { name: 'c', order: 9, ...qr }] },
+    { name: 'a', order: 1, ...qr },
   )
-  expect(shown.map(({ name }) => name)).toEqual(['a', 'c', 'b'])
+  expect(visibleContactItems(list).map(({ name }) => name)).toEqual(['a', 'c', 'b'])
+  expect(listChannels(list).map(({ name }) => name)).toEqual(['a', 'c', 'plain link', 'b'])
   expect(visibleContactItems(null)).toEqual([])
 })

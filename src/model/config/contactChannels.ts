@@ -15,12 +15,16 @@ const byOrder = (first: Feedback, second: Feedback) => {
   return (first.order ?? Infinity) < (second.order ?? Infinity) ? -1 : 1
 }
 
-/** The channels of the contact page; groups are replaced by what they hold. */
-export const visibleContactItems = (list: Channels | null): Channels =>
+/** All that is switched on, in its order; groups are replaced by what they hold. */
+export const listChannels = (list: Channels | null): Channels =>
   (list ?? [])
     .flatMap((entry) => (entry.children?.length ? entry.children : [entry]))
-    .filter((entry) => isEnabled(entry) && Feedback.hasContactPayload(entry))
+    .filter(isEnabled)
     .sort(byOrder)
+
+/** The channels of the contact page. */
+export const visibleContactItems = (list: Channels | null): Channels =>
+  listChannels(list).filter(Feedback.hasContactPayload)
 
 /** All channels that stand for themselves share one row, in the place of the first. */
 export function feedbackRows(list: Channels | null): readonly FeedbackRow[] {
