@@ -12,7 +12,7 @@ import { VoiceItem } from './VoiceItem'
 export function ArticleVoices() {
   const sprintf = useSprintf()
   const settings = useService(MakeArticleSettingsProvider)
-  const current = useStore(settings, (state) => state.voiceTone)
+  const current = useStore(settings, () => settings.voiceTone)
   const groups = [VoiceTone.femaleVoices, VoiceTone.maleVoices]
   const [index, setIndex] = useState(() => groups.findIndex((voices) => voices.some(({ id }) => id === current.id)))
   const tabs = [sprintf('voice_tone_tab.Female'), sprintf('voice_tone_tab.Male')]

@@ -30,7 +30,7 @@ export function CheckInGoalSheet() {
       (sheet) => <ReminderTimePicker initial={{ hour, minute }} onClose={sheet.close} />,
       { title: sprintf('Reminder Time') },
     )
-    if (time) await reminder.setTime(time.hour, time.minute)
+    if (time) reminder.setTime(time.hour, time.minute)
   }
 
   return (

@@ -1,30 +1,29 @@
-import { isJsonObject } from '#/base/json'
+import { type InferOutput, nullish, string } from 'valibot'
 import type { Services } from '#/base/Services'
-import { Store } from '#/base/Store'
+import { record } from '#/base/schema'
+import { StoredRecord } from '#/model/settings/StoredRecord'
 import { VoiceTone } from '#/model/voice/VoiceTone'
 import { Preferences } from '#/platform/Preferences'
 
-const storageKey = 'make_article_settings'
-
-function readStored(preferences: Preferences) {
-  const stored = preferences.getJson(storageKey)
-  return isJsonObject(stored) ? stored : {}
-}
-
-const readState = (preferences: Preferences) => ({
-  voiceTone: VoiceTone.from(readStored(preferences).voiceTone),
+type MakeArticleSettings = InferOutput<typeof makeArticleSettingsSchema>
+const makeArticleSettingsSchema = record({
+  /** The id of the voice that reads the articles; empty until the learner chooses one. */
+  voiceTone: nullish(string(), ''),
 })
 
-/** What the learner has chosen for articles that the app makes: so far, the voice that reads them. */
-export class MakeArticleSettingsProvider extends Store<{ readonly voiceTone: VoiceTone }> {
+/** What the learner has chosen for articles that the app makes. */
+export class MakeArticleSettingsProvider extends StoredRecord<MakeArticleSettings> {
   static make = ({ get }: Services) => new MakeArticleSettingsProvider(get(Preferences))
 
-  constructor(private readonly preferences: Preferences) {
-    super(readState(preferences))
-    preferences.onChange((key) => key === storageKey && this.update(readState(preferences)))
+  constructor(preferences: Preferences) {
+    super(preferences, 'make_article_settings', makeArticleSettingsSchema)
+  }
+
+  get voiceTone(): VoiceTone {
+    return VoiceTone.from(this.state.voiceTone)
   }
 
   updateVoiceTone({ id }: VoiceTone) {
-    this.preferences.setJson(storageKey, { ...readStored(this.preferences), voiceTone: id })
+    this.change({ voiceTone: id })
   }
 }

@@ -48,6 +48,24 @@ export function readSetting(
   return value === undefined || (options && !options.includes(value)) ? usual : value
 }
 
+/** All settings of a table. */
+export const readSettings = <All extends Settings>(preferences: Preferences, settings: All) =>
+  Object.fromEntries(
+    Object.entries(settings).map(([name, setting]) => [name, readSetting(preferences, setting)]),
+  ) as ValuesOf<All>
+
+/** Keeps what the learner has chosen. */
+export function writeSettings<All extends Settings>(
+  preferences: Preferences,
+  settings: All,
+  values: Partial<ValuesOf<All>>,
+) {
+  for (const [name, value] of Object.entries(values)) {
+    const { key, prefix = '' } = settings[name] as Setting<Value>
+    preferences.set(key, prefix + value)
+  }
+}
+
 /**
  * Settings of the learner, declared in a table and kept among the preferences, each under a key of its own. They follow
  * whoever else writes there: another tab, or the settings that come with the account.
@@ -57,19 +75,15 @@ export class StoredSettings<All extends Settings> extends Store<ValuesOf<All>> {
     private readonly preferences: Preferences,
     private readonly settings: All,
   ) {
-    const read = () =>
-      Object.fromEntries(
-        Object.entries(settings).map(([name, setting]) => [name, readSetting(preferences, setting)]),
-      ) as ValuesOf<All>
-    super(read())
-    const keys = new Set(Object.values(settings).map(({ key }) => key))
-    preferences.onChange((key) => keys.has(key) && this.update(read()))
+    super(readSettings(preferences, settings))
+    preferences.onChange((key) => {
+      const changed = Object.entries(settings).filter(([, setting]) => setting.key === key)
+      this.update(readSettings(preferences, Object.fromEntries(changed)) as Partial<ValuesOf<All>>)
+    })
   }
 
   change(values: Partial<ValuesOf<All>>) {
-    for (const [name, value] of Object.entries(values)) {
-      const { key, prefix = '' } = this.settings[name] as Setting<Value>
-      this.preferences.set(key, prefix + value)
-    }
+    this.update(values) // all at once
+    writeSettings(this.preferences, this.settings, values)
   }
 }

@@ -1,8 +1,11 @@
+import { nullish, number } from 'valibot'
 import { afterAll, beforeAll, beforeEach, describe, expect, test, vi } from 'vitest'
 import { type Backend, startBackend } from '#/../backend/server'
 import { FakeClock } from '#/base/Clock'
+import { record } from '#/base/schema'
 import { openPhone, type Phone } from '#/data/synced/testing'
 import { FakePreferences } from '#/platform/Preferences'
+import { StoredRecord } from './StoredRecord'
 import { StudySettingsService } from './StudySettingsService'
 import { UserSettingsSyncService } from './UserSettingsSyncService'
 
@@ -28,6 +31,16 @@ test('keeps a choice, and follows what another tab writes', () => {
   one?.change({ wordFetchOrder: 'random', studyWordsPerGroup: 50 })
   expect(preferences.get('word_fetch_order')).toBe('WordFetchOrderOption.random')
   expect(other?.state).toMatchObject({ wordFetchOrder: 'random', studyWordsPerGroup: 50 })
+})
+
+test('a record follows another tab, and keeps what only another version knows', () => {
+  const preferences = new FakePreferences({ sizes: '{"width":"wide","depth":3}' })
+  const schema = record({ width: nullish(number(), 1), height: nullish(number(), 1) })
+  const [one, other] = [preferences, preferences].map((store) => new StoredRecord(store, 'sizes', schema))
+  expect(one?.state).toEqual({ width: 1, height: 1 })
+  one?.change({ height: 2 })
+  expect(other?.state).toEqual({ width: 1, height: 2 })
+  expect(preferences.getJson('sizes')).toEqual({ width: 1, height: 2, depth: 3 })
 })
 
 describe('settings follow the account', () => {

@@ -24,7 +24,7 @@ function start({ isAllowed = true, preferences = new FakePreferences() } = {}) {
   }
 }
 
-test('reminds at the chosen time until it is switched off, also after a new start', async () => {
+test('reminds at the chosen time until it is switched off, also after a new start and in another tab', async () => {
   const { reminder, preferences, scheduled } = start()
   await reminder.start()
   expect(scheduled()).toBeUndefined()
@@ -37,7 +37,7 @@ test('reminds at the chosen time until it is switched off, also after a new star
   await next.reminder.start()
   expect(next.scheduled()).toMatchObject({ hour: 7, minute: 35 })
   await next.reminder.enable(false)
-  expect(next.scheduled()).toBeUndefined()
+  expect([next.scheduled(), scheduled()]).toEqual([undefined, undefined])
   expect(start({ preferences }).reminder.state.isEnabled).toBe(false)
 })
 

@@ -1,6 +1,6 @@
 import type { Services } from '#/base/Services'
-import { Store } from '#/base/Store'
 import { AppLocalizations } from '#/i18n/AppLocalizations'
+import { StoredSettings } from '#/model/settings/StoredSettings'
 import { Preferences } from '#/platform/Preferences'
 import { Reminders } from '#/platform/Reminders'
 import { StudyReports } from './StudyReports'
@@ -9,14 +9,14 @@ import { StudyRepository } from './StudyRepository'
 const id = 'study_daily_reminder'
 const dayMs = 24 * 60 * 60 * 1000
 
-interface State {
-  readonly isEnabled: boolean
-  readonly hour: number
-  readonly minute: number
+const settings = {
+  isEnabled: { key: 'daily_reminder_enabled', usual: false },
+  hour: { key: 'daily_reminder_hour', usual: 20 },
+  minute: { key: 'daily_reminder_minute', usual: 0 },
 }
 
 /** Reminds the learner once a day of the goal, unless the day has reached it. */
-export class DailyReminder extends Store<State> {
+export class DailyReminder extends StoredSettings<typeof settings> {
   static make = ({ get }: Services) =>
     new DailyReminder(get(Reminders), get(StudyRepository), get(StudyReports), get(AppLocalizations), get(Preferences))
 
@@ -25,18 +25,17 @@ export class DailyReminder extends Store<State> {
     private readonly repository: Pick<StudyRepository, 'today' | 'getDaily'>,
     reports: Pick<StudyReports, 'subscribe'>,
     private readonly localizations: Pick<AppLocalizations, 'state'>,
-    private readonly preferences: Pick<Preferences, 'getBoolean' | 'getNumber' | 'setJson'>,
+    preferences: Preferences,
   ) {
-    super({
-      isEnabled: reminders.isAllowed && preferences.getBoolean('daily_reminder_enabled') === true,
-      hour: preferences.getNumber('daily_reminder_hour') ?? 20,
-      minute: preferences.getNumber('daily_reminder_minute') ?? 0,
-    })
+    super(preferences, settings)
+    this.subscribe(() => void this.start())
     reports.subscribe(() => void this.#skipReachedDay())
   }
 
-  /** Takes up the reminder at the start of the app. */
+  /** Takes up the reminder at the start of the app, and after each change. */
   async start(): Promise<void> {
+    // The learner has forbidden it in the browser meanwhile.
+    if (this.state.isEnabled && !this.reminders.isAllowed) return this.change({ isEnabled: false })
     if (!this.state.isEnabled) return this.reminders.cancel(id)
     await this.#schedule()
     await this.#skipReachedDay()
@@ -45,17 +44,12 @@ export class DailyReminder extends Store<State> {
   /** False when the learner doesn't let the app notify. The reminder then stays off. */
   async enable(isEnabled: boolean): Promise<boolean> {
     if (isEnabled && !(await this.reminders.requestPermission())) return false
-    this.preferences.setJson('daily_reminder_enabled', isEnabled)
-    this.update({ isEnabled })
-    await this.start()
+    this.change({ isEnabled })
     return true
   }
 
-  async setTime(hour: number, minute: number): Promise<void> {
-    this.preferences.setJson('daily_reminder_hour', hour)
-    this.preferences.setJson('daily_reminder_minute', minute)
-    this.update({ hour, minute })
-    await this.start()
+  setTime(hour: number, minute: number) {
+    this.change({ hour, minute })
   }
 
   #schedule() {

@@ -1,23 +1,23 @@
 import type { Services } from '#/base/Services'
-import { Store } from '#/base/Store'
+import { StoredSettings } from '#/model/settings/StoredSettings'
 import { Preferences } from '#/platform/Preferences'
 
-const key = 'daily_study_goal_minutes'
+/** What can be chosen, in minutes. */
+const options: readonly number[] = [5, 10, 15, 20, 30, 45, 60, 90, 120, 180]
+
+const settings = { minutes: { key: 'daily_study_goal_minutes', usual: 5, options } }
 
 /** How long the learner wants to study each day. */
-export class StudyGoal extends Store<{ readonly minutes: number }> {
+export class StudyGoal extends StoredSettings<typeof settings> {
   static make = ({ get }: Services) => new StudyGoal(get(Preferences))
 
-  /** What can be chosen, in minutes. */
-  static readonly options: readonly number[] = [5, 10, 15, 20, 30, 45, 60, 90, 120, 180]
+  static readonly options = options
 
-  constructor(private readonly preferences: Pick<Preferences, 'getNumber' | 'setJson'>) {
-    const minutes = preferences.getNumber(key) ?? 0
-    super({ minutes: StudyGoal.options.includes(minutes) ? minutes : 5 })
+  constructor(preferences: Preferences) {
+    super(preferences, settings)
   }
 
   choose(minutes: number) {
-    this.preferences.setJson(key, minutes)
-    this.update({ minutes })
+    this.change({ minutes })
   }
 }

@@ -1,5 +1,6 @@
 import { logHandle } from '#/base/log'
 import { tokenize } from '#/base/text/tokenize'
+import { readSettings, type ValuesOf, writeSettings } from '#/model/settings/StoredSettings'
 import type { Preferences } from '#/platform/Preferences'
 import { mixText } from './mixText'
 import { TypingHideStrategy } from './TypingHideStrategy'
@@ -13,14 +14,16 @@ export const sentenceDictationModes = [
 ] as const
 export type SentenceDictationMode = (typeof sentenceDictationModes)[number]
 
-const keys = { mode: 'sentence_dictation_mode', longPressHintEnabled: 'sentence_long_press_hint_enabled' }
+const settings = {
+  mode: { key: 'sentence_dictation_mode', usual: 'sentence_hide_all', options: sentenceDictationModes },
+  longPressHintEnabled: { key: 'sentence_long_press_hint_enabled', usual: true },
+}
+type Choice = ValuesOf<typeof settings>
 
 /** How common words are, by the words in lower case; unknown ones are missing. */
 type Frequencies = ReadonlyMap<string, number>
 
-interface State {
-  readonly mode: SentenceDictationMode
-  readonly longPressHintEnabled: boolean
+interface State extends Choice {
   /** By sentence. */
   readonly frequencies: ReadonlyMap<string, Frequencies>
 }
@@ -36,12 +39,7 @@ export class SentenceDictationSettings extends TypingHideStrategy<State> {
     private readonly preferences: Preferences,
     private readonly getWordFrequencies: (words: readonly string[]) => Promise<Frequencies>,
   ) {
-    const stored = preferences.get(keys.mode)
-    super({
-      mode: sentenceDictationModes.find((mode) => mode === stored) ?? 'sentence_hide_all',
-      longPressHintEnabled: preferences.getBoolean(keys.longPressHintEnabled) ?? true,
-      frequencies: new Map(),
-    })
+    super({ ...readSettings(preferences, settings), frequencies: new Map() })
   }
 
   get longPressHintEnabled() {
@@ -50,13 +48,11 @@ export class SentenceDictationSettings extends TypingHideStrategy<State> {
 
   setDictationMode(mode: SentenceDictationMode) {
     this.#masks.clear()
-    this.update({ mode })
-    this.preferences.set(keys.mode, mode)
+    this.#change({ mode })
   }
 
   setLongPressHintEnabled(longPressHintEnabled: boolean) {
-    this.update({ longPressHintEnabled })
-    this.preferences.setJson(keys.longPressHintEnabled, longPressHintEnabled)
+    this.#change({ longPressHintEnabled })
   }
 
   /** Fetches ahead what the choice of words needs. All words are hidden until then. */
@@ -77,6 +73,11 @@ export class SentenceDictationSettings extends TypingHideStrategy<State> {
       void this.prepareForText(text)
     }
     return mask.has(index)
+  }
+
+  #change(values: Partial<Choice>) {
+    this.update(values)
+    writeSettings(this.preferences, settings, values)
   }
 
   async #load(text: string) {

@@ -1,4 +1,4 @@
-import { readSetting } from '#/model/settings/StoredSettings'
+import { readSettings, type ValuesOf, writeSettings } from '#/model/settings/StoredSettings'
 import { typingSettings } from '#/model/settings/typingSettings'
 import type { Preferences } from '#/platform/Preferences'
 import { mixText } from './mixText'
@@ -8,26 +8,18 @@ import { TypingHideStrategy } from './TypingHideStrategy'
 export const dictationModes = ['hide_all', 'hide_vowels', 'hide_consonants', 'hide_random'] as const
 export type DictationMode = (typeof dictationModes)[number]
 
-interface State {
-  readonly dictationEnabled: boolean
-  readonly mode: DictationMode
-  readonly longPressHintEnabled: boolean
-}
+const { dictationEnabled, dictationMode, longPressHintEnabled } = typingSettings
+const settings = { dictationEnabled, mode: { ...dictationMode, options: dictationModes }, longPressHintEnabled }
+type State = ValuesOf<typeof settings>
 
-/** Hides letters of single words, as the learner has chosen. */
+/** Hides letters of single words, as the learner has chosen. Each exercise has its own, and reads the choice anew. */
 export class TypingDictationSettings extends TypingHideStrategy<State> {
   /** `given` takes the place of what is stored; it is stored itself only when the learner changes it. */
   constructor(
     private readonly preferences: Preferences,
     given: Partial<State> = {},
   ) {
-    const stored = readSetting(preferences, typingSettings.dictationMode)
-    super({
-      dictationEnabled: readSetting(preferences, typingSettings.dictationEnabled),
-      mode: dictationModes.find((mode) => mode === stored) ?? 'hide_all',
-      longPressHintEnabled: readSetting(preferences, typingSettings.longPressHintEnabled),
-      ...given,
-    })
+    super({ ...readSettings(preferences, settings), ...given })
   }
 
   /** For a dictation that hides everything, whatever the learner has chosen for practice. */
@@ -48,18 +40,15 @@ export class TypingDictationSettings extends TypingHideStrategy<State> {
   }
 
   setDictationEnabled(dictationEnabled: boolean) {
-    this.update({ dictationEnabled })
-    this.preferences.setJson(typingSettings.dictationEnabled.key, dictationEnabled)
+    this.#change({ dictationEnabled })
   }
 
   setDictationMode(mode: DictationMode) {
-    this.update({ mode })
-    this.preferences.set(typingSettings.dictationMode.key, mode)
+    this.#change({ mode })
   }
 
   setLongPressHintEnabled(longPressHintEnabled: boolean) {
-    this.update({ longPressHintEnabled })
-    this.preferences.setJson(typingSettings.longPressHintEnabled.key, longPressHintEnabled)
+    this.#change({ longPressHintEnabled })
   }
 
   shouldHideCharacter(character: string, index: number): boolean {
@@ -75,5 +64,10 @@ export class TypingDictationSettings extends TypingHideStrategy<State> {
       case 'hide_random':
         return (mixText(character) + index) % 2 === 0
     }
+  }
+
+  #change(values: Partial<State>) {
+    this.update(values)
+    writeSettings(this.preferences, settings, values)
   }
 }

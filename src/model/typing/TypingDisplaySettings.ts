@@ -1,22 +1,27 @@
-import { Store } from '#/base/Store'
-import { readSetting } from '#/model/settings/StoredSettings'
+import type { Services } from '#/base/Services'
+import { StoredSettings } from '#/model/settings/StoredSettings'
 import { typingSettings } from '#/model/settings/typingSettings'
-import type { Preferences } from '#/platform/Preferences'
+import { Preferences } from '#/platform/Preferences'
 
 /** How the letters of an exercise are drawn; stored by their number. */
 export const characterDisplayStyles = ['normal', 'keyboard', 'cursor'] as const
 export type CharacterDisplayStyle = (typeof characterDisplayStyles)[number]
 
-const setting = typingSettings.displayStyle
+const settings = { number: typingSettings.displayStyle }
 
 /** The learner's preferred style of letters. */
-export class TypingDisplaySettings extends Store<{ readonly displayStyle: CharacterDisplayStyle }> {
-  constructor(private readonly preferences: Preferences) {
-    super({ displayStyle: characterDisplayStyles[readSetting(preferences, setting)] ?? 'normal' })
+export class TypingDisplaySettings extends StoredSettings<typeof settings> {
+  static make = ({ get }: Services) => new TypingDisplaySettings(get(Preferences))
+
+  constructor(preferences: Preferences) {
+    super(preferences, settings)
+  }
+
+  get displayStyle(): CharacterDisplayStyle {
+    return characterDisplayStyles[this.state.number] ?? 'normal'
   }
 
   setDisplayStyle(displayStyle: CharacterDisplayStyle) {
-    this.update({ displayStyle })
-    this.preferences.setJson(setting.key, characterDisplayStyles.indexOf(displayStyle))
+    this.change({ number: characterDisplayStyles.indexOf(displayStyle) })
   }
 }

@@ -40,9 +40,9 @@ test('the choice of the learner is kept, a mode of another version hides all', (
 test('a style of letters that this version does not know is the normal one', () => {
   const preferences = new FakePreferences({ typing_display_style: '5' })
   const settings = new TypingDisplaySettings(preferences)
-  expect(settings.state.displayStyle).toBe('normal')
+  expect(settings.displayStyle).toBe('normal')
   settings.setDisplayStyle('cursor')
-  expect(new TypingDisplaySettings(preferences).state.displayStyle).toBe('cursor')
+  expect(new TypingDisplaySettings(preferences).displayStyle).toBe('cursor')
 })
 
 const frequencies = new Map([
