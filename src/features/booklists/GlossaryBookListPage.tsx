@@ -5,7 +5,7 @@ import { BookList } from '#/model/books/BookList'
 import type { GlossaryBook } from '#/model/books/GlossaryBookRepository'
 import { GlossaryWordLearningProvider } from '#/model/learning/GlossaryWordLearningProvider'
 import type { GlossaryBookSwitchResult } from '#/model/learning/LearningBooks'
-import { ProfileStore } from '#/model/profile/ProfileStore'
+import { Learner } from '#/model/session/Learner'
 import { Pager, ScrollView, TabBar } from '#/ui/list'
 import { Loading } from '#/ui/loading'
 import { Navigator } from '#/ui/navigator'
@@ -34,7 +34,7 @@ function Books() {
   const sprintf = useSprintf()
   const list = useService(BookList)
   const learning = useService(GlossaryWordLearningProvider)
-  const userId = useStore(useService(ProfileStore), ({ user }) => user?.supabaseUserId)
+  const userId = useStore(useService(Learner), (state) => state.supabaseUserId)
   const categories = useStore(list, (state) => state.categories)
   const [categoryId, setCategoryId] = useState(own)
   const [keyword, setKeyword] = useState('')

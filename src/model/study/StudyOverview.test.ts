@@ -1,7 +1,7 @@
 import { parse } from 'valibot'
 import { expect, test } from 'vitest'
 import { ValueStore } from '#/base/Store'
-import type { ProfileStore } from '#/model/profile/ProfileStore'
+import type { Learner } from '#/model/session/Learner'
 import { FakePreferences } from '#/platform/Preferences'
 import { dailyStudySchema } from './DailyStudy'
 import { StudyOverview } from './StudyOverview'
@@ -23,14 +23,14 @@ function start(preferences = new FakePreferences()) {
   }
   const delivered = new ValueStore(0)
   const user = new ValueStore({ id: 'anna' })
-  const profile = {
+  const learner: Pick<Learner, 'state' | 'subscribe'> = {
     get state() {
-      return { user: user.value }
+      return { ...user.value, supabaseUserId: undefined }
     },
     subscribe: user.subscribe,
-  } as unknown as ProfileStore
+  }
   const goal = { state: { minutes: 5 } }
-  const open = () => new StudyOverview(repository, delivered, goal, profile, preferences, { onState: () => () => {} })
+  const open = () => new StudyOverview(repository, delivered, goal, learner, preferences, { onState: () => () => {} })
   const minutes = ({ state }: StudyOverview) =>
     [state.today.studyDurationMs, state.stats.totalStudyDurationMs].map((ms) => ms / minute)
   return { server, delivered, user, goal, open, minutes }

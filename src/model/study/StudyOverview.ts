@@ -2,7 +2,7 @@ import { parse, string } from 'valibot'
 import type { Services } from '#/base/Services'
 import { type Off, Store } from '#/base/Store'
 import { read, record, wholeNumber } from '#/base/schema'
-import { ProfileStore } from '#/model/profile/ProfileStore'
+import { Learner } from '#/model/session/Learner'
 import { Device } from '#/platform/Device'
 import { Preferences } from '#/platform/Preferences'
 import { type DailyStudy, dailyStudySchema } from './DailyStudy'
@@ -31,7 +31,7 @@ export class StudyOverview extends Store<State> {
       get(StudyRepository),
       get(StudyReports),
       get(StudyGoal),
-      get(ProfileStore),
+      get(Learner),
       get(Preferences),
       get(Device),
     )
@@ -42,16 +42,13 @@ export class StudyOverview extends Store<State> {
     private readonly repository: Pick<StudyRepository, 'today' | 'getStats' | 'getDaily'>,
     private readonly reports: Pick<StudyReports, 'subscribe'>,
     private readonly goal: { readonly state: { readonly minutes: number } },
-    private readonly profile: Pick<ProfileStore, 'state' | 'subscribe'>,
+    private readonly learner: Pick<Learner, 'state' | 'subscribe'>,
     private readonly preferences: Pick<Preferences, 'getJson' | 'setJson'>,
     private readonly device: Pick<Device, 'onState'>,
   ) {
     super({ stats: parse(studyStatsSchema, {}), today: parse(dailyStudySchema, {}) })
     this.#restore()
-    let userId = profile.state.user?.id
-    profile.subscribe(() => {
-      if (userId === profile.state.user?.id) return
-      userId = profile.state.user?.id
+    learner.subscribe(() => {
       this.#restore()
       void this.refreshData()
     })
@@ -87,7 +84,7 @@ export class StudyOverview extends Store<State> {
   }
 
   get #cacheKey() {
-    return `home_mine_study_overview_v1_${this.profile.state.user?.id ?? 'guest'}`
+    return `home_mine_study_overview_v1_${this.learner.state.id ?? 'guest'}`
   }
 
   #restore() {

@@ -1,7 +1,7 @@
 import { type ReactNode, useEffect, useState } from 'react'
 import { useService, useServices, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
-import { ProfileStore } from '#/model/profile/ProfileStore'
+import { Learner } from '#/model/session/Learner'
 import { LearningBook } from '#/model/typing/LearningBook'
 import type { TypingBook } from '#/model/typing/TypingLessons'
 import { EmptyView, StatusView } from '#/ui/list'
@@ -19,7 +19,7 @@ export function LearningBookView({ title, children }: LearningBookViewProps) {
   const sprintf = useSprintf()
   const services = useServices()
   const [learningBook] = useState(() => LearningBook.open(services))
-  const userId = useStore(useService(ProfileStore), ({ user }) => user?.supabaseUserId)
+  const userId = useStore(useService(Learner), (state) => state.supabaseUserId)
   const { status, book } = useStore(learningBook, (state) => state)
   // A new device gets its account, and with it its books, a moment after its first start.
   // biome-ignore lint/correctness/useExhaustiveDependencies: another learner has another book
