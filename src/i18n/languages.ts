@@ -4,7 +4,7 @@ interface Language {
   readonly isRTL?: true
 }
 
-/** The languages of the interface, in the order in which they are offered. */
+/** The languages of the interface and of the dictionary, in the order in which they are offered. */
 export const languages = {
   en: { native: 'English', english: 'English' },
   zh_CN: { native: '简体中文', english: 'Simplified Chinese' },

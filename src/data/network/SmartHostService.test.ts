@@ -2,7 +2,8 @@ import { expect, test } from 'vitest'
 import { FakeClock } from '#/base/Clock'
 import { DomainTester } from './DomainTester'
 import { domainConfigs } from './domains'
-import { type SmartHost, SmartHostService } from './SmartHostService'
+import type { SmartHost } from './SmartHost'
+import { SmartHostService } from './SmartHostService'
 
 const domains = domainConfigs({ TAVRINO_DOMAIN: 'one.com', TAVRINO_ALTERNATIVE_DOMAIN: 'two.CN' })
 

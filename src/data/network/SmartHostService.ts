@@ -2,17 +2,7 @@ import type { Clock } from '#/base/Clock'
 import { log } from '#/base/log'
 import type { DomainTestResult } from './DomainTester'
 import type { DomainConfig } from './domains'
-
-/** The domain in use and the country that it stands for. */
-export interface SmartHost {
-  readonly country: 'CN' | 'US'
-  readonly host: string
-}
-
-export const smartHost = (domain: string): SmartHost => ({
-  country: domain.toLowerCase().endsWith('.cn') ? 'CN' : 'US',
-  host: domain,
-})
+import type { SmartHost } from './SmartHost'
 
 const pauseMs = 30_000
 const longestPauseMs = 300_000
@@ -77,7 +67,8 @@ export class SmartHostService {
   async #use(domain: string) {
     if (this.currentHost() === domain) return log('[SmartHost] 当前域名已是最快，无需切换')
     log(`[SmartHost] 自动切换到: ${domain}`)
-    await this.refreshSmartHost(smartHost(domain))
+    const country = domain.toLowerCase().endsWith('.cn') ? 'CN' : 'US'
+    await this.refreshSmartHost({ country, host: domain })
   }
 
   #pause() {

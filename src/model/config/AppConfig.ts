@@ -1,6 +1,6 @@
 import { settings } from '#/base/settings'
 import { serviceOrigin } from '#/data/network/domains'
-import type { SmartHost } from '#/model/profile/SmartHost'
+import type { SmartHost } from '#/data/network/SmartHost'
 import type { ServerConfig } from './ServerConfig'
 import type { Site } from './Site'
 

@@ -1,7 +1,7 @@
 import type { Clock } from '#/base/Clock'
 import { log } from '#/base/log'
+import type { SmartHost } from '#/data/network/SmartHost'
 import type { ProfileStore } from '#/model/profile/ProfileStore'
-import type { SmartHost } from '#/model/profile/SmartHost'
 import { type AppConfigInfoData, usualConfigInfo } from './AppConfigInfoData'
 import type { AppConfigRepository } from './AppConfigRepository'
 import type { Site } from './Site'

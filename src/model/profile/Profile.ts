@@ -11,12 +11,12 @@ import {
 } from 'valibot'
 import { logWarning } from '#/base/log'
 import { record, textForm, wholeNumberForm } from '#/base/schema'
+import { smartHostSchema } from '#/data/network/SmartHost'
 import { appConfigInfoSchema } from '#/model/config/AppConfigInfoData'
 import type { Site } from '#/model/config/Site'
 import { userSchema } from '#/model/session/User'
 import { devModeProfileSchema } from './DevModeProfile'
 import { dictModeProfileSchema } from './DictModeProfile'
-import { smartHostSchema } from './SmartHost'
 
 /** The form in which a profile is stored. Older ones are read as well, and keep their number. */
 export const storageVersion = 3

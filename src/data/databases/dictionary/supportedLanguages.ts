@@ -1,25 +1,11 @@
-/** The languages with a translation database, by their own names. English is the dictionary's own and not among them. */
-export const supportedLanguages: Readonly<Record<string, string>> = {
-  zh_CN: '简体中文',
-  zh_TW: '繁體中文',
-  es: 'Español',
-  ja: '日本語',
-  de: 'Deutsch',
-  fr: 'Français',
-  pt: 'Português',
-  it: 'Italiano',
-  ko: '한국어',
-  ar: 'العربية',
-  hi: 'हिन्दी',
-  ru: 'Русский',
-  uk: 'Українська',
-  fa: 'فارسی',
-  nl: 'Nederlands',
-  pl: 'Polski',
-  tr: 'Türkçe',
-  th: 'ไทย',
-  id: 'Bahasa Indonesia',
-  vi: 'Tiếng Việt',
-  sv: 'Svenska',
-  he: 'עִברִית',
-}
+import { languages } from '#/i18n/languages'
+
+const { en: _, ...others } = languages
+
+/**
+ * The languages with a translation database, by their own names: those of the interface, except for English, which is the
+ * dictionary's own.
+ */
+export const supportedLanguages: Readonly<Record<string, string>> = Object.fromEntries(
+  Object.entries(others).map(([code, { native }]) => [code, native]),
+)
