@@ -16,16 +16,15 @@ const comparisons: Record<string, string> = {
   ilike: 'ilike',
 }
 
-/** The items of `(a,"b,c",or(d,e))`. */
-function readList(text: string): string[] {
+/** The conditions of `(a.eq.1,or(b.eq."2,3",c.in.(4,5)))`. */
+function readConditions(text: string): string[] {
   const items: string[] = []
   let item = ''
   let depth = 0
-  let isQuoted = false
-  for (const [part] of text.slice(1, -1).matchAll(/\\.|./gs)) {
-    if (part === '"') isQuoted = !isQuoted
-    else if (!isQuoted) depth += part === '(' ? 1 : part === ')' ? -1 : 0
-    if (part === ',' && depth === 0 && !isQuoted) {
+  // Quotation marks count only around a whole value.
+  for (const [part] of text.slice(1, -1).matchAll(/(?<=[.,(])"(?:[^"\\]|\\.)*"(?=[,)]|$)|./gs)) {
+    depth += part === '(' ? 1 : part === ')' ? -1 : 0
+    if (part === ',' && depth === 0) {
       items.push(item)
       item = ''
     } else item += part
@@ -33,7 +32,12 @@ function readList(text: string): string[] {
   return item || items.length > 0 ? [...items, item] : []
 }
 
-const unquoted = (item: string) => (/^".*"$/s.test(item) ? item.slice(1, -1).replace(/\\(.)/gs, '$1') : item)
+/** The values of `(a,"b,c")`. */
+function readValues(list: string): string[] {
+  if (list === '()') return []
+  const values = `${list.slice(1, -1)},`.matchAll(/"((?:[^"\\]|\\.)*)",|([^,]*),/gs)
+  return [...values].map(([, quoted, bare = '']) => quoted?.replace(/\\(.)/gs, '$1') ?? bare)
+}
 
 /** One filter, such as `not.is.null`, `gte.5` or `in.(a,"b,c")`, as a condition. Its values join the parameters. */
 export function condition(column: string, filter: string, parameters: string[]): string {
@@ -41,7 +45,7 @@ export function condition(column: string, filter: string, parameters: string[]):
   const bind = (text: string) => `$${parameters.push(text)}`
   const negate = (sql: string) => (not ? `not (${sql})` : sql)
   if (operator === 'in') {
-    const places = readList(value).map((item) => bind(unquoted(item)))
+    const places = readValues(value).map(bind)
     return negate(places.length > 0 ? `${quoted(column)} in (${places.join(', ')})` : 'false')
   }
   if (operator === 'is' && /^(null|true|false)$/.test(value)) return negate(`${quoted(column)} is ${value}`)
@@ -54,7 +58,7 @@ export function condition(column: string, filter: string, parameters: string[]):
 
 /** `or=(a.eq.1,and(b.eq.2,c.is.null))` */
 function group(kind: string, list: string, parameters: string[]): string {
-  const parts = readList(list).map((item) => {
+  const parts = readConditions(list).map((item) => {
     const [, inner, innerList] = /^(or|and)(\(.*\))$/s.exec(item) ?? []
     if (inner && innerList) return group(inner, innerList, parameters)
     const dot = item.indexOf('.')
@@ -65,7 +69,7 @@ function group(kind: string, list: string, parameters: string[]): string {
 
 /** Inside a group, a value with commas comes in quotes. */
 const unquotedValue = (filter: string) =>
-  filter.replace(/^((?:not\.)?\w+\.)(".*")$/s, (_, start, value) => start + unquoted(value))
+  filter.replace(/^((?:not\.)?\w+\.)"(.*)"$/s, (_, start, value) => start + value.replace(/\\(.)/gs, '$1'))
 
 const reserved = new Set(['select', 'order', 'limit', 'offset', 'on_conflict', 'columns'])
 

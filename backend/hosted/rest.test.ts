@@ -16,6 +16,7 @@ beforeAll(async () => {
     { word: 'b', familiarity_level: 2, next_review_at: null },
     { word: 'c, d', familiarity_level: 3, next_review_at: at(1) },
     { word: "e'; drop", familiarity_level: 4, next_review_at: at(2) },
+    { word: '5" wide', familiarity_level: 5, next_review_at: at(2) },
   ])
   expect(error).toBeNull()
 })
@@ -26,6 +27,7 @@ const words = () => client.from('user_word_learning_status').select('word').orde
 test.each<[string, (query: ReturnType<typeof words>) => PromiseLike<{ data: unknown }>, string[]]>([
   ['compares and limits', (query) => query.gt('familiarity_level', 1).lte('familiarity_level', 3).limit(1), ['b']],
   ['finds texts with commas and quotes', (query) => query.in('word', ['c, d', "e'; drop"]), ['c, d', "e'; drop"]],
+  ['takes a quotation mark inside a text as it is', (query) => query.in('word', ['5" wide', 'b']), ['5" wide', 'b']],
   ['finds nothing among nothing', (query) => query.in('word', []), []],
   ['tells a missing value', (query) => query.is('next_review_at', null), ['b']],
   ['turns a condition round', (query) => query.not('next_review_at', 'is', null).lt('next_review_at', at(2)), ['c, d']],
@@ -34,7 +36,7 @@ test.each<[string, (query: ReturnType<typeof words>) => PromiseLike<{ data: unkn
     (query) => query.or('word.eq.a,and(familiarity_level.gt.2,word.in.("c, d",b))'),
     ['a', 'c, d'],
   ],
-  ['gives a page', (query) => query.range(1, 2), ['b', 'c, d']],
+  ['gives a page', (query) => query.range(1, 2), ['a', 'b']],
 ])('%s', async (_, ask, found) => {
   expect((await ask(words())).data).toEqual(found.map((word) => ({ word })))
 })

@@ -9,9 +9,13 @@ import type { HostedFailure, SupabaseService } from './SupabaseService'
 /** The backend gives no more rows at once. */
 const pageSize = 1000
 /** A longer list makes an address that servers refuse. */
-const listSize = 200
+const listSize = 150
 
 type Rows = Outcome<readonly JsonObject[], HostedFailure>
+
+/** Any of these values, as filters name them. The client's own `in` lets a quotation mark in a word end the word. */
+const listOf = (values: readonly (string | number | boolean | null)[]) =>
+  `(${values.map((value) => `"${String(value).replace(/["\\]/g, '\\$&')}"`).join()})`
 
 /** The same query in several, each with a part of its long list. */
 function divide(query: Query): Query[] {
@@ -53,7 +57,7 @@ export class HostedTables {
         let request = rows.delete()
         for (const [field, value] of Object.entries(change.removed)) {
           const column = model.remoteColumns[field] ?? field
-          request = Array.isArray(value) ? request.in(column, value) : request.eq(column, value)
+          request = Array.isArray(value) ? request.filter(column, 'in', listOf(value)) : request.eq(column, value)
         }
         return request.abortSignal(signal)
       }
@@ -69,7 +73,7 @@ export class HostedTables {
         const column = model.remoteColumns[field] ?? field
         if (condition === undefined) continue
         if (condition === null) rows = rows.is(column, null)
-        else if (Array.isArray(condition)) rows = rows.in(column, condition)
+        else if (Array.isArray(condition)) rows = rows.filter(column, 'in', listOf(condition))
         else if (typeof condition !== 'object') rows = rows.eq(column, condition)
         else for (const [bound, value] of Object.entries(condition)) rows = rows.filter(column, bound, value)
       }

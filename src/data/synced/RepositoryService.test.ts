@@ -282,6 +282,19 @@ test('reads more than the backend gives at once, and asks for more words than an
   expect(await read(second, UserGlossaryBookWord, awaitRemote)).toHaveLength(2300)
 })
 
+test('finds and deletes words whatever marks they have', async () => {
+  const book = makeBook()
+  const marked = ['say "hi, you" now', `5'10" tall`, '"', 'and\\or', '(so)']
+  await phone.repository.upsert(UserGlossaryBook, book)
+  const words = [...marked, 'apple', 'pear'].map((word) => makeWord(book, word))
+  await phone.repository.upsertAll(UserGlossaryBookWord, words)
+  const second = await openSecondPhone()
+  const found = await second.repository.get(UserGlossaryBookWord, { where: { word: marked } }, awaitRemote)
+  expect(found.ok && found.value.map(({ word }) => word).toSorted()).toEqual(marked.toSorted())
+  await phone.repository.deleteWhere(UserGlossaryBookWord, { userGlossaryBookId: book.id, word: [...marked, 'apple'] })
+  expect(await wordsInBackend(book)).toEqual(['pear'])
+})
+
 test('a value that is missing by mistake deletes nothing', async () => {
   await phone.repository.upsert(UserGlossaryBook, makeBook())
   for (const values of [{}, { id: undefined }])
