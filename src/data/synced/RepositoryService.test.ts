@@ -3,6 +3,12 @@ import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import { type Backend, startBackend } from '#/../backend/server'
 import type { Behaviour } from '#/../backend/TestControl'
 import { FakeClock } from '#/base/Clock'
+import { success } from '#/base/Outcome'
+import type { LocalDatabases } from '#/data/databases/LocalDatabases'
+import { openTestDatabases } from '#/data/databases/testing'
+import type { Remote } from '#/platform/remote'
+import type { LearnerChanges } from './LearnerChanges'
+import { LocalRecords } from './LocalRecords'
 import { UserGlossaryBook } from './models/UserGlossaryBook'
 import { UserGlossaryBookWord } from './models/UserGlossaryBookWord'
 import { UserSentenceBook } from './models/UserSentenceBook'
@@ -10,6 +16,7 @@ import { UserSentenceBookSentence } from './models/UserSentenceBookSentence'
 import { UserVoiceTone } from './models/UserVoiceTone'
 import { UserWordLearningLog } from './models/UserWordLearningLog'
 import { UserWordLearningStatus } from './models/UserWordLearningStatus'
+import { RepositoryService } from './RepositoryService'
 import { type PulledModel, type RecordOf, SyncedModel } from './SyncedModel'
 import { syncedModels } from './syncedModels'
 import { openPhone, type Phone } from './testing'
@@ -218,6 +225,39 @@ test('what one learner did waits until this learner comes back', async () => {
   expect(await read(await openSecondPhone(), UserWordLearningStatus, awaitRemote)).toMatchObject([{ word: 'apple' }])
 })
 
+test('a record that is written after its learner has left waits for that one', async () => {
+  const { repository, signIn } = phone
+  const book = makeBook()
+  await repository.upsert(UserGlossaryBook, book)
+  await signIn(randomUUID())
+  expect(await repository.keep(UserWordLearningStatus, makeStatus('apple', 'done'))).toBe(true)
+  expect(await repository.upsert(UserWordLearningStatus, makeStatus('pear', 'done'))).toMatchObject({ ok: true })
+  expect(await repository.delete(UserGlossaryBook, book)).toMatchObject({ ok: true })
+  expect(await repository.waitForPendingWrites()).toBe(true)
+
+  await signIn()
+  expect(await repository.waitForPendingWrites()).toBe(true)
+  const second = await openSecondPhone()
+  const statuses = await read(second, UserWordLearningStatus, awaitRemote)
+  expect(statuses.map(({ word }) => word).toSorted()).toEqual(['apple', 'pear'])
+  expect(await read(second, UserGlossaryBook, awaitRemote)).toEqual([])
+})
+
+test('what the backend hides from the next learner is not taken for gone', async () => {
+  const { databases } = await openTestDatabases()
+  const records = new LocalRecords(databases as unknown as Remote<LocalDatabases>)
+  const learner = { userId }
+  const select = async () => {
+    learner.userId = 'somebody else'
+    return success([])
+  }
+  const changes = { waitForPendingWrites: async () => true } as LearnerChanges
+  const repository = new RepositoryService(learner, records, changes, { select })
+  await records.change({ model: UserWordLearningStatus.name, saved: [makeStatus('apple', 'done')] })
+  const found = await repository.get(UserWordLearningStatus, { where: { userId } }, awaitRemote)
+  expect(found).toMatchObject({ isOld: true, value: [{ word: 'apple' }] })
+})
+
 test('two phones that both began a book and its words underground end with one', async () => {
   const second = await openSecondPhone()
   const copy = { ...makeBook('CET-4'), type: 'system' }
@@ -313,7 +353,8 @@ test('forgets its own copy, but not what still waits', async () => {
 
 test('nobody writes without an account', async () => {
   const { repository } = await openPhone(backend)
-  expect(await repository.upsert(UserGlossaryBook, makeBook())).toEqual({ ok: false, error: 'signedOut' })
+  const book = { ...makeBook(), userId: repository.userId }
+  expect(await repository.upsert(UserGlossaryBook, book)).toEqual({ ok: false, error: 'signedOut' })
   expect(await repository.get(UserGlossaryBook)).toEqual({ ok: false, error: 'signedOut' })
   expect(await repository.get(UserGlossaryBook, {}, { requiresAuth: false })).toMatchObject({ ok: true, value: [] })
 })

@@ -22,6 +22,10 @@ export type RepositoryFailure = HostedFailure['kind'] | 'signedOut' | 'failed'
 
 const partSize = 100
 
+/** The records of a change name their learner. What is removed by other values is that of whoever uses the app. */
+const ownerOf = (change: Change) =>
+  ('saved' in change ? change.saved[0]?.userId : change.removed.userId) as string | undefined
+
 /** An empty list means that there are none. */
 export type Found<Model extends PulledModel> =
   | {
@@ -85,9 +89,10 @@ export class RepositoryService {
 
   /** Fetches records of several kinds again, all of them or none. False when that couldn't be done. */
   async refreshAll(questions: readonly Question[]): Promise<boolean> {
+    const select = this.#selectForLearner()
     const answer = await this.#guard('Failed to refresh', true, async () => {
       if (!(await this.changes.waitForPendingWrites())) return refusal('unreached')
-      return this.records.refreshAll(questions, ({ model, query }) => this.hosted.select(model, query))
+      return this.records.refreshAll(questions, select)
     })
     return answer.ok
   }
@@ -107,10 +112,11 @@ export class RepositoryService {
    */
   async keep<Model extends SyncedModel>(model: Model, record: RecordOf<Model>): Promise<boolean> {
     const change = { model: model.name, saved: [record as Fields] }
-    const answer = await this.#guard(`Failed to keep ${model.name}`, true, async (userId) => {
+    const keep = async (userId: string) => {
       await this.changes.keep(userId, change)
       return success(undefined)
-    })
+    }
+    const answer = await this.#guard(`Failed to keep ${model.name}`, true, keep, ownerOf(change))
     return answer.ok
   }
 
@@ -128,7 +134,8 @@ export class RepositoryService {
   }
 
   delete<Model extends SyncedModel>(model: Model, record: RecordOf<Model>) {
-    return this.deleteWhere(model, { [model.key]: (record as Fields)[model.key] } as Partial<RecordOf<Model>>)
+    const { [model.key]: key, userId } = record as Fields
+    return this.deleteWhere(model, { [model.key]: key, userId } as Partial<RecordOf<Model>>)
   }
 
   /** Deletes all records with these values, or with one of a hundred at the most, such as some words of a book. */
@@ -155,24 +162,36 @@ export class RepositoryService {
   }
 
   #change(message: string, change: Change): Promise<Outcome<undefined, RepositoryFailure>> {
-    return this.#guard(message, true, async (userId) => {
+    const make = async (userId: string) => {
       const values: unknown[] = 'removed' in change ? Object.values(change.removed) : [change]
       if (values.length === 0 || values.includes(undefined)) throw new TypeError('That would mean all records')
       const answer = await this.changes.make(userId, change)
       if (answer.ok) return answer
       logError(`RepositoryException: ${message} : ${answer.error.message}`)
       return refusal(answer.error.kind)
-    })
+    }
+    return this.#guard(message, true, make, ownerOf(change))
   }
 
   async #refresh<Model extends PulledModel>(
     model: Model,
     query: Query<RecordOf<Model>>,
   ): Promise<Outcome<undefined, HostedFailure>> {
+    const select = this.#selectForLearner()
     // What the learner did last belongs into the answer.
     if (!(await this.changes.waitForPendingWrites()))
       return refusal({ kind: 'unreached', message: 'Changes still wait' })
-    return this.records.refresh(model, query as Query, () => this.hosted.select(model, query as Query))
+    return this.records.refresh(model, query as Query, select)
+  }
+
+  /** Asks for whoever uses the app now. To the next learner the backend shows none of these records. */
+  #selectForLearner() {
+    const { userId } = this.learner
+    return async ({ model, query }: Question) => {
+      const answer = await this.hosted.select(model, query)
+      if (!userId || userId === this.learner.userId) return answer
+      return refusal({ kind: 'unreached', message: 'The learner has left' } as const)
+    }
   }
 
   #refreshLater<Model extends PulledModel>(model: Model, query: Query<RecordOf<Model>>) {
@@ -185,8 +204,8 @@ export class RepositoryService {
     message: string,
     needsLearner: boolean,
     work: (userId: string) => Promise<Answer>,
+    userId = this.userId,
   ): Promise<Answer | { readonly ok: false; readonly error: RepositoryFailure }> {
-    const { userId = '' } = this.learner
     if (needsLearner && !userId) {
       logError('RepositoryException: User ID is required')
       return refusal('signedOut')
