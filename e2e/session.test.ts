@@ -36,3 +36,20 @@ test('a device that got no account at its first start gets it with the next netw
   }
   await expect.poll(() => hasAccount(page)).toBe(true)
 })
+
+test('a session that expires in the middle of an exercise leaves the learner there', async ({
+  page,
+  backend,
+  shownTexts,
+}) => {
+  await backend.seed({ books: { 'My Vocabulary': ['cat', 'dog'] } })
+  await page.goto('/glossary/typing')
+  await page.getByRole('button', { name: 'Tap to Start Practice' }).click()
+  await expect(page.getByRole('img', { name: 'cat', exact: true })).toBeInViewport({ ratio: 1 })
+  await page.keyboard.type('ca')
+  backend.behave('/v1/app/recordAppStatus', { code: 401, times: 1 })
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await expect.poll(() => shownTexts).toContain('Your session has expired. Please log in again.')
+  await page.keyboard.type('t')
+  await expect(page.getByRole('img', { name: 'dog', exact: true })).toBeInViewport({ ratio: 1 })
+})

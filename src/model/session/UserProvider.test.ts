@@ -64,6 +64,19 @@ test('leaves the device account after a sign-out, and remembers only who was the
   })
 })
 
+test('stays with the device account while its session is renewed', async () => {
+  const { profile, provider } = start(() => deviceAnswer)
+  await provider.refreshToken()
+  await profile.change({ token: 'expired' })
+  const seen: unknown[] = []
+  profile.subscribe(() => seen.push([profile.state.token, profile.state.user?.id]))
+  await provider.signOut()
+  expect(seen).toEqual([
+    [null, 'd1'],
+    ['of-device', 'd1'],
+  ])
+})
+
 test('a learner who signs in takes the place of the device account', async () => {
   const { profile, provider } = start(() => deviceAnswer)
   await provider.refreshToken()

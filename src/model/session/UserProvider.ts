@@ -47,7 +47,9 @@ export class UserProvider {
 
   /** For the learner's own wish and for a token that the server refuses. It leaves the device signed in. */
   async signOut(): Promise<void> {
-    await this.profile.change({ token: null, user: null, pushTagId: null })
+    // The device gets its own account back: whoever is in the middle of an exercise mustn't notice.
+    const isOfDevice = this.profile.isLogin && !this.profile.isUserLogin
+    await this.profile.change(isOfDevice ? { token: null } : { token: null, user: null, pushTagId: null })
     await this.refreshToken()
   }
 
