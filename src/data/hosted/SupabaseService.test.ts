@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import { type Backend, startBackend } from '#/../backend/server'
 import { openPhone, type Phone } from '#/data/synced/testing'
@@ -50,6 +51,15 @@ test('gets a new session when the backend ends the old one before its time', asy
   const books = await phone.supabase.ask((client) => client.from('user_glossary_books').select())
   expect(books).toEqual({ ok: true, value: [] })
   expect((await phone.supabase.getSession())?.refresh_token).not.toBe(session?.refresh_token)
+})
+
+test('asks nothing for a learner with the session of the one before', async () => {
+  await phone.signIn('anna')
+  await phone.supabase.getSession()
+  void phone.supabase.getSession() // looks for it again when somebody else comes
+  Object.assign(phone.supabase.learner, { userId: randomUUID() })
+  const books = await phone.supabase.ask((client) => client.from('user_glossary_books').select())
+  expect(books).toMatchObject({ ok: false, error: { kind: 'unreached' } })
 })
 
 test('says why it does nothing, and gives the private file to learners only', async () => {

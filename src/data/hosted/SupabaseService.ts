@@ -78,7 +78,9 @@ export class SupabaseService {
     if (this.device.network === 'none') return refusal({ kind: 'unreached', message: 'There is no connection' })
     try {
       const client = await this.client
-      if (userId && !(await this.getSession())) return refusal({ kind: 'unreached', message: 'There is no session' })
+      // One that was still being opened may be that of the learner before.
+      if (userId && (await this.getSession())?.user.id !== userId)
+        return refusal({ kind: 'unreached', message: 'There is no session' })
       let answer = await question(client)
       if (answer.status === 401 && userId) {
         await client.auth.refreshSession() // by a clock that is slow, the old one seemed to last
