@@ -19,8 +19,14 @@ test('an expired session is said once and gives way to a new one of the device',
   expect(backend.received('/v1/user/deviceLogin')).toHaveLength(2)
 })
 
+test('a first start at a bad moment of the server ends with an account', async ({ page, backend }) => {
+  backend.behave('/v1/user/deviceLogin', { status: 503, times: 1 })
+  await page.goto('/home/glossary')
+  await expect(page.getByRole('heading', { name: 'No Words Yet' })).toBeVisible()
+})
+
 test('a device that got no account at its first start gets it with the next network', async ({ page, backend }) => {
-  const repair = backend.behave('/v1/user/deviceLogin', { status: 503 })
+  const repair = backend.behave('/v1/user/deviceLogin', { status: 403 })
   await page.clock.install()
   await page.goto('/')
   await expect.poll(() => backend.received('/v1/user/deviceLogin')).toHaveLength(1)

@@ -26,7 +26,7 @@ export function followLifecycle(services: Services) {
   const welcomeLearner = () => {
     if (!learner.state.supabaseUserId) return
     void settings.loadAndApplyServerSettings()
-    void sendChanges(services) // what this one did here earlier
+    void sendWhatWaits(services) // this one may have been here before
   }
   settings.start()
   profile.subscribe(() => socket.followSession())
@@ -39,8 +39,7 @@ export function followLifecycle(services: Services) {
   network.onNetwork(async (kind) => {
     if (kind === 'none') return
     await services.get(UserProvider).refreshToken() // after a first start without a network, the device has no account yet
-    await sendChanges(services)
-    await sendGuideAnswers(services)
+    await sendWhatWaits(services)
   })
   network.init()
   services.get(FileDownloadManager).initialize()
@@ -61,6 +60,8 @@ export function followLifecycle(services: Services) {
   })
 }
 
+const sendWhatWaits = (services: Services) => Promise.all([sendChanges(services), sendGuideAnswers(services)])
+
 /** What learners did while the hosted backend couldn't be reached. */
 async function sendChanges(services: Services) {
   const { RepositoryService } = await import('#/data/synced/RepositoryService')
@@ -70,7 +71,7 @@ async function sendChanges(services: Services) {
 }
 
 /** What a new learner has answered while the server couldn't be reached. */
-export async function sendGuideAnswers(services: Services) {
+async function sendGuideAnswers(services: Services) {
   const preferences = services.get(Preferences)
   if ([guideAnswersKey, starterBookKey].every((key) => preferences.get(key) === undefined)) return
   const { Guide } = await import('#/model/home/Guide')

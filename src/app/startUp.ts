@@ -19,7 +19,7 @@ import { Device } from '#/platform/Device'
 import { keepAppOffline } from '#/platform/keepAppOffline'
 import { Navigator } from '#/ui/navigator'
 import { followAppearance } from './appearance'
-import { followLifecycle, sendGuideAnswers } from './lifecycle'
+import { followLifecycle } from './lifecycle'
 
 /** For what the first screen can do without. */
 const patienceMs = 1000
@@ -63,7 +63,6 @@ export function startServices(services: Services) {
   followLifecycle(services)
   const session = services.get(UserProvider).refreshToken()
   void session.then(() => services.get(StudyReports).init())
-  void session.then(() => sendGuideAnswers(services))
   void session.then(() => services.get(DailyReminder).start())
   void services.get(LearningReminder).start()
   void fetchWhatFollows(services)

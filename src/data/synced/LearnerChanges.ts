@@ -1,8 +1,8 @@
 import type { Clock } from '#/base/Clock'
 import { logError, logHandle } from '#/base/log'
 import { type Outcome, refusal, success } from '#/base/Outcome'
-import type { Off } from '#/base/Store'
 import { inTurn } from '#/base/timing/inTurn'
+import { onceLater } from '#/base/timing/onceLater'
 import type { LocalDatabases } from '#/data/databases/LocalDatabases'
 import type { HostedTables } from '#/data/hosted/HostedTables'
 import type { HostedFailure } from '#/data/hosted/SupabaseService'
@@ -21,7 +21,7 @@ const retryMs = 5000
  */
 export class LearnerChanges {
   readonly #inTurn = inTurn()
-  #stopWaiting: Off | undefined
+  readonly #tryLater: () => void
 
   constructor(
     private readonly learner: { readonly userId: string | undefined },
@@ -29,7 +29,9 @@ export class LearnerChanges {
     private readonly records: LocalRecords,
     private readonly waiting: Remote<LocalDatabases>['waitingDB'],
     private readonly clock: Pick<Clock, 'after'>,
-  ) {}
+  ) {
+    this.#tryLater = onceLater(clock, retryMs, () => this.#sendWaiting())
+  }
 
   /** Fails when the backend refuses the change; nothing is different then. */
   make(userId: string, change: Change): Promise<Outcome<undefined, HostedFailure>> {
@@ -109,13 +111,6 @@ export class LearnerChanges {
     const answer = await Promise.race([this.hosted.change(change, limit.signal), late])
     stopWaiting()
     return answer
-  }
-
-  #tryLater() {
-    this.#stopWaiting ??= this.clock.after(retryMs, () => {
-      this.#stopWaiting = undefined
-      this.#sendWaiting()
-    })
   }
 
   #sendWaiting() {

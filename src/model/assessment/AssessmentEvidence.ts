@@ -2,8 +2,8 @@ import { boolean, type InferOutput, string } from 'valibot'
 import { Clock } from '#/base/Clock'
 import { logWarning } from '#/base/log'
 import type { Services } from '#/base/Services'
-import type { Off } from '#/base/Store'
 import { maybe, record, wholeNumber } from '#/base/schema'
+import { onceLater } from '#/base/timing/onceLater'
 import { SupabaseDataSource } from '#/data/hosted/SupabaseDataSource'
 import { Outbox } from '#/data/outbox/Outbox'
 import type { WordAssessmentItem } from '#/data/synced/models/WordAssessmentItem'
@@ -30,14 +30,15 @@ export class AssessmentEvidence {
     new AssessmentEvidence(get(RepositoryService), get(SupabaseDataSource), get(Preferences), get(Clock))
 
   readonly #outbox: Outbox<Evidence>
-  #stopWaiting: Off | undefined
+  readonly #tryLater: () => void
 
   constructor(
     learner: { readonly userId: string | undefined },
     private readonly procedures: Pick<SupabaseDataSource, 'rpc'>,
     preferences: Pick<Preferences, 'get' | 'set' | 'remove'>,
-    private readonly clock: Pick<Clock, 'after'>,
+    clock: Pick<Clock, 'after'>,
   ) {
+    this.#tryLater = onceLater(clock, retryMs, () => void this.send())
     this.#outbox = new Outbox(preferences, {
       key: 'word_assessment_evidence_queue',
       schema: evidenceSchema,
@@ -93,12 +94,5 @@ export class AssessmentEvidence {
     if (answer.ok) return 'taken'
     if (answer.error.kind === 'refused') logWarning(`The backend refuses the result of a test: ${answer.error.message}`)
     return answer.error.kind
-  }
-
-  #tryLater() {
-    this.#stopWaiting ??= this.clock.after(retryMs, () => {
-      this.#stopWaiting = undefined
-      void this.send()
-    })
   }
 }

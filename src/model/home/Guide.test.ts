@@ -1,5 +1,6 @@
 import { parse } from 'valibot'
 import { beforeEach, expect, test } from 'vitest'
+import { FakeClock } from '#/base/Clock'
 import { FakeHttp } from '#/data/http/FakeHttp'
 import type { ResultData } from '#/data/http/ResultData'
 import type { GlossaryBook } from '#/data/synced/models/GlossaryBook'
@@ -43,7 +44,7 @@ beforeEach(async () => {
   guide = new Guide(
     preferences,
     profile,
-    new UserProvider(profile, new UserRepository(http)),
+    new UserProvider(profile, new UserRepository(http), new FakeClock()),
     tabs,
     { getGlossaryBookById: async (id) => (hasCatalogue ? ({ id } as GlossaryBook) : undefined) },
     books,

@@ -1,5 +1,6 @@
 import { parse } from 'valibot'
 import { expect, test } from 'vitest'
+import { FakeClock } from '#/base/Clock'
 import { FakeHttp } from '#/data/http/FakeHttp'
 import type { ResultData } from '#/data/http/ResultData'
 import { ProfileStore } from '#/model/profile/ProfileStore'
@@ -16,13 +17,14 @@ const deviceAnswer = { code: 200, result: { token: 'of-device', user: { id: 'd1'
 /** A server that is asked by path; a 401 calls for a sign-out, unless it refuses the device, as with the API's client. */
 function start(answer: (path: string) => ResultData | Promise<ResultData>) {
   const profile = new ProfileStore(new FakePreferences(), new FakeSecrets(), { domain: '', origin: 'https://app.test' })
+  const clock = new FakeClock()
   const http = new FakeHttp(async (path) => {
     const result = await answer(path)
     if (result.code === 401 && path !== '/v1/user/deviceLogin') await provider.signOut()
     return result
   })
-  const provider: UserProvider = new UserProvider(profile, new UserRepository(http))
-  return { profile, provider, requests: http.paths }
+  const provider: UserProvider = new UserProvider(profile, new UserRepository(http), clock)
+  return { profile, provider, clock, requests: http.paths }
 }
 
 test('signs the device in when there is no account, once for all who ask', async () => {
@@ -50,6 +52,19 @@ test.each([
   const { profile, provider } = start(() => result)
   await provider.refreshToken()
   expect(profile.state).toMatchObject({ token: null, user: null })
+})
+
+test('asks until it has the account and the session of the hosted backend, and then no more', async () => {
+  const answers = [{ code: -1 }, { code: 503 }, { code: 200, result: { token: 'of-device', user: { id: 'd1' } } }]
+  const { profile, provider, clock, requests } = start((path) => {
+    if (path === '/v1/user/deviceLogin') return answers.shift() ?? { code: 400 }
+    return requests.length < 5 ? { code: 500 } : { code: 200, result: { id: 'd1', ...hosted } }
+  })
+  await Promise.all([provider.refreshToken(), provider.refreshToken()])
+  await clock.advance(60_000)
+  expect(profile.isSupabaseLogin).toBe(true)
+  const [signIn, info] = ['/v1/user/deviceLogin', '/v2/user/info']
+  expect(requests).toEqual([signIn, signIn, signIn, info, info])
 })
 
 test('leaves the device account after a sign-out, and remembers only who was there', async () => {

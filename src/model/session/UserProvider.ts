@@ -1,22 +1,33 @@
+import { Clock } from '#/base/Clock'
 import type { Outcome } from '#/base/Outcome'
 import type { Services } from '#/base/Services'
+import { onceLater } from '#/base/timing/onceLater'
 import type { ApiFailure } from '#/data/http/ApiFailure'
 import { ProfileStore } from '#/model/profile/ProfileStore'
 import type { User } from './User'
 import { type GuideInfo, type GuideResp, UserRepository } from './UserRepository'
 
+const retryMs = 5000
+
 /** Who uses the app. Somebody always does: while no learner is signed in, the device has an account of its own. */
 export class UserProvider {
-  static make = ({ get }: Services) => new UserProvider(get(ProfileStore), get(UserRepository))
+  static make = ({ get }: Services) => new UserProvider(get(ProfileStore), get(UserRepository), get(Clock))
 
   #deviceLogin: Promise<void> | undefined
+  readonly #tryLater: () => void
 
   constructor(
     private readonly profile: ProfileStore,
     private readonly repository: Pick<UserRepository, keyof UserRepository>,
-  ) {}
+    clock: Pick<Clock, 'after'>,
+  ) {
+    this.#tryLater = onceLater(clock, retryMs, () => void this.refreshToken())
+  }
 
-  /** Makes the session complete: signs the device in, or fetches what the hosted backend needs to know of the user. */
+  /**
+   * Makes the session complete: signs the device in, or fetches what the hosted backend needs to know of the user. When the
+   * server can't do it now it is tried again, since nothing can be learned without an account.
+   */
   async refreshToken(): Promise<void> {
     if (this.profile.state.token) {
       if (!this.profile.isSupabaseLogin) await this.checkToken()
@@ -32,7 +43,8 @@ export class UserProvider {
   async checkToken(): Promise<void> {
     const { token } = this.profile.state
     const user = await this.repository.getUserInfo()
-    if (user.ok && token === this.profile.state.token) await this.profile.change({ user: user.value })
+    if (!user.ok) return this.#onFailure(user.error)
+    if (token === this.profile.state.token) await this.profile.change({ user: user.value })
   }
 
   /** The learner has signed in, by whichever way. Without a token the one in use stays. */
@@ -89,10 +101,14 @@ export class UserProvider {
     if (user && user.id === id) await this.profile.change({ user: { ...user, ...change } }) // else somebody else has come
   }
 
+  #onFailure({ kind }: ApiFailure) {
+    if (kind === 'unreached') this.#tryLater()
+  }
+
   async #signInDevice(): Promise<void> {
     const login = await this.repository.deviceLogin()
-    // A learner may have signed in meanwhile.
-    if (!login.ok || this.profile.state.token) return
+    if (!login.ok) return this.#onFailure(login.error)
+    if (this.profile.state.token) return // a learner has signed in meanwhile
     await this.profile.change(login.value)
     if (!this.profile.isSupabaseLogin) void this.checkToken() // the hosted backend needed longer than the API waits
   }
