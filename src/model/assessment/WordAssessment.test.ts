@@ -37,7 +37,7 @@ async function open(words: readonly string[]) {
     )
   const assessments = new WordAssessmentRepository(repository, procedures, clock)
   const evidence = new AssessmentEvidence(repository, procedures, new FakePreferences(), clock)
-  const progress = new UserWordLearningRepository(repository, procedures, clock)
+  const progress = new UserWordLearningRepository(repository, procedures, clock, new FakePreferences())
   const books = {
     getUserGlossaryBook: async () => ({}) as UserGlossaryBook,
     getWords: async () => words.map((word) => ({ id: word, word, addTime: '' })),

@@ -42,7 +42,7 @@ async function open(
   const ownBooks = new UserGlossaryBookRepository(repository, catalogue, systemWords, clock)
   const learning = new GlossaryWordLearningProvider({
     books: new LearningBooks(ownBooks, catalogue, systemWords, preferences, telemetry),
-    repository: new UserWordLearningRepository(repository, new SupabaseDataSource(supabase), clock),
+    repository: new UserWordLearningRepository(repository, new SupabaseDataSource(supabase), clock, preferences),
     settings: new StudySettingsService(preferences, clock),
     preferences,
     telemetry,
@@ -76,6 +76,9 @@ async function supabaseRows(table: string): Promise<readonly Record<string, unkn
 
 const todo = ({ state }: GlossaryWordLearningProvider) =>
   state.orderedLearningTasks.filter(({ status }) => status === 'todo').map(({ word }) => word)
+
+const daysToReport = (preferences: FakePreferences) =>
+  preferences.keys().filter((key) => key.startsWith('unreported_learning_days_'))
 
 test('a day goes from the first answer to its end, and another batch follows on request', async () => {
   const { learning, answer } = await open(['ant', 'bee', 'cat'])
@@ -130,7 +133,7 @@ test('a forgotten review comes round again, also after the app was closed', asyn
   expect(learning.getNextWordTask({ word: 'ant', type: 'review', status: 'todo' })?.word).toBe('bee')
   await learning.refreshData()
   expect(todo(learning)).toEqual(['ant', 'bee'])
-  expect(preferences.keys()).toEqual([])
+  expect(daysToReport(preferences)).toEqual([])
 })
 
 test('answers in a tunnel are kept, each once, and the day ends when the network is back', async () => {
@@ -144,7 +147,7 @@ test('answers in a tunnel are kept, each once, and the day ends when the network
   expect(await learning.finishDay()).toBe('later')
   phone.device.network = 'wifi'
   const again = await open([], phone, preferences)
-  await vi.waitFor(() => expect(preferences.keys()).toEqual([]))
+  await vi.waitFor(() => expect(daysToReport(preferences)).toEqual([]))
   expect(await supabaseRows('user_word_learning_log')).toHaveLength(6)
   expect(await supabaseRows('user_word_learning_completion_log')).toMatchObject([{ status: 'DONE' }])
   await again.learning.refreshData()
@@ -183,6 +186,34 @@ test('who signs in on this phone goes on where they stood on another one', async
   await phone.signIn(other.deviceId)
   await learning.refreshData()
   expect(learning.state.orderedLearningTasks).toEqual([{ word: 'map', type: 'learn', status: 'done' }])
+})
+
+test('progress that a new phone cannot read is not taken for none, and stays', async () => {
+  const other = await openPhone(backend)
+  await other.signIn(phone.deviceId)
+  const there = await open(['map', 'bee'], other)
+  await there.learning.markWordAsFamiliar('map', 'learn')
+  await other.repository.waitForPendingWrites()
+
+  const repair = backend.behave('GET /data/rest/v1/user_word_learning_status', { status: 503 })
+  const { learning, preferences } = await open()
+  expect([learning.state.status, todo(learning)]).toEqual(['failed', []])
+  expect(await learning.recordLearningResult({ word: 'map', type: 'learn', result: correct })).toBe(false)
+  repair()
+  await learning.refreshData()
+  expect([learning.state.status, todo(learning)]).toEqual(['ready', ['bee']])
+
+  phone.device.network = 'none' // from now on the phone knows
+  const again = await open([], phone, preferences)
+  expect([again.learning.state.status, todo(again.learning)]).toEqual(['ready', ['bee']])
+})
+
+test('who is new can begin in a tunnel', async () => {
+  const { preferences } = await open(['ant'])
+  phone.device.network = 'none'
+  const { learning } = await open([], phone, preferences)
+  expect(todo(learning)).toEqual(['ant'])
+  expect(await learning.recordLearningResult({ word: 'ant', type: 'learn', result: correct })).toBe(true)
 })
 
 test('a word that was begun on two phones goes on where the newer answers left it', async () => {

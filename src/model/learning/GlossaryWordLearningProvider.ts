@@ -148,8 +148,9 @@ export class GlossaryWordLearningProvider extends Store<State> {
       if (this.#userId !== repository.userId) this.update(nothing)
       this.#userId = repository.userId
       void this.#reportDays()
-      if (forceRemote || this.state.status === 'loading') await this.#fetchProgress()
-      const book = await books.loadCurrentGlossaryBook()
+      const isUpToDate = this.state.status === 'ready' && !forceRemote
+      if (this.state.status === 'failed') this.update({ status: 'loading' })
+      const book = isUpToDate || (await this.#fetchProgress()) ? await books.loadCurrentGlossaryBook() : undefined
       const words = book && (await books.getWords(book))
       if (turn !== this.#turn) return // a newer question is on its way
       this.#words = words ?? []
@@ -333,12 +334,17 @@ export class GlossaryWordLearningProvider extends Store<State> {
     return undefined
   }
 
-  /** What the learner did on other phones belongs into the day; a new phone waits for it, others not for long. */
-  async #fetchProgress() {
+  /**
+   * What the learner did on other phones belongs into the day. A phone that knows nothing of it yet has to wait: false when
+   * it can't be had. Others don't wait for long.
+   */
+  async #fetchProgress(): Promise<boolean> {
     const { repository, clock } = this.app
-    const isNew = (await repository.getAllLearningStatuses()).length === 0
+    const isKnown = await repository.knowsProgress()
     const fetched = repository.fetchUserWordLearningData()
-    await (isNew ? fetched : Promise.race([fetched, clock.wait(patienceMs)]))
+    if (!isKnown) return fetched
+    await Promise.race([fetched, clock.wait(patienceMs)])
+    return true
   }
 
   async #getStatuses(): Promise<ReadonlyMap<string, UserWordLearningStatus>> {
@@ -385,14 +391,16 @@ export class GlossaryWordLearningProvider extends Store<State> {
     const userGlossaryBookId = this.state.currentGlossaryBook?.id ?? null
     const time = responseTimeMs === undefined ? null : Math.round(Math.min(Math.max(responseTimeMs, 0), 300_000))
     return this.#inTurn(async () => {
-      const status = (await repository.getWordLearningStatus(word)) ?? repository.createWordLearningStatus(word)
-      const isSaved = await repository.saveAnswer(change(status), {
-        learningResult: result,
-        learningType: learningTypes[type],
-        responseTimeMs: time,
-        statusBefore: status.learningStatus,
-        userGlossaryBookId,
-      })
+      const status = await repository.getOrCreateWordLearningStatus(word)
+      const isSaved =
+        status !== undefined &&
+        (await repository.saveAnswer(change(status), {
+          learningResult: result,
+          learningType: learningTypes[type],
+          responseTimeMs: time,
+          statusBefore: status.learningStatus,
+          userGlossaryBookId,
+        }))
       if (isSaved) telemetry.record('learningWrite', 'definiteStageSuccess', subtype)
       else {
         logError(`Failed to persist learning log for "${word}".`)

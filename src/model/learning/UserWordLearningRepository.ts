@@ -12,10 +12,14 @@ import { UserWordLearningCompletionLog } from '#/data/synced/models/UserWordLear
 import { UserWordLearningLog } from '#/data/synced/models/UserWordLearningLog'
 import { UserWordLearningStatus } from '#/data/synced/models/UserWordLearningStatus'
 import { type RepositoryPolicy, RepositoryService } from '#/data/synced/RepositoryService'
+import { Preferences } from '#/platform/Preferences'
 import type { LearningStatus } from './LearningStatus'
 
 /** Another phone may have been offline for days before it told what was learned on it. */
 const overlapMs = 7 * 24 * 60 * 60 * 1000
+
+/** Whether the backend knew of no word that the learner has learned. The learner's id follows. */
+const newLearnerKey = 'has_learned_nothing_'
 
 const contentSchema = readableOnes(
   record({ word: nullish(string(), ''), type: nullish(string(), ''), errors: nullish(wholeNumber, 0) }),
@@ -36,12 +40,13 @@ export type ChangedSession = UserWordLearningCompletionLog | 'later' | 'missing'
 /** What the learner has learned: statuses, answers and sessions, which the phone shares with the hosted backend. */
 export class UserWordLearningRepository {
   static make = ({ get }: Services) =>
-    new UserWordLearningRepository(get(RepositoryService), get(SupabaseDataSource), get(Clock))
+    new UserWordLearningRepository(get(RepositoryService), get(SupabaseDataSource), get(Clock), get(Preferences))
 
   constructor(
     private readonly repository: RepositoryService,
     private readonly procedures: Pick<SupabaseDataSource, 'rpc'>,
     private readonly clock: Pick<Clock, 'now'>,
+    private readonly preferences: Pick<Preferences, 'get' | 'set'>,
   ) {}
 
   get userId(): string {
@@ -55,29 +60,29 @@ export class UserWordLearningRepository {
    */
   async getAllLearningStatuses(policy: RepositoryPolicy = 'localOnly'): Promise<readonly UserWordLearningStatus[]> {
     const where = { userId: this.userId }
-    if (policy === 'awaitRemoteWhenNoneExist') {
-      const newest = await this.repository.get(UserWordLearningStatus, {
-        where,
-        orderBy: { updatedAt: 'desc' },
-        limit: 1,
-      })
-      const since = newest.ok ? Date.parse(newest.value[0]?.updatedAt ?? '') : Number.NaN
-      const changed = since ? { ...where, updatedAt: { gt: new Date(since - overlapMs).toISOString() } } : where
-      await this.repository.get(UserWordLearningStatus, { where: changed }, { policy: 'awaitRemote' })
-    } else if (policy !== 'localOnly') await this.repository.get(UserWordLearningStatus, { where }, { policy })
+    if (policy === 'awaitRemoteWhenNoneExist') await this.repository.refreshAll([await this.#askForChangedStatuses()])
+    else if (policy !== 'localOnly') await this.repository.get(UserWordLearningStatus, { where }, { policy })
     const found = await this.repository.get(UserWordLearningStatus, { where, orderBy: { updatedAt: 'asc' } })
     return found.ok ? found.value : []
   }
 
-  async getWordLearningStatus(word: string): Promise<UserWordLearningStatus | undefined> {
-    const query = { where: { userId: this.userId, word }, orderBy: { updatedAt: 'desc' }, limit: 1 } as const
-    const found = await this.repository.get(UserWordLearningStatus, query)
-    return found.ok ? found.value[0] : undefined
+  /**
+   * Whether this phone knows how far the learner is. As long as it doesn't, every word looks new, and an answer would replace
+   * what was learned on another phone.
+   */
+  async knowsProgress(): Promise<boolean> {
+    const newest = await this.#getNewestStatus()
+    return newest.ok && (newest.value.length > 0 || this.preferences.get(newLearnerKey + this.userId) === 'true')
   }
 
-  /** A status for a word that has none yet. It is kept with the first answer. */
-  createWordLearningStatus(word: string): UserWordLearningStatus {
-    return UserWordLearningStatus.create({ userId: this.userId, word }, this.clock)
+  /** That of a new word is kept with the first answer. Nothing when nobody can tell here whether the word is new. */
+  async getOrCreateWordLearningStatus(word: string): Promise<UserWordLearningStatus | undefined> {
+    const { userId } = this
+    const query = { where: { userId, word }, orderBy: { updatedAt: 'desc' }, limit: 1 } as const
+    const found = await this.repository.get(UserWordLearningStatus, query)
+    if (!found.ok) return undefined
+    const isNew = found.value.length === 0 && (await this.knowsProgress())
+    return isNew ? UserWordLearningStatus.create({ userId, word }, this.clock) : found.value[0]
   }
 
   /** Keeps what an answer has made of a word, and the answer itself. False when the phone can't keep them. */
@@ -181,8 +186,12 @@ export class UserWordLearningRepository {
 
   /** Brings this phone up to date with what the learner did on others. False when that couldn't be done. */
   async fetchUserWordLearningData(): Promise<boolean> {
-    await this.getAllLearningStatuses('awaitRemoteWhenNoneExist')
-    return this.repository.refreshAll(this.#recordsOfToday)
+    const { userId } = this
+    const isDone = await this.repository.refreshAll([await this.#askForChangedStatuses(), ...this.#recordsOfToday])
+    const newest = await this.#getNewestStatus()
+    if (isDone && newest.ok && userId === this.userId)
+      this.preferences.set(newLearnerKey + userId, String(newest.value.length === 0))
+    return isDone
   }
 
   /**
@@ -192,6 +201,20 @@ export class UserWordLearningRepository {
   fetchAllAnew(others: readonly Question[]): Promise<boolean> {
     const statuses = { model: UserWordLearningStatus, query: { where: { userId: this.userId } } }
     return this.repository.refreshAll([...others, statuses, ...this.#recordsOfToday])
+  }
+
+  #getNewestStatus() {
+    const where = { userId: this.userId }
+    return this.repository.get(UserWordLearningStatus, { where, orderBy: { updatedAt: 'desc' }, limit: 1 })
+  }
+
+  /** For those that have changed since the last time. */
+  async #askForChangedStatuses(): Promise<Question> {
+    const where = { userId: this.userId }
+    const newest = await this.#getNewestStatus()
+    const since = newest.ok ? Date.parse(newest.value[0]?.updatedAt ?? '') : Number.NaN
+    const changed = since ? { ...where, updatedAt: { gt: new Date(since - overlapMs).toISOString() } } : where
+    return { model: UserWordLearningStatus, query: { where: changed } }
   }
 
   /** Today's answers and sessions. */

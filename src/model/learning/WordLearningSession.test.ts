@@ -31,8 +31,9 @@ class Notes {
   #isToday = (time: string) => startOfDay(Date.parse(time)) === startOfDay(this.clock.now())
 
   getAllLearningStatuses = async () => [...this.#statuses.values()]
-  getWordLearningStatus = async (word: string) => this.#statuses.get(word)
-  createWordLearningStatus = (word: string) => UserWordLearningStatus.create({ userId: 'anna', word }, this.clock)
+  knowsProgress = async () => true
+  getOrCreateWordLearningStatus = async (word: string) =>
+    this.#statuses.get(word) ?? UserWordLearningStatus.create({ userId: 'anna', word }, this.clock)
   fetchUserWordLearningData = async () => true
   getTodayLearningLogs = async () => this.#logs.filter(({ learningAt }) => this.#isToday(learningAt))
   getTodayCompletionLogs = async () => this.#sessions.filter(({ createdAt }) => this.#isToday(createdAt))
