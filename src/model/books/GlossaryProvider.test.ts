@@ -95,6 +95,18 @@ describe('when the backend refuses a change', () => {
     repair()
     expect(listed(glossary)).toEqual(['three', 'two', 'one'])
   })
+
+  test('a collection that stays keeps its words', async () => {
+    const { ownBooks } = open()
+    const travel = await ownBooks.createUserGlossaryBook('Travel')
+    if (!travel) throw new Error('There is no collection')
+    await ownBooks.addWordsToGlossaryBook(travel, ['ticket'])
+    const repair = backend.behave('DELETE /data/rest/v1/user_glossary_books', { status: 403 })
+    expect(await ownBooks.deleteUserGlossaryBook(travel.id)).toBe(false)
+    repair()
+    await ownBooks.fetchUserGlossaryBookWords(travel)
+    expect(await ownBooks.getWords(travel)).toMatchObject([{ word: 'ticket' }])
+  })
 })
 
 test('a word is collected in a tunnel, into a collection that was empty', async () => {

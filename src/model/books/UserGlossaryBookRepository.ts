@@ -102,8 +102,10 @@ export class UserGlossaryBookRepository {
   async deleteUserGlossaryBook(id: string): Promise<boolean> {
     const book = await this.getUserGlossaryBook(id)
     if (!book || book.isDefault) return false
-    const words = await this.repository.deleteWhere(UserGlossaryBookWord, { userGlossaryBookId: id })
-    return words.ok && (await this.repository.delete(UserGlossaryBook, book)).ok
+    const answer = await this.repository.delete(UserGlossaryBook, book)
+    // The backend has deleted them with their book, this device hasn't.
+    if (answer.ok) await this.repository.deleteWhere(UserGlossaryBookWord, { userGlossaryBookId: id })
+    return answer.ok
   }
 
   /** The learner's copy of a published book, made when there is none yet, with its words at hand. */
