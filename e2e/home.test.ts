@@ -34,6 +34,18 @@ test('home leads to the words of the day, to the search and to the own page', as
   await expect(page.getByRole('button', { name: 'Start learning' })).toBeVisible()
 })
 
+test('a word that gets its star belongs to the day', async ({ page }) => {
+  await page.goto('/')
+  await expect(page.getByRole('heading', { name: 'Which words do you want to learn?' })).toBeVisible()
+  await page.getByRole('button', { name: 'Search words' }).click()
+  await page.getByRole('searchbox').fill('apple')
+  await page.getByRole('button', { name: /^apple\b/ }).click()
+  await page.getByRole('button', { name: 'Favorite', exact: true }).first().click()
+  await page.goBack()
+  await page.goBack()
+  await expect(page.getByText('1 new words')).toBeVisible()
+})
+
 test('the level follows a choice that the server has taken', async ({ page, backend }) => {
   await page.goto('/home/mine')
   await page.getByRole('button', { name: 'English Level' }).click()

@@ -4,7 +4,6 @@ import { getBookDisplayDescription, getBookDisplayName } from '#/model/books/boo
 import { CollectionBooks } from '#/model/books/CollectionBooks'
 import { GlossaryProvider } from '#/model/books/GlossaryProvider'
 import { type UserGlossaryBook, UserGlossaryBookRepository } from '#/model/books/UserGlossaryBookRepository'
-import { GlossaryWordLearningProvider } from '#/model/learning/GlossaryWordLearningProvider'
 import { Dialogs } from '#/ui/dialog'
 import { Icon } from '#/ui/icon'
 import { Loading } from '#/ui/loading'
@@ -18,7 +17,6 @@ export function useBookManagement() {
   const books = useService(CollectionBooks)
   const repository = useService(UserGlossaryBookRepository)
   const glossary = useService(GlossaryProvider)
-  const learning = useService(GlossaryWordLearningProvider)
   const dialogs = useService(Dialogs)
   const loading = useService(Loading)
   const sheets = useService(Sheets)
@@ -89,7 +87,6 @@ export function useBookManagement() {
     const dialog = loading.showLoading(sprintf('Deleting...'))
     const isDeleted = await glossary.deleteUserGlossaryBook(book.id).finally(() => dialog.close())
     if (!isDeleted) showToast(sprintf('Failed to delete'))
-    else if (learning.state.currentGlossaryBook?.id === book.id) await learning.refreshData()
   }
 
   const showBookOptions = async (book: UserGlossaryBook) => {

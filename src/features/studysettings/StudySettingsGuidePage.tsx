@@ -48,9 +48,8 @@ function Guide() {
     if (bookId) guide.markGuideCompleted(bookId)
   }, [guide, bookId])
 
-  const finish = async () => {
+  const finish = () => {
     settings.change({ studyWordsPerGroup: plan, learningMode: mode })
-    await learning.loadTodayWords()
     navigator.pop(true)
   }
   return (
@@ -58,7 +57,7 @@ function Guide() {
       title={sprintf('Study Settings')}
       leading={<BackIconPanel />}
       bottomBar={
-        <Button className={styles.finish} disabled={status !== 'ready'} onClick={() => void finish()}>
+        <Button className={styles.finish} disabled={status !== 'ready'} onClick={finish}>
           {sprintf('Setup Complete')}
         </Button>
       }

@@ -42,12 +42,6 @@ export function StudySettingsPage() {
 
   const countWords = (count: number) => `${count} ${sprintf('settings_number_unit.words')}`
 
-  /** For what changes the words of the day, too. */
-  const changeDay: typeof settings.change = (values) => {
-    settings.change(values)
-    void learning.loadTodayWords()
-  }
-
   /** What the learner chooses, when it is another than before. */
   const pick = async <Value,>(title: TextKey, selected: Value, options: readonly GeneralOption<Value>[]) => {
     const value = await sheets.showOptionsPicker({ title: sprintf(title), options, selected })
@@ -72,14 +66,14 @@ export function StudySettingsPage() {
       negativeText: sprintf('Cancel'),
     })
     if (!isConfirmed) return
-    changeDay({ wordFetchOrder })
+    settings.change({ wordFetchOrder })
     if (wordFetchOrder === 'random') settings.generateNewRandomSeed()
     typingLessons.clearAllTypingPracticePositions()
   }
 
   const pickDisplayOrder = async () => {
     const wordDisplayOrder = await pick('Word Review Order', chosen.wordDisplayOrder, optionsOf(wordDisplayOrders))
-    if (wordDisplayOrder) changeDay({ wordDisplayOrder })
+    if (wordDisplayOrder) settings.change({ wordDisplayOrder })
   }
 
   const pickStudyPlan = async () => {
@@ -87,13 +81,13 @@ export function StudySettingsPage() {
       ({ close }) => <StudyPlanPickerDialog wordsPerDay={chosen.studyWordsPerGroup} onClose={close} />,
       { title: sprintf('Learning Plan'), showSplitDivider: true },
     )
-    if (studyWordsPerGroup && studyWordsPerGroup !== chosen.studyWordsPerGroup) changeDay({ studyWordsPerGroup })
+    if (studyWordsPerGroup && studyWordsPerGroup !== chosen.studyWordsPerGroup) settings.change({ studyWordsPerGroup })
   }
 
   const pickReviewWords = async () => {
     const options = reviewWordOptions.map((value) => ({ value, title: countWords(value) }))
     const reviewWordsPerGroup = await pick('Words per review session', chosen.reviewWordsPerGroup, options)
-    if (reviewWordsPerGroup) changeDay({ reviewWordsPerGroup })
+    if (reviewWordsPerGroup) settings.change({ reviewWordsPerGroup })
   }
 
   const pickLearningMode = async () => {

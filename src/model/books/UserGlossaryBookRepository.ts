@@ -1,6 +1,7 @@
 import { Clock } from '#/base/Clock'
 import { generateNamedUuid } from '#/base/digests'
 import type { Services } from '#/base/Services'
+import { ValueStore } from '#/base/Store'
 import type { GlossaryBook } from '#/data/synced/models/GlossaryBook'
 import { UserGlossaryBook } from '#/data/synced/models/UserGlossaryBook'
 import { UserGlossaryBookWord } from '#/data/synced/models/UserGlossaryBookWord'
@@ -15,6 +16,8 @@ export type { UserGlossaryBook }
 /** Longer lists make requests that servers refuse. */
 const mostAtOnce = 100
 
+const idsOf = (found: Found<typeof UserGlossaryBookWord>) => found.ok && String(found.value.map(({ id }) => id))
+
 const isDefault = (book: UserGlossaryBook) => book.isDefault
 
 /** The learner's own word books: collections, and copies of published books. */
@@ -26,6 +29,9 @@ export class UserGlossaryBookRepository {
       get(SystemBookWords),
       get(Clock),
     )
+
+  /** The latest collection that has got other words, for those who show or learn them. */
+  readonly wordChanges = new ValueStore<{ readonly bookId: string } | undefined>(undefined)
 
   #defaultBook: { readonly userId: string; readonly book: Promise<UserGlossaryBook | undefined> } | undefined
 
@@ -103,9 +109,11 @@ export class UserGlossaryBookRepository {
     const book = await this.getUserGlossaryBook(id)
     if (!book || book.isDefault) return false
     const answer = await this.repository.delete(UserGlossaryBook, book)
+    if (!answer.ok) return false
     // The backend has deleted them with their book, this device hasn't.
-    if (answer.ok) await this.repository.deleteWhere(UserGlossaryBookWord, { userGlossaryBookId: id })
-    return answer.ok
+    await this.repository.deleteWhere(UserGlossaryBookWord, { userGlossaryBookId: id })
+    this.wordChanges.value = { bookId: id }
+    return true
   }
 
   /** The learner's copy of a published book, made when there is none yet, with its words at hand. */
@@ -137,8 +145,10 @@ export class UserGlossaryBookRepository {
 
   /** Fetches the words of a collection again, as other devices left them. False when the backend couldn't answer. */
   async fetchUserGlossaryBookWords({ id }: UserGlossaryBook): Promise<boolean> {
-    const where = { userGlossaryBookId: id }
-    const found = await this.repository.get(UserGlossaryBookWord, { where }, { policy: 'awaitRemote' })
+    const query = { where: { userGlossaryBookId: id }, orderBy: { id: 'asc' } } as const
+    const before = await this.repository.get(UserGlossaryBookWord, query)
+    const found = await this.repository.get(UserGlossaryBookWord, query, { policy: 'awaitRemote' })
+    if (found.ok && idsOf(found) !== idsOf(before)) this.wordChanges.value = { bookId: id }
     return found.ok && !found.isOld
   }
 
@@ -178,6 +188,7 @@ export class UserGlossaryBookRepository {
       const answer = await this.repository.upsertAll(UserGlossaryBookWord, records)
       if (answer.ok) added.push(...records.map(({ id, word, createdAt }) => ({ id, word, addTime: createdAt })))
     }
+    if (added.length > 0) this.wordChanges.value = { bookId: book.id }
     return added
   }
 
@@ -189,6 +200,7 @@ export class UserGlossaryBookRepository {
       const answer = await this.repository.deleteWhere(UserGlossaryBookWord, { userGlossaryBookId: book.id, word })
       if (answer.ok) removed.push(...word)
     }
+    if (removed.length > 0) this.wordChanges.value = { bookId: book.id }
     return removed
   }
 

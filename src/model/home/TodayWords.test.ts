@@ -1,10 +1,8 @@
 import { beforeEach, expect, test } from 'vitest'
 import { FakeClock } from '#/base/Clock'
 import { ValueStore } from '#/base/Store'
-import type { Databases } from '#/data/databases/Databases'
 import type { GlossaryWordLearningProvider } from '#/model/learning/GlossaryWordLearningProvider'
 import type { Word } from '#/model/words/Word'
-import type { AppState } from '#/platform/Device'
 import { FakePreferences } from '#/platform/Preferences'
 import { TodayWords } from './TodayWords'
 
@@ -23,21 +21,16 @@ const loading = { status: 'loading' } as Learning
 const failed = { status: 'failed' } as Learning
 
 let learning: ValueStore<Learning>
-let databases: ValueStore<Databases['state']['status']>
 let language: ValueStore<string>
 let clock: FakeClock
 let preferences: FakePreferences
-let refreshes: number
 let learner: { userId: string }
-let resume: () => void
 
 beforeEach(() => {
   learning = new ValueStore(loading)
-  databases = new ValueStore('ready')
   language = new ValueStore('zh_CN')
   clock = new FakeClock()
   preferences = new FakePreferences()
-  refreshes = 0
   learner = { userId: 'u1' }
 })
 
@@ -49,9 +42,7 @@ function open() {
       get state() {
         return learning.value
       },
-      async refreshData() {
-        refreshes++
-      },
+      async refreshData() {},
     },
     dictionary: {
       getWords: async (words) => words.map((name) => ({ name, description: `${name} in ${language.value}` }) as Word),
@@ -62,20 +53,8 @@ function open() {
         return language.value
       },
     },
-    databases: {
-      subscribe: databases.subscribe,
-      get state() {
-        return { status: databases.value }
-      },
-    },
     learner,
     preferences,
-    device: {
-      onState(listener: (state: AppState) => void) {
-        resume = () => listener('resumed')
-        return () => {}
-      },
-    },
     clock,
   })
   today.subscribe(() => {})
@@ -106,22 +85,12 @@ test('the last look is there at once on the same day, and gives way to the new o
   expect(open().state).toEqual({ status: 'loading', today: undefined })
 })
 
-test('a learner who comes back on another day gets that day’s words', async () => {
-  open()
-  resume()
-  expect(refreshes).toBe(0)
-  await clock.advance(dayMs)
-  resume()
-  expect(refreshes).toBe(1)
-})
-
-test('words that another tab had are read as soon as they are here', async () => {
+test('a new try after a failure is not shown as failed', async () => {
   const today = open()
-  databases.value = 'inUse'
   learning.value = failed
   await expect.poll(() => today.state.status).toBe('failed')
-  databases.value = 'ready'
-  expect([today.state.status, refreshes]).toEqual(['loading', 1])
+  learning.value = loading
+  expect(today.state.status).toBe('loading')
 })
 
 test("the day of the learner before isn't shown to the next one, nor kept as theirs", async () => {

@@ -4,12 +4,10 @@ import { logHandle } from '#/base/log'
 import type { Services } from '#/base/Services'
 import { type Off, Store } from '#/base/Store'
 import { list, maybe, read, record, wholeNumber } from '#/base/schema'
-import { Databases } from '#/data/databases/Databases'
 import { SupabaseService } from '#/data/hosted/SupabaseService'
 import { GlossaryWordLearningProvider } from '#/model/learning/GlossaryWordLearningProvider'
 import { DictMode } from '#/model/profile/DictMode'
 import { WordRepository } from '#/model/words/WordRepository'
-import { Device } from '#/platform/Device'
 import { Preferences } from '#/platform/Preferences'
 
 /** The learner's day with a word book at a glance. */
@@ -37,10 +35,8 @@ interface App {
   readonly learning: Pick<GlossaryWordLearningProvider, 'subscribe' | 'state' | 'refreshData'>
   readonly dictionary: Pick<WordRepository, 'getWords'>
   readonly language: Pick<DictMode, 'subscribe' | 'dbLanguage'>
-  readonly databases: Pick<Databases, 'subscribe' | 'state'>
   readonly learner: { readonly userId: string | undefined }
   readonly preferences: Pick<Preferences, 'getJson' | 'setJson'>
-  readonly device: Pick<Device, 'onState'>
   readonly clock: Pick<Clock, 'now'>
 }
 
@@ -57,52 +53,37 @@ export class TodayWords extends Store<State> {
       learning: get(GlossaryWordLearningProvider),
       dictionary: get(WordRepository),
       language: get(DictMode),
-      databases: get(Databases),
       learner: get(SupabaseService).learner,
       preferences: get(Preferences),
-      device: get(Device),
       clock: get(Clock),
     })
 
   #turn = 0
-  #date: string
   #shownKey = ''
 
   constructor(private readonly app: App) {
     super({ status: 'loading', today: undefined })
-    this.#date = this.#currentDate
     this.#showLast()
   }
 
   /** Asks the backend, too. False when there is nothing to show after it. */
   async refresh(): Promise<boolean> {
     const { learning } = this.app
-    this.#date = this.#currentDate
-    if (this.state.status === 'failed') this.update({ status: 'loading' })
     await learning.refreshData({ forceRemote: true })
     await this.#follow()
     return learning.state.status === 'ready'
   }
 
   protected override watched(): Off {
-    const { learning, language, databases, device } = this.app
     const follow = () => void this.#follow()
-    const offs = [
-      learning.subscribe(follow),
-      language.subscribe(follow),
-      // The learner has taken them over from another tab.
-      databases.subscribe(() => {
-        if (databases.state.status === 'ready' && learning.state.status === 'failed') void this.refresh()
-      }),
-      device.onState((state) => state === 'resumed' && this.#date !== this.#currentDate && void this.refresh()),
-    ]
+    const offs = [this.app.learning.subscribe(follow), this.app.language.subscribe(follow)]
     follow()
     return () => {
       for (const off of offs) off()
     }
   }
 
-  get #currentDate() {
+  get #date() {
     return new Date(this.app.clock.now()).toDateString()
   }
 
@@ -122,7 +103,7 @@ export class TodayWords extends Store<State> {
     const turn = ++this.#turn
     if (this.#shownKey !== this.#key) this.#showLast()
     const { status, currentGlossaryBook: book, bookLearningStats, ...day } = this.app.learning.state
-    if (status === 'loading') return
+    if (status === 'loading') return this.state.today ? undefined : this.update({ status })
     if (status === 'failed' || !book) return this.update({ status: 'failed', today: undefined })
     const { totalLearn, totalReview, completedLearn, completedReview } = day.learningProgress
     // They are asked in an order that is mixed anew each time; here they keep their places.

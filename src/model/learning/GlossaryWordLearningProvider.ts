@@ -10,13 +10,16 @@ import type { GlossaryBook } from '#/data/synced/models/GlossaryBook'
 import type { UserGlossaryBook } from '#/data/synced/models/UserGlossaryBook'
 import type { UserWordLearningStatus } from '#/data/synced/models/UserWordLearningStatus'
 import { GlossaryTelemetry } from '#/model/books/GlossaryTelemetry'
+import { UserGlossaryBookRepository } from '#/model/books/UserGlossaryBookRepository'
 import { ProfileStore } from '#/model/profile/ProfileStore'
 import type { GlossarySubtype } from '#/model/reports/glossarySignal'
 import { StudySettingsService } from '#/model/settings/StudySettingsService'
 import type { GlossaryWord } from '#/model/words/GlossaryWord'
+import { Device } from '#/platform/Device'
 import { Preferences } from '#/platform/Preferences'
 import { type Answer, applyAnswer, forget } from './applyAnswer'
 import { chooseTodayWords, type TodayLearningWordItem } from './chooseTodayWords'
+import { followChanges } from './followChanges'
 import { type GlossaryBookSwitchResult, LearningBooks } from './LearningBooks'
 import { isDue, type LearningStatus, learningResults, learningTypes, type TaskType } from './LearningStatus'
 import { type ChangedSession, UserWordLearningRepository } from './UserWordLearningRepository'
@@ -109,20 +112,25 @@ const nothing: State = {
 /** The book that the learner learns, the words of the day, and what the answers make of them. */
 export class GlossaryWordLearningProvider extends Store<State> {
   static make = ({ get }: Services) => {
-    const { wordTable } = get(Databases).tables.dictSearchDB
+    const databases = get(Databases)
+    const { wordTable } = databases.tables.dictSearchDB
+    const settings = get(StudySettingsService)
+    const clock = get(Clock)
     const provider = new GlossaryWordLearningProvider({
       books: get(LearningBooks),
       repository: get(UserWordLearningRepository),
-      settings: get(StudySettingsService),
+      settings,
       preferences: get(Preferences),
       telemetry: get(GlossaryTelemetry),
-      clock: get(Clock),
+      clock,
       random: Math.random,
       getWordFrequencies: (words) => wordTable.getWordFrequencies(words),
     })
     get(ProfileStore).subscribe(() => {
       if (provider.#userId !== provider.app.repository.userId) void provider.refreshData()
     })
+    const { wordChanges } = get(UserGlossaryBookRepository)
+    followChanges(provider, { wordChanges, settings, databases, device: get(Device), clock })
     return provider
   }
 

@@ -1,0 +1,80 @@
+import { beforeEach, expect, test } from 'vitest'
+import { FakeClock } from '#/base/Clock'
+import { ValueStore } from '#/base/Store'
+import type { Databases } from '#/data/databases/Databases'
+import { StudySettingsService } from '#/model/settings/StudySettingsService'
+import type { AppState } from '#/platform/Device'
+import { FakePreferences } from '#/platform/Preferences'
+import { followChanges } from './followChanges'
+
+const dayMs = 24 * 60 * 60 * 1000
+
+let done: string[]
+let clock: FakeClock
+let settings: StudySettingsService
+let databases: ValueStore<Databases['state']['status']>
+let learning: { state: { status: string; currentGlossaryBook: { id: string } } }
+const wordChanges = new ValueStore<{ bookId: string } | undefined>(undefined)
+let comeBack: () => void
+
+beforeEach(() => {
+  done = []
+  clock = new FakeClock()
+  settings = new StudySettingsService(new FakePreferences(), clock)
+  databases = new ValueStore('opening')
+  learning = { state: { status: 'loading', currentGlossaryBook: { id: 'travel' } } }
+  followChanges(
+    {
+      get state() {
+        return learning.state
+      },
+      refreshData: async (options) => void done.push(options?.forceRemote ? 'ask the backend' : 'read'),
+      loadTodayWords: async () => void done.push('choose'),
+    },
+    {
+      wordChanges,
+      settings,
+      databases: {
+        subscribe: databases.subscribe,
+        get state() {
+          return { status: databases.value }
+        },
+      },
+      device: {
+        onState(listener: (state: AppState) => void) {
+          comeBack = () => listener('resumed')
+          return () => {}
+        },
+      },
+      clock,
+    },
+  )
+  databases.value = 'ready' // opened for the day's first words, which are on their way already
+  learning.state.status = 'ready'
+})
+
+test.each([
+  ['other words in the learning book', () => (wordChanges.value = { bookId: 'travel' }), ['read']],
+  ['other words in another book', () => (wordChanges.value = { bookId: 'home' }), []],
+  ['another plan', () => settings.change({ studyWordsPerGroup: 5 }), ['choose']],
+  ['another way of learning', () => settings.change({ learningMode: 'typing' }), []],
+  ['coming back after a moment', () => comeBack(), []],
+])('what %s means for the day', (_, change, expected) => {
+  change()
+  expect(done).toEqual(expected)
+})
+
+test('who comes back on another day gets that day’s words, once', async () => {
+  await clock.advance(dayMs)
+  comeBack()
+  comeBack()
+  expect(done).toEqual(['ask the backend'])
+})
+
+test('what was learned in another tab shows as soon as the databases are here again', () => {
+  databases.value = 'inUse'
+  databases.value = 'opening'
+  expect(done).toEqual([])
+  databases.value = 'ready'
+  expect(done).toEqual(['read'])
+})

@@ -1,0 +1,55 @@
+import type { Clock } from '#/base/Clock'
+import { dayOf } from '#/base/dates/calendar'
+import type { ValueStore } from '#/base/Store'
+import type { Databases } from '#/data/databases/Databases'
+import type { StudySettingsService } from '#/model/settings/StudySettingsService'
+import type { Device } from '#/platform/Device'
+
+interface Learning {
+  readonly state: { readonly status: string; readonly currentGlossaryBook?: { readonly id: string } }
+  refreshData(options?: { readonly forceRemote: boolean }): Promise<void>
+  loadTodayWords(): Promise<void>
+}
+
+interface App {
+  /** The latest collection that has got other words. */
+  readonly wordChanges: Pick<ValueStore<{ readonly bookId: string } | undefined>, 'subscribe' | 'value'>
+  readonly settings: Pick<StudySettingsService, 'subscribe' | 'state'>
+  readonly databases: Pick<Databases, 'subscribe' | 'state'>
+  readonly device: Pick<Device, 'onState'>
+  readonly clock: Pick<Clock, 'now'>
+}
+
+/** The settings by which the words of a day are chosen. */
+const planOf = ({ state }: App['settings']) =>
+  String([state.studyWordsPerGroup, state.reviewWordsPerGroup, state.wordFetchOrder, state.wordDisplayOrder])
+
+/** Has the day chosen anew when something changes that it depends on, whatever the learner looks at by then. */
+export function followChanges(learning: Learning, { wordChanges, settings, databases, device, clock }: App) {
+  wordChanges.subscribe(() => {
+    if (wordChanges.value?.bookId === learning.state.currentGlossaryBook?.id) void learning.refreshData()
+  })
+
+  let plan = planOf(settings)
+  settings.subscribe(() => {
+    if (plan === planOf(settings)) return
+    plan = planOf(settings)
+    void learning.loadTodayWords()
+  })
+
+  // Another tab may have had the databases, and may have learned with them.
+  let isOpen = databases.state.status === 'ready'
+  databases.subscribe(() => {
+    const wasOpen = isOpen
+    isOpen = databases.state.status === 'ready'
+    if (isOpen && !wasOpen && learning.state.status !== 'loading') void learning.refreshData()
+  })
+
+  let day = dayOf(clock.now())
+  device.onState((state) => {
+    const today = dayOf(clock.now())
+    if (state !== 'resumed' || day === today) return
+    day = today
+    void learning.refreshData({ forceRemote: true })
+  })
+}
