@@ -78,13 +78,19 @@ test('a word list is heard, from the page and from the keys of a headset', async
   await expect.poll(phone.title).toBeUndefined()
 })
 
-for (const [name, address] of [
-  ['the collection', '/glossary/player'],
-  ['the learning book', '/glossary/player?book=learning'],
+for (const [name, open] of [
+  ['the collection', (page: Page) => page.goto('/glossary/player')],
+  [
+    'the learning book',
+    async (page: Page) => {
+      await page.goto('/home/glossary')
+      await button(page, 'Play').click()
+    },
+  ],
 ] as const)
   test(`${name} is heard without a list, and its time counts`, async ({ page, backend }) => {
     await backend.seed({ books: { 'My Vocabulary': ['apple', 'banana'] } })
-    await page.goto(address)
+    await open(page)
     await expect(card(page)).toContainText('1/2')
     await button(page, 'Auto-Stop').click()
     await page.getByRole('dialog').getByRole('button', { name: '30 minutes' }).click()

@@ -1,7 +1,6 @@
-import { useService, useServices, useStore } from '#/base/react'
+import { useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { GlossaryWordLearningProvider } from '#/model/learning/GlossaryWordLearningProvider'
-import { LearningBook } from '#/model/typing/LearningBook'
 import { AssetIcon, Icon } from '#/ui/icon'
 import { Navigator } from '#/ui/navigator'
 import { BackIconPanel, BasePage } from '#/ui/page'
@@ -20,21 +19,14 @@ interface HomeGlossaryPageProps {
 /** The home of the word books: the book that is learned, and the learner's own words. */
 export function HomeGlossaryPage({ stands, showBackButton }: HomeGlossaryPageProps) {
   const sprintf = useSprintf()
-  const services = useServices()
   const navigator = useService(Navigator)
   const { showToast } = useService(Toasts)
   const learning = useService(GlossaryWordLearningProvider)
-  const isEmpty = useStore(learning, (state) => state.status !== 'loading' && state.bookLearningStats.totalWords === 0)
+  const isEmpty = useStore(learning, (state) => state.status === 'ready' && state.bookLearningStats.totalWords === 0)
 
-  const showEmpty = () => showToast(sprintf('No glossary book selected or no words'))
-  const play = async () => {
-    const learningBook = LearningBook.open(services)
-    if (!isEmpty) await learningBook.load()
-    const { status, book } = learningBook.state
-    if (status === 'failed') showToast(sprintf('Operation failed, please try again'))
-    else if (book)
-      void navigator.navigateTo('/glossary/player', { arguments: { words: book.words.map((word) => ({ word })) } })
-    else showEmpty()
+  const practise = (address: string) => {
+    if (isEmpty) showToast(sprintf('No glossary book selected or no words'))
+    else void navigator.navigateTo(address)
   }
   const menu = [
     {
@@ -58,14 +50,11 @@ export function HomeGlossaryPage({ stands, showBackButton }: HomeGlossaryPagePro
       actions={
         <>
           {stands('/glossary/player') && (
-            <IconButton label={sprintf('Play')} onClick={() => void play()}>
+            <IconButton label={sprintf('Play')} onClick={() => practise('/glossary/player?book=learning')}>
               <AssetIcon name="ic_glossary_player_color" />
             </IconButton>
           )}
-          <IconButton
-            label={sprintf('Typing Practice')}
-            onClick={() => (isEmpty ? showEmpty() : void navigator.navigateTo('/glossary/typing'))}
-          >
+          <IconButton label={sprintf('Typing Practice')} onClick={() => practise('/glossary/typing')}>
             <Icon name="chat_input_keyboard" />
           </IconButton>
           <MenuPanel items={menu} onSelected={({ key }) => void navigator.navigateTo(key)} />
