@@ -121,6 +121,20 @@ test('a book that was chosen elsewhere is planned once', async ({ page, backend 
   await expect(guide).toBeHidden()
 })
 
+test('a book that cannot be read is not called an empty one', async ({ page, backend }) => {
+  await backend.seed({ books: { 'My Vocabulary': ['map'] } })
+  const repair = backend.behave('GET /data/rest/v1/user_glossary_book_words', { status: 503 })
+  await page.goto('/home/glossary')
+  const retry = page.getByRole('button', { name: 'Retry' })
+  await expect(retry).toBeVisible()
+  await expect(page.getByText('Unseen 0/0')).toBeHidden()
+  await checkAccessibility(page)
+  repair()
+  await retry.click()
+  await expect(page.getByRole('region', { name: 'My Vocabulary' })).toContainText('Unseen 1/1')
+  await expect(word(page, 'map')).toBeVisible()
+})
+
 test('after a finished day there are more words, and a failure is not called the end of them', async ({
   page,
   backend,

@@ -30,6 +30,7 @@ export function GlossaryHomeContent() {
   const glossary = useService(GlossaryProvider)
   const { status, items, bookId } = useStore(glossary, (state) => state)
   const book = useStore(useService(CollectionBooks), (state) => state.currentListBook)
+  const isLearningFailed = useStore(useService(GlossaryWordLearningProvider), (state) => state.status === 'failed')
   const settings = useService(StudySettingsService)
   const groupByTime = useStore(settings, (state) => state.groupByTime)
   const selection = useWordSelection(items)
@@ -61,7 +62,8 @@ export function GlossaryHomeContent() {
           return refresh()
         }}
       >
-        <GlossaryStatsCard />
+        {/* When nothing could be loaded, the list says so for both. */}
+        {!(isLearningFailed && status === 'failed') && <GlossaryStatsCard />}
         <WeeklyCheckinCard />
         {book && (
           <PinnedHeader height={45}>
@@ -104,7 +106,6 @@ function useRefresh() {
   const learning = useService(GlossaryWordLearningProvider)
   const telemetry = useService(GlossaryTelemetry)
   const askForPlan = useStudySettingsGuide()
-  useFiguresOfCollection()
 
   const refresh = async () => {
     await Promise.all([glossary.refreshData({ forceRemote: true }), learning.refreshData({ forceRemote: true })])
@@ -118,20 +119,6 @@ function useRefresh() {
     void refresh().then(askForPlan)
   })
   return refresh
-}
-
-/** The learning book can be the very collection whose words change below. */
-function useFiguresOfCollection() {
-  const learning = useService(GlossaryWordLearningProvider)
-  const glossary = useStore(useService(GlossaryProvider), (state) => state)
-  const { status, currentGlossaryBook, bookLearningStats } = useStore(learning, (state) => state)
-  const isLearned =
-    [status, glossary.status].every((each) => each === 'ready') && glossary.bookId === currentGlossaryBook?.id
-  const isOutdated = isLearned && glossary.items.length !== bookLearningStats.totalWords
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a word may be there before it is stored
-  useEffect(() => {
-    if (isOutdated) void learning.refreshData()
-  }, [learning, isOutdated, glossary.items])
 }
 
 /** Asks once how a book is to be learned. The default collection is nobody's choice: it has the usual plan. */

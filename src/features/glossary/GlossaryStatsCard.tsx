@@ -9,6 +9,7 @@ import type { LearningStatus } from '#/model/learning/LearningStatus'
 import { ProfileStore } from '#/model/profile/ProfileStore'
 import { Preferences } from '#/platform/Preferences'
 import { Icon } from '#/ui/icon'
+import { FailedView } from '#/ui/list'
 import { Navigator } from '#/ui/navigator'
 import CommonStyle from '#/ui/style/common.module.css'
 import { BookWordAssessmentEntry } from '#/views/assessment/BookWordAssessmentEntry'
@@ -22,13 +23,21 @@ import { StartButton } from './StartButton'
 export function GlossaryStatsCard() {
   const sprintf = useSprintf()
   const navigator = useService(Navigator)
-  const book = useStore(useService(GlossaryWordLearningProvider), (state) => state.currentGlossaryBook)
+  const learning = useService(GlossaryWordLearningProvider)
+  const status = useStore(learning, (state) => state.status)
+  const book = useStore(learning, (state) => state.currentGlossaryBook)
   const figures = useLearningFigures()
   const shownBook = figures?.book
   const name = getBookDisplayName(shownBook, sprintf)
   const { reviewingCount = 0, masteredCount = 0, unseenCount = 0, totalCount = 0 } = figures ?? {}
   const known = totalCount - unseenCount
 
+  if (status === 'failed')
+    return (
+      <section className={`${styles.card} ${styles.failed}`}>
+        <FailedView onRetry={() => void learning.refreshData()} />
+      </section>
+    )
   return (
     <section className={styles.card} aria-label={name} aria-busy={!figures}>
       <button
@@ -52,13 +61,15 @@ export function GlossaryStatsCard() {
             <span style={{ inlineSize: `${(known / Math.max(1, totalCount)) * 100}%` }} />
           </span>
           <span className={styles.figures}>
-            {sprintf(
-              'Reviewing %1s   Mastered %2s   Unseen %3s/%4s',
-              reviewingCount,
-              masteredCount,
-              unseenCount,
-              totalCount,
-            )}
+            {figures
+              ? sprintf(
+                  'Reviewing %1s   Mastered %2s   Unseen %3s/%4s',
+                  reviewingCount,
+                  masteredCount,
+                  unseenCount,
+                  totalCount,
+                )
+              : ' '}
           </span>
         </span>
       </button>

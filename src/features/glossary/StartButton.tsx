@@ -1,4 +1,4 @@
-import { useIsMounted, useService } from '#/base/react'
+import { useIsMounted, useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { GlossaryWordLearningProvider } from '#/model/learning/GlossaryWordLearningProvider'
 import { Dialogs } from '#/ui/dialog'
@@ -12,6 +12,7 @@ import styles from './GlossaryStatsCard.module.css'
 export function StartButton() {
   const sprintf = useSprintf()
   const learning = useService(GlossaryWordLearningProvider)
+  const isReady = useStore(learning, ({ status }) => status === 'ready')
   const navigator = useService(Navigator)
   const dialogs = useService(Dialogs)
   const loading = useService(Loading)
@@ -40,7 +41,7 @@ export function StartButton() {
     })
   }
   return (
-    <Button className={styles.start} onClick={() => void start()}>
+    <Button className={styles.start} disabled={!isReady} onClick={() => void start()}>
       {sprintf('Start')}
     </Button>
   )

@@ -28,7 +28,7 @@ export type LearningFigures = Omit<InferOutput<typeof keptSchema>, 'cachedAt'>
 /** Nothing until they are worked out. */
 export function getLearningFigures(state: GlossaryWordLearningProvider['state']): LearningFigures | undefined {
   const { status, currentGlossaryBook: book, bookLearningStats: stats, learningProgress: progress } = state
-  if (status === 'loading' || !book) return undefined
+  if (status !== 'ready' || !book) return undefined
   return {
     book,
     reviewingCount: stats.reviewingCount,
