@@ -3,9 +3,9 @@ import { useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { CollectionBooks } from '#/model/books/CollectionBooks'
 import { GlossaryProvider } from '#/model/books/GlossaryProvider'
+import type { OrderedBook } from '#/model/learning/LearningBook'
 import type { Playlist } from '#/model/player/GlossaryPlayerHandler'
 import { collectionKey, generateDataSourceKey } from '#/model/player/PlayPositions'
-import type { TypingBook } from '#/model/typing/TypingLessons'
 import { StatusView } from '#/ui/list'
 import { BackIconPanel, BasePage } from '#/ui/page'
 import { LearningBookView } from '#/views/books/LearningBookView'
@@ -48,7 +48,7 @@ function listWords(items: GlossaryPlayerParams['words'], articleId: string | und
   return { words, key: generateDataSourceKey(words), study }
 }
 
-const listBook = ({ id, words }: TypingBook): Playlist => ({
+const listBook = ({ id, words }: OrderedBook): Playlist => ({
   words,
   key: generateDataSourceKey(words),
   study: ['word_player', id, 'word'],

@@ -1,8 +1,8 @@
 import { logHandle } from '#/base/log'
+import { mixText } from '#/base/text/mixText'
 import { tokenize } from '#/base/text/tokenize'
 import { readSettings, type ValuesOf, writeSettings } from '#/model/settings/StoredSettings'
 import type { Preferences } from '#/platform/Preferences'
-import { mixText } from './mixText'
 import { TypingHideStrategy } from './TypingHideStrategy'
 
 /** Which words of a sentence dictation hides, by the names they are stored under. */

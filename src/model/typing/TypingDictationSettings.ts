@@ -1,7 +1,7 @@
+import { mixText } from '#/base/text/mixText'
 import { readSettings, type ValuesOf, writeSettings } from '#/model/settings/StoredSettings'
 import { typingSettings } from '#/model/settings/typingSettings'
 import type { Preferences } from '#/platform/Preferences'
-import { mixText } from './mixText'
 import { TypingHideStrategy } from './TypingHideStrategy'
 
 /** Which letters of a word dictation hides, by the names they are stored under. */

@@ -1,23 +1,15 @@
 import type { Services } from '#/base/Services'
-import type { UserGlossaryBook } from '#/data/synced/models/UserGlossaryBook'
+import type { OrderedBook } from '#/model/learning/LearningBook'
 import { readSetting } from '#/model/settings/StoredSettings'
 import { accountSettings } from '#/model/settings/StudySettingsService'
 import { Preferences } from '#/platform/Preferences'
-
-/** A word book as typing practice sees it. */
-export interface TypingBook extends Pick<UserGlossaryBook, 'id' | 'name' | 'isDefault'> {
-  /** A copy of a book of the catalogue, which is typed in chapters. */
-  readonly isSystem: boolean
-  /** In the order in which they are typed. */
-  readonly words: readonly string[]
-}
 
 /** What is typed in one go: a chapter of a book, a whole book, or any list of words. */
 export interface TypingLesson {
   readonly words: readonly string[]
   readonly startIndex: number
   /** Without one nothing is remembered. */
-  readonly book?: TypingBook
+  readonly book?: OrderedBook
   /** From 1 on. */
   readonly chapter: number
   readonly totalChapters: number
@@ -32,7 +24,7 @@ export class TypingLessons {
   constructor(private readonly preferences: Preferences) {}
 
   /** Goes on where the learner was. */
-  open(book: TypingBook): TypingLesson {
+  open(book: OrderedBook): TypingLesson {
     const saved = this.preferences.getNumber(positionKey(book.id)) ?? 0
     const position = saved < book.words.length ? saved : 0
     const size = this.#getChapterSize(book)
@@ -40,7 +32,7 @@ export class TypingLessons {
     return { ...lesson, startIndex: position % size }
   }
 
-  openChapter(book: TypingBook, chapter: number): TypingLesson {
+  openChapter(book: OrderedBook, chapter: number): TypingLesson {
     const size = this.#getChapterSize(book)
     return {
       words: book.words.slice((chapter - 1) * size, chapter * size),
@@ -64,7 +56,8 @@ export class TypingLessons {
     for (const key of this.preferences.keys()) if (key.startsWith(positionPrefix)) this.preferences.remove(key)
   }
 
-  #getChapterSize({ isSystem, words }: TypingBook): number {
+  /** Books of the catalogue are long. */
+  #getChapterSize({ isSystem, words }: OrderedBook): number {
     if (!isSystem) return words.length
     const size = readSetting(this.preferences, wordsPerChapter)
     return size >= 1 ? Math.floor(size) : wordsPerChapter.usual

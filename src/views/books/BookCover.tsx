@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { mixText } from '#/model/typing/mixText'
+import { mixText } from '#/base/text/mixText'
 import styles from './BookCover.module.css'
 
 interface BookCoverProps {

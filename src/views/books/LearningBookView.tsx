@@ -1,9 +1,8 @@
 import { type ReactNode, useEffect, useState } from 'react'
 import { useService, useServices, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
+import { LearningBook, type OrderedBook } from '#/model/learning/LearningBook'
 import { Learner } from '#/model/session/Learner'
-import { LearningBook } from '#/model/typing/LearningBook'
-import type { TypingBook } from '#/model/typing/TypingLessons'
 import { EmptyView, StatusView } from '#/ui/list'
 import { BackIconPanel, BasePage } from '#/ui/page'
 
@@ -11,7 +10,7 @@ interface LearningBookViewProps {
   /** Of the page that stands here until the book is there. */
   title: string
   /** The whole page. */
-  children: (book: TypingBook) => ReactNode
+  children: (book: OrderedBook) => ReactNode
 }
 
 /** A page about the words of the learning book. */

@@ -20,7 +20,7 @@ function open(words: readonly string[] | undefined) {
   return { learningBook: new LearningBook(books, settings, async () => new Map([['banana', 5]])), settings, clock }
 }
 
-test('the learner types the book in the order of the settings', async () => {
+test('the words of the book come in the order of the settings', async () => {
   const { learningBook, settings, clock } = open(['cherry', 'Apple', 'banana', 'plum'])
   const inOrder = async (wordFetchOrder: WordFetchOrder) => {
     settings.change({ wordFetchOrder })

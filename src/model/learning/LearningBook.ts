@@ -1,16 +1,23 @@
 import type { Services } from '#/base/Services'
 import { Store } from '#/base/Store'
+import { mixText } from '#/base/text/mixText'
 import { Databases } from '#/data/databases/Databases'
-import { inFetchOrder } from '#/model/learning/inFetchOrder'
-import { LearningBooks } from '#/model/learning/LearningBooks'
+import type { UserGlossaryBook } from '#/data/synced/models/UserGlossaryBook'
 import { StudySettingsService } from '#/model/settings/StudySettingsService'
-import { mixText } from './mixText'
-import type { TypingBook } from './TypingLessons'
+import { inFetchOrder } from './inFetchOrder'
+import { LearningBooks } from './LearningBooks'
+
+/** A word book with its words in the order in which they are typed or heard. */
+export interface OrderedBook extends Pick<UserGlossaryBook, 'id' | 'name' | 'isDefault'> {
+  /** A copy of a book of the catalogue. */
+  readonly isSystem: boolean
+  readonly words: readonly string[]
+}
 
 interface State {
   readonly status: 'loading' | 'ready' | 'failed'
   /** Null when it holds no words. */
-  readonly book: TypingBook | null
+  readonly book: OrderedBook | null
 }
 
 /** The word book that the learner learns, in the order of the study settings. Read anew by each page that needs it. */
