@@ -6,7 +6,7 @@ import { useSprintf } from '#/i18n/react'
 import { getBookDisplayName } from '#/model/books/bookTexts'
 import { GlossaryWordLearningProvider } from '#/model/learning/GlossaryWordLearningProvider'
 import type { LearningStatus } from '#/model/learning/LearningStatus'
-import { ProfileStore } from '#/model/profile/ProfileStore'
+import { Learner } from '#/model/session/Learner'
 import { Preferences } from '#/platform/Preferences'
 import { Icon } from '#/ui/icon'
 import { FailedView } from '#/ui/list'
@@ -119,7 +119,7 @@ function useLearningFigures() {
   const preferences = useService(Preferences)
   const clock = useService(Clock)
   const [last] = useState(() => new LastLearningFigures(preferences, clock))
-  const userId = useStore(useService(ProfileStore), ({ user }) => user?.supabaseUserId ?? '')
+  const userId = useStore(useService(Learner), ({ supabaseUserId }) => supabaseUserId ?? '')
   const state = useStore(useService(GlossaryWordLearningProvider), (state) => state)
   const figures = useMemo(() => getLearningFigures(state), [state])
   useEffect(() => {

@@ -24,14 +24,14 @@ let learning: ValueStore<Learning>
 let language: ValueStore<string>
 let clock: FakeClock
 let preferences: FakePreferences
-let learner: { userId: string }
+let learner: ValueStore<string>
 
 beforeEach(() => {
   learning = new ValueStore(loading)
   language = new ValueStore('zh_CN')
   clock = new FakeClock()
   preferences = new FakePreferences()
-  learner = { userId: 'u1' }
+  learner = new ValueStore('u1')
 })
 
 /** Home, as it is opened at each start of the app. */
@@ -53,7 +53,12 @@ function open() {
         return language.value
       },
     },
-    learner,
+    learner: {
+      subscribe: learner.subscribe,
+      get state() {
+        return { id: learner.value, supabaseUserId: learner.value }
+      },
+    },
     preferences,
     clock,
   })
@@ -98,7 +103,7 @@ test("the day of the learner before isn't shown to the next one, nor kept as the
   learning.value = ready(['a'])
   await expect.poll(() => today.state.status).toBe('ready')
   learning.value = ready(['b']) // is still being described
-  learner.userId = 'u2'
+  learner.value = 'u2'
   learning.value = loading
   expect(today.state).toEqual({ status: 'loading', today: undefined })
   learning.value = ready(['c'])

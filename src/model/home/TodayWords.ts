@@ -4,9 +4,9 @@ import { logHandle } from '#/base/log'
 import type { Services } from '#/base/Services'
 import { type Off, Store } from '#/base/Store'
 import { list, maybe, read, record, wholeNumber } from '#/base/schema'
-import { SupabaseService } from '#/data/hosted/SupabaseService'
 import { GlossaryWordLearningProvider } from '#/model/learning/GlossaryWordLearningProvider'
 import { DictMode } from '#/model/profile/DictMode'
+import { Learner } from '#/model/session/Learner'
 import { WordRepository } from '#/model/words/WordRepository'
 import { Preferences } from '#/platform/Preferences'
 
@@ -35,7 +35,7 @@ interface App {
   readonly learning: Pick<GlossaryWordLearningProvider, 'subscribe' | 'state' | 'refreshData'>
   readonly dictionary: Pick<WordRepository, 'getWords'>
   readonly language: Pick<DictMode, 'subscribe' | 'dbLanguage'>
-  readonly learner: { readonly userId: string | undefined }
+  readonly learner: Pick<Learner, 'subscribe' | 'state'>
   readonly preferences: Pick<Preferences, 'getJson' | 'setJson'>
   readonly clock: Pick<Clock, 'now'>
 }
@@ -53,17 +53,17 @@ export class TodayWords extends Store<State> {
       learning: get(GlossaryWordLearningProvider),
       dictionary: get(WordRepository),
       language: get(DictMode),
-      learner: get(SupabaseService).learner,
+      learner: get(Learner),
       preferences: get(Preferences),
       clock: get(Clock),
     })
 
   #turn = 0
-  #shownKey = ''
 
   constructor(private readonly app: App) {
     super({ status: 'loading', today: undefined })
     this.#showLast()
+    app.learner.subscribe(() => this.#showLast())
   }
 
   /** Asks the backend, too. False when there is nothing to show after it. */
@@ -88,12 +88,12 @@ export class TodayWords extends Store<State> {
   }
 
   get #key() {
-    return `home_today_${this.app.learner.userId}`
+    return `home_today_${this.app.learner.state.supabaseUserId}`
   }
 
   /** What this learner saw the last time, if that was today. */
   #showLast() {
-    this.#shownKey = this.#key
+    this.#turn++ // what is being described is that of the learner before
     const kept = read(keptSchema, this.app.preferences.getJson(this.#key))
     const today = kept.ok && kept.value.date === this.#date ? kept.value.today : undefined
     this.update({ status: today ? 'ready' : 'loading', today })
@@ -101,7 +101,6 @@ export class TodayWords extends Store<State> {
 
   async #follow() {
     const turn = ++this.#turn
-    if (this.#shownKey !== this.#key) this.#showLast()
     const { status, currentGlossaryBook: book, bookLearningStats, ...day } = this.app.learning.state
     if (status === 'loading') return this.state.today ? undefined : this.update({ status })
     if (status === 'failed' || !book) return this.update({ status: 'failed', today: undefined })

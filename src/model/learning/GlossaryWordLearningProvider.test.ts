@@ -184,7 +184,7 @@ test('who signs in on this phone goes on where they stood on another one', async
   const { learning } = await open(['ant', 'bee'])
   expect(todo(learning)).toEqual(['ant', 'bee'])
   await phone.signIn(other.deviceId)
-  await learning.refreshData()
+  await learning.beginAnew()
   expect(learning.state.orderedLearningTasks).toEqual([{ word: 'map', type: 'learn', status: 'done' }])
 })
 

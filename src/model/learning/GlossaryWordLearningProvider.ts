@@ -11,8 +11,8 @@ import type { UserGlossaryBook } from '#/data/synced/models/UserGlossaryBook'
 import type { UserWordLearningStatus } from '#/data/synced/models/UserWordLearningStatus'
 import { GlossaryTelemetry } from '#/model/books/GlossaryTelemetry'
 import { UserGlossaryBookRepository } from '#/model/books/UserGlossaryBookRepository'
-import { ProfileStore } from '#/model/profile/ProfileStore'
 import type { GlossarySubtype } from '#/model/reports/glossarySignal'
+import { Learner } from '#/model/session/Learner'
 import { StudySettingsService } from '#/model/settings/StudySettingsService'
 import type { GlossaryWord } from '#/model/words/GlossaryWord'
 import { Device } from '#/platform/Device'
@@ -126,11 +126,14 @@ export class GlossaryWordLearningProvider extends Store<State> {
       random: Math.random,
       getWordFrequencies: (words) => wordTable.getWordFrequencies(words),
     })
-    get(ProfileStore).subscribe(() => {
-      if (provider.#userId !== provider.app.repository.userId) void provider.refreshData()
+    followChanges(provider, {
+      learner: get(Learner),
+      wordChanges: get(UserGlossaryBookRepository).wordChanges,
+      settings,
+      databases,
+      device: get(Device),
+      clock,
     })
-    const { wordChanges } = get(UserGlossaryBookRepository)
-    followChanges(provider, { wordChanges, settings, databases, device: get(Device), clock })
     return provider
   }
 
@@ -139,22 +142,24 @@ export class GlossaryWordLearningProvider extends Store<State> {
   readonly #chooseInTurn = inTurn()
   readonly #reportInTurn = inTurn()
   #turn = 0
-  #userId: string
   #words: readonly GlossaryWord[] = []
 
   constructor(private readonly app: App) {
     super(nothing)
-    this.#userId = app.repository.userId
+  }
+
+  /** For another learner. That of the one before is nobody's business, and theirs isn't known here yet. */
+  beginAnew(): Promise<void> {
+    this.#words = []
+    this.update(nothing)
+    return this.refreshData()
   }
 
   /** Reads everything anew: the book, its figures, and the words of the day. @param forceRemote asks the backend first. */
   async refreshData({ forceRemote = false } = {}): Promise<void> {
     const turn = ++this.#turn
     try {
-      const { books, telemetry, repository } = this.app
-      // Another learner's day is nobody's business, and theirs isn't known here yet.
-      if (this.#userId !== repository.userId) this.update(nothing)
-      this.#userId = repository.userId
+      const { books, telemetry } = this.app
       void this.#reportDays()
       const isUpToDate = this.state.status === 'ready' && !forceRemote
       if (this.state.status === 'failed') this.update({ status: 'loading' })
@@ -178,9 +183,10 @@ export class GlossaryWordLearningProvider extends Store<State> {
   }
 
   async refreshWeeklyCheckedDays(): Promise<void> {
-    const userId = this.#userId
-    const weeklyCheckedDays = await this.app.repository.getCheckedDaysInCurrentWeekByCompletionLogs()
-    if (userId === this.#userId) this.update({ weeklyCheckedDays })
+    const { repository } = this.app
+    const { userId } = repository
+    const weeklyCheckedDays = await repository.getCheckedDaysInCurrentWeekByCompletionLogs()
+    if (userId === repository.userId) this.update({ weeklyCheckedDays })
   }
 
   /** Chooses the words of the day again, as after a change of the settings. The last one to ask has the last word. */

@@ -14,12 +14,15 @@ let clock: FakeClock
 let settings: StudySettingsService
 let databases: ValueStore<Databases['state']['status']>
 let learning: { state: { status: string; currentGlossaryBook: { id: string } } }
-const wordChanges = new ValueStore<{ bookId: string } | undefined>(undefined)
+let wordChanges: ValueStore<{ bookId: string } | undefined>
+let learner: ValueStore<string>
 let comeBack: () => void
 
 beforeEach(() => {
   done = []
   clock = new FakeClock()
+  wordChanges = new ValueStore<{ bookId: string } | undefined>(undefined)
+  learner = new ValueStore('anna')
   settings = new StudySettingsService(new FakePreferences(), clock)
   databases = new ValueStore('opening')
   learning = { state: { status: 'loading', currentGlossaryBook: { id: 'travel' } } }
@@ -28,10 +31,12 @@ beforeEach(() => {
       get state() {
         return learning.state
       },
+      beginAnew: async () => void done.push('begin anew'),
       refreshData: async (options) => void done.push(options?.forceRemote ? 'ask the backend' : 'read'),
       loadTodayWords: async () => void done.push('choose'),
     },
     {
+      learner,
       wordChanges,
       settings,
       databases: {
@@ -54,6 +59,7 @@ beforeEach(() => {
 })
 
 test.each([
+  ['another learner', () => (learner.value = 'ben'), ['begin anew']],
   ['other words in the learning book', () => (wordChanges.value = { bookId: 'travel' }), ['read']],
   ['other words in another book', () => (wordChanges.value = { bookId: 'home' }), []],
   ['another plan', () => settings.change({ studyWordsPerGroup: 5 }), ['choose']],

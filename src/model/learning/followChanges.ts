@@ -2,16 +2,19 @@ import type { Clock } from '#/base/Clock'
 import { dayOf } from '#/base/dates/calendar'
 import type { ValueStore } from '#/base/Store'
 import type { Databases } from '#/data/databases/Databases'
+import type { Learner } from '#/model/session/Learner'
 import type { StudySettingsService } from '#/model/settings/StudySettingsService'
 import type { Device } from '#/platform/Device'
 
 interface Learning {
   readonly state: { readonly status: string; readonly currentGlossaryBook?: { readonly id: string } }
+  beginAnew(): Promise<void>
   refreshData(options?: { readonly forceRemote: boolean }): Promise<void>
   loadTodayWords(): Promise<void>
 }
 
 interface App {
+  readonly learner: Pick<Learner, 'subscribe'>
   /** The latest collection that has got other words. */
   readonly wordChanges: Pick<ValueStore<{ readonly bookId: string } | undefined>, 'subscribe' | 'value'>
   readonly settings: Pick<StudySettingsService, 'subscribe' | 'state'>
@@ -25,7 +28,10 @@ const planOf = ({ state }: App['settings']) =>
   String([state.studyWordsPerGroup, state.reviewWordsPerGroup, state.wordFetchOrder, state.wordDisplayOrder])
 
 /** Has the day chosen anew when something changes that it depends on, whatever the learner looks at by then. */
-export function followChanges(learning: Learning, { wordChanges, settings, databases, device, clock }: App) {
+export function followChanges(learning: Learning, app: App) {
+  const { learner, wordChanges, settings, databases, device, clock } = app
+  learner.subscribe(() => void learning.beginAnew())
+
   wordChanges.subscribe(() => {
     if (wordChanges.value?.bookId === learning.state.currentGlossaryBook?.id) void learning.refreshData()
   })
