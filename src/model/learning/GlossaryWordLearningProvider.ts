@@ -1,9 +1,7 @@
-import { type InferOutput, parse, string } from 'valibot'
 import { Clock } from '#/base/Clock'
-import { logError, logHandle } from '#/base/log'
+import { logHandle } from '#/base/log'
 import type { Services } from '#/base/Services'
 import { Store } from '#/base/Store'
-import { readableOnes, record } from '#/base/schema'
 import { inTurn } from '#/base/timing/inTurn'
 import { Databases } from '#/data/databases/Databases'
 import type { GlossaryBook } from '#/data/synced/models/GlossaryBook'
@@ -11,37 +9,19 @@ import type { UserGlossaryBook } from '#/data/synced/models/UserGlossaryBook'
 import type { UserWordLearningStatus } from '#/data/synced/models/UserWordLearningStatus'
 import { GlossaryTelemetry } from '#/model/books/GlossaryTelemetry'
 import { UserGlossaryBookRepository } from '#/model/books/UserGlossaryBookRepository'
-import type { GlossarySubtype } from '#/model/reports/glossarySignal'
 import { Learner } from '#/model/session/Learner'
 import { StudySettingsService } from '#/model/settings/StudySettingsService'
 import type { GlossaryWord } from '#/model/words/GlossaryWord'
 import { Device } from '#/platform/Device'
 import { Preferences } from '#/platform/Preferences'
-import { type Answer, applyAnswer, forget } from './applyAnswer'
 import { chooseTodayWords, type TodayLearningWordItem } from './chooseTodayWords'
+import { countWords, type GlossaryBookLearningStats } from './countWords'
+import { FinishedDays } from './FinishedDays'
 import { followChanges } from './followChanges'
 import { type GlossaryBookSwitchResult, LearningBooks } from './LearningBooks'
-import { isDue, type LearningStatus, learningResults, learningTypes, type TaskType } from './LearningStatus'
+import type { LearningStatus, TaskType } from './LearningStatus'
 import { type ChangedSession, UserWordLearningRepository } from './UserWordLearningRepository'
-
-/** How far the learner is with the words of a book. */
-export interface GlossaryBookLearningStats {
-  readonly unseenCount: number
-  readonly reviewingCount: number
-  readonly doneCount: number
-  readonly familiarCount: number
-  readonly totalWords: number
-  readonly dueReviewCount: number
-}
-
-const noStats: GlossaryBookLearningStats = {
-  unseenCount: 0,
-  reviewingCount: 0,
-  doneCount: 0,
-  familiarCount: 0,
-  totalWords: 0,
-  dueReviewCount: 0,
-}
+import { type RecordedAnswer, WordAnswers } from './WordAnswers'
 
 export interface LearningProgress {
   readonly totalLearn: number
@@ -61,12 +41,6 @@ interface State {
   readonly weeklyCheckedDays: readonly number[]
 }
 
-/** A recorded answer, and how long it took. */
-export interface RecordedAnswer extends Answer {
-  readonly word: string
-  readonly responseTimeMs?: number
-}
-
 interface App {
   readonly books: LearningBooks
   readonly repository: UserWordLearningRepository
@@ -80,11 +54,6 @@ interface App {
 }
 
 const patienceMs = 1500
-
-/** Days that were finished without a network: their figures are still to be worked out. The learner's id follows. */
-const unreportedKey = 'unreported_learning_days_'
-type FinishedDay = InferOutput<typeof finishedDaySchema>
-const finishedDaySchema = record({ bookId: string(), finishedAt: string() })
 
 const isSame = (one: TodayLearningWordItem, other: TodayLearningWordItem) =>
   one.word === other.word && one.type === other.type
@@ -103,7 +72,7 @@ function progressOf(tasks: readonly TodayLearningWordItem[]): LearningProgress {
 const nothing: State = {
   status: 'loading',
   currentGlossaryBook: undefined,
-  bookLearningStats: noStats,
+  bookLearningStats: countWords([], new Map(), 0),
   orderedLearningTasks: [],
   learningProgress: progressOf([]),
   weeklyCheckedDays: [],
@@ -137,15 +106,16 @@ export class GlossaryWordLearningProvider extends Store<State> {
     return provider
   }
 
-  /** Two answers to a word must not start from the same status. */
-  readonly #inTurn = inTurn()
+  readonly #answers: WordAnswers
+  readonly #finishedDays: FinishedDays
   readonly #chooseInTurn = inTurn()
-  readonly #reportInTurn = inTurn()
   #turn = 0
   #words: readonly GlossaryWord[] = []
 
   constructor(private readonly app: App) {
     super(nothing)
+    this.#answers = new WordAnswers(app)
+    this.#finishedDays = new FinishedDays(app)
   }
 
   /** For another learner. That of the one before is nobody's business, and theirs isn't known here yet. */
@@ -160,7 +130,7 @@ export class GlossaryWordLearningProvider extends Store<State> {
     const turn = ++this.#turn
     try {
       const { books, telemetry } = this.app
-      void this.#reportDays()
+      void this.#finishedDays.report()
       const isUpToDate = this.state.status === 'ready' && !forceRemote
       if (this.state.status === 'failed') this.update({ status: 'loading' })
       const book = isUpToDate || (await this.#fetchProgress()) ? await books.loadCurrentGlossaryBook() : undefined
@@ -201,7 +171,7 @@ export class GlossaryWordLearningProvider extends Store<State> {
     if (!book) return this.#showTasks([])
     const { studyWordsPerGroup, reviewWordsPerGroup, wordFetchOrder, wordDisplayOrder } = settings.state
     const isByFrequency = wordFetchOrder === 'frequency'
-    await this.#inTurn(async () => {}) // answers that are being kept belong to the day
+    await this.#answers.settle() // they belong to the day
     const [statuses, logs, sessions, frequencies] = await Promise.all([
       this.#getStatuses(),
       repository.getTodayLearningLogs(book.id),
@@ -253,24 +223,18 @@ export class GlossaryWordLearningProvider extends Store<State> {
   }
 
   /** Keeps an answer, and when the word is asked again. False when the phone can't keep it: the word stays to be done. */
-  recordLearningResult({ word, responseTimeMs, ...answer }: RecordedAnswer): Promise<boolean> {
-    const change = (status: UserWordLearningStatus) => applyAnswer(status, answer, this.app.clock.now())
-    return this.#save(word, { ...answer, responseTimeMs }, change, 'learningResult')
+  recordLearningResult(answer: RecordedAnswer): Promise<boolean> {
+    return this.#count(this.#answers.record(answer, this.#bookId))
   }
 
   /** The learner has shown that the word needs no more learning. */
   markWordAsFamiliar(word: string, type: TaskType, responseTimeMs?: number): Promise<boolean> {
-    const updatedAt = new Date(this.app.clock.now()).toISOString()
-    const answer = { type, result: learningResults.correct, responseTimeMs }
-    return this.#save(word, answer, (status) => ({ ...status, learningStatus: 'familiar', updatedAt }), 'markFamiliar')
+    return this.#count(this.#answers.markFamiliar({ word, type, responseTimeMs }, this.#bookId))
   }
 
   /** Has a single word learned anew. */
   async resetWordLearningFromList(word: string): Promise<boolean> {
-    const answer = { type: 'learn', result: learningResults.wrong } as const
-    const change = (status: UserWordLearningStatus) => forget(status, this.app.clock.now())
-    const isReset = await this.#save(word, answer, change, 'resetSingleWord')
-    if (!isReset) return false
+    if (!(await this.#answers.forget(word, this.#bookId))) return false
     const task = this.state.orderedLearningTasks.find((task) => task.word === word)
     if (task) this.markWordAsIncomplete(task)
     await this.#calculateBookLearningStats()
@@ -279,11 +243,7 @@ export class GlossaryWordLearningProvider extends Store<State> {
 
   /** Ends the day's session. "later" is made up for by itself. */
   async finishDay(): Promise<ChangedSession> {
-    const book = this.state.currentGlossaryBook
-    if (!book) return 'missing'
-    const day = { bookId: book.id, finishedAt: new Date(this.app.clock.now()).toISOString() }
-    this.#setUnreported([...this.#unreported, day])
-    return this.#reportInTurn(() => this.#report(day, this.app.repository.finishCompletionLog(day.bookId)))
+    return this.#bookId ? this.#finishedDays.finish(this.#bookId) : 'missing'
   }
 
   /** More words on a day that is finished. False when there are none, or when the backend can't be reached. */
@@ -291,10 +251,10 @@ export class GlossaryWordLearningProvider extends Store<State> {
     const { repository, telemetry } = this.app
     const book = this.state.currentGlossaryBook
     if (!this.hasNextWord && book) {
-      await this.#reportDays()
+      const isReported = await this.#finishedDays.report()
       // With a smaller plan, or fewer words in the book, nothing may be left of a session that is still open.
       const session = (await repository.getTodayCompletionLogs(book.id)).at(-1)
-      if (session?.status !== 'DONE' && this.#unreported.length === 0) await this.finishDay()
+      if (isReported && session?.status !== 'DONE') await this.finishDay()
       await repository.startNewCompletionLog(book.id)
       await this.refreshData()
     }
@@ -369,21 +329,18 @@ export class GlossaryWordLearningProvider extends Store<State> {
   async #calculateBookLearningStats() {
     const words = this.#words
     const statuses = await this.#getStatuses()
-    const now = this.app.clock.now()
-    const all = words.map(({ word }) => statuses.get(word))
-    const count = (wanted: LearningStatus) =>
-      all.filter((status) => (status?.learningStatus ?? 'unseen') === wanted).length
-    if (words !== this.#words) return
-    this.update({
-      bookLearningStats: {
-        unseenCount: count('unseen'),
-        reviewingCount: count('reviewing'),
-        doneCount: count('done'),
-        familiarCount: count('familiar'),
-        totalWords: words.length,
-        dueReviewCount: all.filter((status) => status?.learningStatus === 'reviewing' && isDue(status, now)).length,
-      },
-    })
+    if (words === this.#words) this.update({ bookLearningStats: countWords(words, statuses, this.app.clock.now()) })
+  }
+
+  get #bookId() {
+    return this.state.currentGlossaryBook?.id
+  }
+
+  /** An answer changes the figures, too. */
+  async #count(answer: Promise<boolean>): Promise<boolean> {
+    const isKept = await answer
+    void this.#calculateBookLearningStats()
+    return isKept
   }
 
   #showTasks(orderedLearningTasks: readonly TodayLearningWordItem[]) {
@@ -393,60 +350,5 @@ export class GlossaryWordLearningProvider extends Store<State> {
   #mark(task: TodayLearningWordItem, status: TodayLearningWordItem['status']) {
     const marked = this.state.orderedLearningTasks.map((other) => (isSame(other, task) ? { ...other, status } : other))
     this.#showTasks(marked)
-  }
-
-  #save(
-    word: string,
-    { type, result, responseTimeMs }: Answer & { readonly responseTimeMs?: number },
-    change: (status: UserWordLearningStatus) => UserWordLearningStatus,
-    subtype: GlossarySubtype,
-  ): Promise<boolean> {
-    const { repository, telemetry } = this.app
-    const userGlossaryBookId = this.state.currentGlossaryBook?.id ?? null
-    const time = responseTimeMs === undefined ? null : Math.round(Math.min(Math.max(responseTimeMs, 0), 300_000))
-    return this.#inTurn(async () => {
-      const status = await repository.getOrCreateWordLearningStatus(word)
-      const isSaved =
-        status !== undefined &&
-        (await repository.saveAnswer(change(status), {
-          learningResult: result,
-          learningType: learningTypes[type],
-          responseTimeMs: time,
-          statusBefore: status.learningStatus,
-          userGlossaryBookId,
-        }))
-      if (isSaved) telemetry.record('learningWrite', 'definiteStageSuccess', subtype)
-      else {
-        logError(`Failed to persist learning log for "${word}".`)
-        telemetry.record('learningWrite', 'definiteError', subtype, { failureClass: 'persistenceUnconfirmed' })
-      }
-      void this.#calculateBookLearningStats()
-      return isSaved
-    })
-  }
-
-  get #unreported(): readonly FinishedDay[] {
-    const stored = this.app.preferences.getJson(unreportedKey + this.app.repository.userId)
-    return parse(readableOnes(finishedDaySchema), Array.isArray(stored) ? stored : [])
-  }
-
-  #setUnreported(days: readonly FinishedDay[]) {
-    const key = unreportedKey + this.app.repository.userId
-    if (days.length > 0) this.app.preferences.setJson(key, days)
-    else this.app.preferences.remove(key)
-  }
-
-  /** Ends the sessions that were finished without a network. */
-  #reportDays(): Promise<void> {
-    return this.#reportInTurn(async () => {
-      for (const day of this.#unreported)
-        await this.#report(day, this.app.repository.finishCompletionLog(day.bookId, day.finishedAt))
-    })
-  }
-
-  async #report({ finishedAt }: FinishedDay, answer: Promise<ChangedSession>): Promise<ChangedSession> {
-    const session = await answer
-    if (session !== 'later') this.#setUnreported(this.#unreported.filter((day) => day.finishedAt !== finishedAt))
-    return session
   }
 }

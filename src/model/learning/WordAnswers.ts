@@ -1,0 +1,82 @@
+import type { Clock } from '#/base/Clock'
+import { logError } from '#/base/log'
+import { inTurn } from '#/base/timing/inTurn'
+import type { UserWordLearningStatus } from '#/data/synced/models/UserWordLearningStatus'
+import type { GlossaryTelemetry } from '#/model/books/GlossaryTelemetry'
+import type { GlossarySubtype } from '#/model/reports/glossarySignal'
+import { type Answer, applyAnswer, forget } from './applyAnswer'
+import { learningResults, learningTypes } from './LearningStatus'
+import type { UserWordLearningRepository } from './UserWordLearningRepository'
+
+const longestAnswerMs = 300_000
+
+/** What the learner showed with a word, and how long it took. */
+export interface RecordedAnswer extends Answer {
+  readonly word: string
+  readonly responseTimeMs?: number
+}
+
+interface App {
+  readonly repository: Pick<UserWordLearningRepository, 'getOrCreateWordLearningStatus' | 'saveAnswer'>
+  readonly telemetry: Pick<GlossaryTelemetry, 'record'>
+  readonly clock: Pick<Clock, 'now'>
+}
+
+/** Keeps what the learner answers with a book, and what the answers make of its words. False when that can't be done. */
+export class WordAnswers {
+  /** Two answers to a word must not start from the same status. */
+  readonly #inTurn = inTurn()
+
+  constructor(private readonly app: App) {}
+
+  record(answer: RecordedAnswer, bookId: string | undefined): Promise<boolean> {
+    const change = (status: UserWordLearningStatus) => applyAnswer(status, answer, this.app.clock.now())
+    return this.#save(answer, bookId, change, 'learningResult')
+  }
+
+  /** The learner has shown that the word needs no more learning. */
+  markFamiliar(answer: Omit<RecordedAnswer, 'result'>, bookId: string | undefined): Promise<boolean> {
+    const updatedAt = new Date(this.app.clock.now()).toISOString()
+    const change = (status: UserWordLearningStatus) => ({ ...status, learningStatus: 'familiar', updatedAt })
+    return this.#save({ ...answer, result: learningResults.correct }, bookId, change, 'markFamiliar')
+  }
+
+  /** Has the word learned anew. */
+  forget(word: string, bookId: string | undefined): Promise<boolean> {
+    const change = (status: UserWordLearningStatus) => forget(status, this.app.clock.now())
+    return this.#save({ word, type: 'learn', result: learningResults.wrong }, bookId, change, 'resetSingleWord')
+  }
+
+  /** Ends when all answers are kept that were given until now. */
+  async settle(): Promise<void> {
+    await this.#inTurn(async () => {})
+  }
+
+  #save(
+    { word, type, result, responseTimeMs }: RecordedAnswer,
+    bookId: string | undefined,
+    change: (status: UserWordLearningStatus) => UserWordLearningStatus,
+    subtype: GlossarySubtype,
+  ): Promise<boolean> {
+    const { repository, telemetry } = this.app
+    return this.#inTurn(async () => {
+      const status = await repository.getOrCreateWordLearningStatus(word)
+      const isSaved =
+        status !== undefined &&
+        (await repository.saveAnswer(change(status), {
+          learningResult: result,
+          learningType: learningTypes[type],
+          responseTimeMs:
+            responseTimeMs === undefined ? null : Math.round(Math.min(Math.max(responseTimeMs, 0), longestAnswerMs)),
+          statusBefore: status.learningStatus,
+          userGlossaryBookId: bookId ?? null,
+        }))
+      if (isSaved) telemetry.record('learningWrite', 'definiteStageSuccess', subtype)
+      else {
+        logError(`Failed to persist learning log for "${word}".`)
+        telemetry.record('learningWrite', 'definiteError', subtype, { failureClass: 'persistenceUnconfirmed' })
+      }
+      return isSaved
+    })
+  }
+}

@@ -1,0 +1,32 @@
+import type { UserWordLearningStatus } from '#/data/synced/models/UserWordLearningStatus'
+import type { GlossaryWord } from '#/model/words/GlossaryWord'
+import { isDue, type LearningStatus } from './LearningStatus'
+
+/** How far the learner is with the words of a book. */
+export interface GlossaryBookLearningStats {
+  readonly unseenCount: number
+  readonly reviewingCount: number
+  readonly doneCount: number
+  readonly familiarCount: number
+  readonly totalWords: number
+  readonly dueReviewCount: number
+}
+
+/** @param statuses by their words; a word without one is unseen. */
+export function countWords(
+  words: readonly GlossaryWord[],
+  statuses: ReadonlyMap<string, UserWordLearningStatus>,
+  now: number,
+): GlossaryBookLearningStats {
+  const all = words.map(({ word }) => statuses.get(word))
+  const count = (wanted: LearningStatus) =>
+    all.filter((status) => (status?.learningStatus ?? 'unseen') === wanted).length
+  return {
+    unseenCount: count('unseen'),
+    reviewingCount: count('reviewing'),
+    doneCount: count('done'),
+    familiarCount: count('familiar'),
+    totalWords: words.length,
+    dueReviewCount: all.filter((status) => status?.learningStatus === 'reviewing' && isDue(status, now)).length,
+  }
+}
