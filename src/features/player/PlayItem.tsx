@@ -31,7 +31,7 @@ export function PlayItem({ word, indexText, onSettingClick }: PlayItemProps) {
   const navigator = useService(Navigator)
   const repository = useService(WordRepository)
   const [details] = useState(() => new WordDetails(word, repository))
-  const { entry, status } = useWordDetails(details)
+  const { entry, status, retry } = useWordDetails(details)
   const showPhonetic = useStore(useService(PlaybackSettingsProvider), (settings) => settings.showPhonetic)
   const isEntry = word.toLowerCase() === entry.word.toLowerCase()
   const definition = entry.getDefinition()
@@ -50,10 +50,13 @@ export function PlayItem({ word, indexText, onSettingClick }: PlayItemProps) {
         )}
         <section className={styles.definition}>
           <h3>{sprintf('Explain')}</h3>
-          {definition ? (
-            <WordDescriptionView text={definition} />
-          ) : (
-            <div className={styles.placeholder} aria-busy={status === 'loading'} />
+          {definition && <WordDescriptionView text={definition} />}
+          {!definition && status === 'loading' && <div className={styles.placeholder} aria-busy />}
+          {!definition && status === 'ready' && <p>{sprintf('No Data')}</p>}
+          {!definition && status === 'failed' && (
+            <Button variant="text" onClick={retry}>
+              {sprintf('Load failed, click to try again.')}
+            </Button>
           )}
         </section>
         {entry.hasExamples() && <ExamplePageView key={entry.dictId} entry={entry} />}
