@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { page, userEvent } from 'vitest/browser'
+import { cdp, page, userEvent } from 'vitest/browser'
 import { ScrollView, SortableList } from '#/ui/list'
 import { drag } from '#/ui/testing/drag'
 import { renderStack } from '#/ui/testing/renderStack'
@@ -50,6 +50,27 @@ test('the cross and the close button choose nothing', async () => {
   const list = sheets.showListOptionsBottomSheet({ label: 'Order', options: [{ value: 'a', label: 'A', icon: null }] })
   await page.getByRole('dialog', { name: 'Order' }).getByRole('button', { name: 'Close' }).click()
   expect(await list).toBeUndefined()
+})
+
+test('the second tap of a double tap does not move a slider that the first one has brought', async () => {
+  const { sheets } = await renderSheets()
+  const setPlaybackRate = (playbackRate: number) => cdp().send('Animation.setPlaybackRate', { playbackRate })
+  const slider = page.getByRole('slider')
+  const isInReach = () => {
+    const { x, y, width, height } = slider.element().getBoundingClientRect()
+    return document.elementFromPoint(x + width / 2, y + height / 2) === slider.element()
+  }
+  await cdp().send('Animation.enable')
+  await setPlaybackRate(0)
+  try {
+    void sheets.showCustomModalBottomSheet(<input type="range" />, { title: 'Speed' })
+    await expect.element(slider).toBeInTheDocument()
+    for (const animation of document.getAnimations()) animation.currentTime = 240
+    expect(isInReach()).toBe(false)
+  } finally {
+    await setPlaybackRate(1)
+  }
+  await expect.poll(isInReach).toBe(true)
 })
 
 /** Drags the sheet's head down with the mouse, in steps that tell of so many milliseconds. */
