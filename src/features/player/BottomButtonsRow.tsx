@@ -70,8 +70,6 @@ interface CircleButtonProps {
 
 const CircleButton = ({ label, icon, onClick, isDirected }: CircleButtonProps) => (
   <IconButton label={label} className={styles.circle} onClick={onClick}>
-    <span className={isDirected ? styles.directed : undefined}>
-      <AssetIcon name={icon} />
-    </span>
+    <AssetIcon name={icon} className={isDirected ? styles.directed : undefined} />
   </IconButton>
 )
