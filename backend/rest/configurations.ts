@@ -31,9 +31,9 @@ function dictionaryFiles(origin: string) {
 export const configurations = new Hono<Env>()
   .get('/v5/app/config', (c) => {
     const { origin } = c.var
-    const isChinese = c.req.header('accept-language')?.startsWith('zh') ?? false
+    const language = c.req.header('accept-language')
     return answer(c, {
-      feedBack: feedbackChannels(settings.TAVRINO_SUPPORT_EMAIL, `${origin}/assets-host/contact.gif`, isChinese),
+      feedBack: feedbackChannels(settings.TAVRINO_SUPPORT_EMAIL, `${origin}/assets-host/contact.gif`, language),
       serverConfig: { audioUrl: `${origin}/assets-host`, supabaseAnonKey: settings.TAVRINO_DATA_KEY, ...serverConfig },
       fileVersionInfo: dictionaryFiles(origin),
       appVersionInfo: { versionName: packageFile.version, buildNumber: '1' }, // nothing newer than the app that it serves

@@ -11,18 +11,26 @@ export const serverConfig = {
   youtubeUrlEnable: false,
 }
 
+/** What the channels are called, by the language that the app asks in. */
+const channelTexts: Readonly<Record<string, { readonly name: string; readonly purpose: string }>> = {
+  zh_CN: { name: '邮件联系', purpose: '提问、报告问题、查询或删除数据：' },
+  zh_TW: { name: '電子郵件', purpose: '提問、回報問題、查詢或刪除資料：' },
+}
+const englishTexts = { name: 'E-mail', purpose: 'Questions, mistakes, and your data: ' }
+
 /** How learners reach the makers of the app. Scanned from another device, the code opens a letter there. */
-export const feedbackChannels = (email: string, qrUrl: string, isChinese: boolean) => [
-  {
-    name: isChinese ? '邮件联系' : 'E-mail',
-    description: isChinese
-      ? `提问、报告问题、查询或删除数据：${email}`
-      : `Questions, mistakes, and your data: ${email}`,
-    type: 'contact',
-    method: 'link_or_qr',
-    url: `mailto:${email}`,
-    qrUrl,
-    enabled: true,
-    order: 1,
-  },
-]
+export function feedbackChannels(email: string, qrUrl: string, language = '') {
+  const { name, purpose } = channelTexts[language] ?? englishTexts
+  return [
+    {
+      name,
+      description: purpose + email,
+      type: 'contact',
+      method: 'link_or_qr',
+      url: `mailto:${email}`,
+      qrUrl,
+      enabled: true,
+      order: 1,
+    },
+  ]
+}
