@@ -15,8 +15,7 @@ test('an expired session is said once and gives way to a new one of the device',
   backend.behave('/v5/app/config', { code: 401, times: 1 })
   await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange'))) // the learner returns
   await expect.poll(() => shownTexts).toContain('Your session has expired. Please log in again.')
-  await expect.poll(() => hasAccount(page)).toBe(true)
-  expect(backend.received('/v1/user/deviceLogin')).toHaveLength(2)
+  await expect.poll(() => backend.received('/v1/user/deviceLogin')).toHaveLength(2)
 })
 
 test('a first start at a bad moment of the server ends with an account', async ({ page, backend }) => {

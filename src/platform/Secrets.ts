@@ -1,3 +1,5 @@
+import { inTurn } from '#/base/timing/inTurn'
+
 /**
  * Tokens and sessions, encrypted with a key that no script can read out. It protects copied preferences and logs, not a
  * stolen browser profile: the key lies there too.
@@ -7,6 +9,8 @@ export abstract class Secrets {
   abstract setItem(key: string, value: string): Promise<void>
   abstract removeItem(key: string): Promise<void>
   abstract clear(): Promise<void>
+  /** Does the work while no other tab does any such work, in the order in which it was asked for. */
+  abstract exclusively<Answer>(work: () => Promise<Answer>): Promise<Answer>
 }
 
 const storeName = 'secrets'
@@ -14,6 +18,12 @@ const keyName = 'key'
 
 export class BrowserSecrets extends Secrets {
   #database: Promise<IDBDatabase> | undefined
+
+  constructor() {
+    super()
+    // The browser checks a page before its first lock, and another tab would overtake it in that moment.
+    this.exclusively(async () => {}).catch(() => {})
+  }
 
   async getItem(name: string) {
     const sealed = await this.#request<{ iv: Uint8Array<ArrayBuffer>; data: ArrayBuffer } | undefined>(
@@ -42,6 +52,10 @@ export class BrowserSecrets extends Secrets {
 
   async clear() {
     await this.#request('readwrite', (store) => store.clear())
+  }
+
+  async exclusively<Answer>(work: () => Promise<Answer>) {
+    return navigator.locks.request(storeName, work)
   }
 
   /** Asked for each time, since another tab may have deleted everything: what an old key seals, nobody can read. */
@@ -90,6 +104,7 @@ export class BrowserSecrets extends Secrets {
 
 export class FakeSecrets extends Secrets {
   readonly values = new Map<string, string>()
+  readonly exclusively = inTurn()
 
   async getItem(key: string) {
     return this.values.get(key) ?? null

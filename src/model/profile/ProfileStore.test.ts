@@ -23,6 +23,17 @@ async function load(preferences: FakePreferences, secrets = new FakeSecrets()) {
   return profile
 }
 
+/** Sealing takes them a moment, as in a browser. */
+function slowSecrets() {
+  const secrets = new FakeSecrets()
+  const seal = secrets.setItem.bind(secrets)
+  secrets.setItem = async (key, value) => {
+    await new Promise((done) => setTimeout(done, 10))
+    await seal(key, value)
+  }
+  return secrets
+}
+
 afterEach(() => appLogger.clear())
 
 test('writes nothing before the first change, and finds everything again after the last', async () => {
@@ -63,12 +74,7 @@ test('keeps the keys of the last save when sealing an earlier one takes longer',
 })
 
 test('reading it again, as when the learner comes back, undoes no change that is being stored or made', async () => {
-  const secrets = new FakeSecrets()
-  const seal = secrets.setItem.bind(secrets)
-  secrets.setItem = async (key, value) => {
-    await new Promise((done) => setTimeout(done, 10))
-    await seal(key, value)
-  }
+  const secrets = slowSecrets()
   const preferences = new FakePreferences()
   const profile = await load(preferences, secrets)
   const signIn = profile.change({ token: 'of-anna', user: anna })
@@ -118,6 +124,18 @@ test('a tab that comes back adds its change to what another tab has stored meanw
   await back.change({ pushTagId: 'tag' })
   for (const { state } of [back, await load(preferences, secrets)])
     expect(state).toMatchObject({ token: 'of-anna', user: { id: 'u1' }, themeMode: 'dark', pushTagId: 'tag' })
+})
+
+test('a tab that hears of another account waits for its keys, and leaves the account as it is', async () => {
+  const preferences = new FakePreferences()
+  const secrets = slowSecrets()
+  const [back, front] = [await load(preferences, secrets), await load(preferences, secrets)]
+  preferences.onChange((key) => key === 'profile' && void back.load())
+  await front.change({ token: 'of-device', user: parse(userSchema, { id: 'd1' }) })
+  await front.change({ token: 'of-anna', user: anna })
+  await back.change({ themeMode: 'dark' })
+  for (const { state } of [back, await load(preferences, secrets)])
+    expect(state).toMatchObject({ token: 'of-anna', user: { id: 'u1' }, themeMode: 'dark' })
 })
 
 test('never joins one account with the token of another', async () => {

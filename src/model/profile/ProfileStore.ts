@@ -31,7 +31,7 @@ export class ProfileStore extends Store<Profile> {
 
   constructor(
     private readonly preferences: Pick<Preferences, 'get' | 'set'>,
-    private readonly secrets: Pick<Secrets, 'getItem' | 'setItem'>,
+    private readonly secrets: Pick<Secrets, 'getItem' | 'setItem' | 'exclusively'>,
     private readonly site: Site,
   ) {
     super(parse(profileSchema(site), {}))
@@ -67,7 +67,7 @@ export class ProfileStore extends Store<Profile> {
 
   /** Reads what the last run or another tab left; what is changed here meanwhile is added to it. */
   load(): Promise<boolean> {
-    this.#loading ??= this.#load()
+    this.#loading ??= this.#saving.then(() => this.#load())
     return this.#loading
   }
 
@@ -77,8 +77,7 @@ export class ProfileStore extends Store<Profile> {
     this.update(fields)
     if (this.state === before) return this.#saving
     this.#changes = { ...this.#changes, ...fields }
-    const isOutdated = this.preferences.get(name) !== this.#text
-    return this.#loading || isOutdated ? this.load() : this.saveProfile()
+    return this.#loading || this.#isOutdated ? this.load() : this.saveProfile()
   }
 
   /** Back to what it was before the first launch. */
@@ -87,38 +86,30 @@ export class ProfileStore extends Store<Profile> {
   }
 
   saveProfile(): Promise<boolean> {
+    const { token, user } = this.state
+    const keys = JSON.stringify({ userId: user?.id, token, supabaseToken: user?.supabaseToken })
+    // Sealing takes a moment. It is asked for first, so that other tabs, which hear of the text at once, wait for the keys.
+    const sealing = this.secrets.exclusively(async () => {
+      if (keys !== this.#savedKeys) await this.secrets.setItem(name, keys)
+      this.#savedKeys = keys
+    })
     const text = this.#getReadableText()
     const isSaved = this.preferences.set(name, text)
     if (isSaved) this.#text = text
     this.#changes = {}
-    const { token, user } = this.state
-    const keys = JSON.stringify({ userId: user?.id, token, supabaseToken: user?.supabaseToken })
-    // Sealing takes a moment: one after the other, so that the last one stays.
-    this.#saving = this.#saving.then(async () => {
-      try {
-        if (keys !== this.#savedKeys) await this.secrets.setItem(name, keys)
-        this.#savedKeys = keys
-        return isSaved
-      } catch (exception) {
+    this.#saving = sealing.then(
+      () => isSaved,
+      (exception) => {
         logError("The profile's keys can't be stored", { exception })
         return false
-      }
-    })
+      },
+    )
     return this.#saving
   }
 
   async #load(): Promise<boolean> {
-    await this.#saving // the keys that go with the text may still be on their way
-    const text = this.preferences.get(name)
-    const isOwn = text === this.#text
-    this.#text = text
     try {
-      if (text !== undefined && !isOwn) {
-        const json = parse(jsonObject, JSON.parse(text))
-        const profile = await this.#addKeys(parse(profileSchema(this.site), json), json.user === null)
-        this.update({ ...profile, ...this.#changes })
-        log(`profile:${this.#getReadableText()}`)
-      }
+      while (this.#isOutdated) await this.#read()
     } catch (exception) {
       logError('Global.init profile load error...', { exception })
     }
@@ -127,6 +118,20 @@ export class ProfileStore extends Store<Profile> {
     while (Object.keys(this.#changes).length > 0) isSaved = await this.saveProfile()
     this.#loading = undefined // at once: whoever changes something from now on stores it
     return isSaved
+  }
+
+  get #isOutdated(): boolean {
+    return this.preferences.get(name) !== this.#text
+  }
+
+  async #read() {
+    const text = this.preferences.get(name)
+    this.#text = text
+    if (text === undefined) return
+    const json = parse(jsonObject, JSON.parse(text))
+    const profile = await this.#addKeys(parse(profileSchema(this.site), json), json.user === null)
+    this.update({ ...profile, ...this.#changes })
+    log(`profile:${this.#getReadableText()}`)
   }
 
   #getReadableText(): string {
@@ -139,7 +144,7 @@ export class ProfileStore extends Store<Profile> {
    * sign-out has to hold.
    */
   async #addKeys(profile: Profile, isSignedOut: boolean): Promise<Profile> {
-    const keys = await this.#readKeys()
+    const keys = await this.secrets.exclusively(() => this.#readKeys())
     if (isSignedOut && keys.userId) return profile
     const user = profile.user?.id === keys.userId ? profile.user : null
     return { ...profile, token: keys.token, user: user && { ...user, supabaseToken: keys.supabaseToken } }
@@ -147,7 +152,8 @@ export class ProfileStore extends Store<Profile> {
 
   async #readKeys(): Promise<Keys> {
     try {
-      return parse(keysSchema, JSON.parse((await this.secrets.getItem(name)) ?? '{}'))
+      this.#savedKeys = (await this.secrets.getItem(name)) ?? undefined
+      return parse(keysSchema, JSON.parse(this.#savedKeys ?? '{}'))
     } catch (exception) {
       logError("The profile's keys are unreadable", { exception: exception instanceof Error && exception.name })
       return parse(keysSchema, {})
