@@ -18,6 +18,7 @@ const catalogue = join(root, 'generated/word-books/catalogue.sql')
 /** Opens the database and brings it up to the newest migration. Without a folder it lives in memory. */
 export async function openDatabase(folder?: string): Promise<PGlite> {
   const db = await PGlite.create({ dataDir: folder, relaxedDurability: true })
+  await db.exec("set time zone 'UTC'") // else that of this machine; phones compare times as texts
   const { rows } = await db.query("select from pg_namespace where nspname = 'supabase_migrations'")
   if (rows.length === 0) await db.exec(readFileSync(join(import.meta.dirname, 'platform.sql'), 'utf8'))
 

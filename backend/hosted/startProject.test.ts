@@ -2,6 +2,7 @@ import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, onTestFinished, test } from 'vitest'
+import { openDatabase } from './database'
 import { Hosted } from './Hosted'
 import { startProject } from './startProject'
 import { TestLearner } from './TestLearner'
@@ -21,4 +22,12 @@ test("a learner's rows and session outlive a restart", async () => {
   expect(refreshed.user.id).toBe(session.user.id)
   expect((await second.openSession('anna')).user.id).toBe(session.user.id)
   expect(await new TestLearner(second, session.user.id).rows('user_word_learning_status')).toHaveLength(1)
+})
+
+test('tells times in UTC wherever the machine stands, as a hosted project does', async () => {
+  expect(new Date(0).getHours()).not.toBe(0)
+  const db = await openDatabase()
+  onTestFinished(() => db.close())
+  const { rows } = await db.query(`select to_json('2027-01-01 08:00+08'::timestamptz) as time`)
+  expect(rows).toEqual([{ time: '2027-01-01T00:00:00+00:00' }])
 })
