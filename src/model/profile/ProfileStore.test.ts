@@ -138,6 +138,18 @@ test('a tab that hears of another account waits for its keys, and leaves the acc
     expect(state).toMatchObject({ token: 'of-anna', user: { id: 'u1' }, themeMode: 'dark' })
 })
 
+test('a tab that comes back takes over a session that another tab has renewed', async () => {
+  const preferences = new FakePreferences()
+  const secrets = new FakeSecrets()
+  const front = await load(preferences, secrets)
+  await front.change({ token: 'expired', user: anna })
+  const back = await load(preferences, secrets)
+  await front.change({ token: null, user: null })
+  await front.change({ token: 'newer', user: anna })
+  await back.load()
+  expect(back.state).toMatchObject({ token: 'newer', user: { id: 'u1' } })
+})
+
 test('never joins one account with the token of another', async () => {
   const preferences = new FakePreferences()
   const secrets = new FakeSecrets()

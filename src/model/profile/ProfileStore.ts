@@ -93,7 +93,8 @@ export class ProfileStore extends Store<Profile> {
       if (keys !== this.#savedKeys) await this.secrets.setItem(name, keys)
       this.#savedKeys = keys
     })
-    const text = this.#getReadableText()
+    // No two texts are the same, so that other tabs notice also when only the keys are new.
+    const text = JSON.stringify({ ...this.#readable, saveId: crypto.randomUUID() })
     const isSaved = this.preferences.set(name, text)
     if (isSaved) this.#text = text
     this.#changes = {}
@@ -108,14 +109,12 @@ export class ProfileStore extends Store<Profile> {
   }
 
   async #load(): Promise<boolean> {
-    try {
-      while (this.#isOutdated) await this.#read()
-    } catch (exception) {
-      logError('Global.init profile load error...', { exception })
-    }
-    // Nothing is written before the first change. Storing takes a moment, in which there may be more to store.
     let isSaved = await this.#saving
-    while (Object.keys(this.#changes).length > 0) isSaved = await this.saveProfile()
+    // Nothing is written before the first change. All this takes a moment, in which there may be more to read or to store.
+    for (;;)
+      if (this.#isOutdated) await this.#read()
+      else if (Object.keys(this.#changes).length > 0) isSaved = await this.saveProfile()
+      else break
     this.#loading = undefined // at once: whoever changes something from now on stores it
     return isSaved
   }
@@ -128,15 +127,20 @@ export class ProfileStore extends Store<Profile> {
     const text = this.preferences.get(name)
     this.#text = text
     if (text === undefined) return
-    const json = parse(jsonObject, JSON.parse(text))
-    const profile = await this.#addKeys(parse(profileSchema(this.site), json), json.user === null)
-    this.update({ ...profile, ...this.#changes })
-    log(`profile:${this.#getReadableText()}`)
+    try {
+      const json = parse(jsonObject, JSON.parse(text))
+      const profile = await this.#addKeys(parse(profileSchema(this.site), json), json.user === null)
+      this.update({ ...profile, ...this.#changes })
+      log(`profile:${JSON.stringify(this.#readable)}`)
+    } catch (exception) {
+      logError('Global.init profile load error...', { exception })
+    }
   }
 
-  #getReadableText(): string {
+  /** Without the keys. */
+  get #readable(): Profile {
     const { user } = this.state
-    return JSON.stringify({ ...this.state, token: null, user: user && { ...user, supabaseToken: null } })
+    return { ...this.state, token: null, user: user && { ...user, supabaseToken: null } }
   }
 
   /**
