@@ -73,12 +73,16 @@ test.each<[string, boolean, NetworkKind, number]>([
 })
 
 test('what nobody has asked for ends with the Wi-Fi', async () => {
-  const { service, next, toasts, changeNetwork } = start({ isFull: true })
+  const { service, next, upgrades, toasts, changeNetwork, pullRemoteConfigData } = start({ isFull: true })
   const check = service.check()
   await next(1)
   changeNetwork('mobile')
   await check
-  expect(toasts).toEqual([])
+
+  changeNetwork('wifi')
+  pullRemoteConfigData.mockImplementation(async () => changeNetwork('mobile'))
+  await service.check()
+  expect([upgrades.length, toasts]).toEqual([1, []])
 })
 
 test('shows the download on its way, once, and then what came of it', async () => {

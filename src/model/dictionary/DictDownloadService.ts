@@ -59,6 +59,7 @@ export class DictDownloadService extends Store<State> {
     if (preferences.get(startedKey) !== undefined) return this.startDownload()
     if (device.network !== 'wifi' || !(await upgrader.isFullWanted())) return
     await this.#run(async (signal) => {
+      if (device.network !== 'wifi') return 'stopped' // the configuration may have been long in coming
       const off = device.onNetwork((network) => network !== 'wifi' && this.#stop.abort())
       return this.#upgrade(signal).finally(off)
     })
