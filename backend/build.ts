@@ -11,6 +11,7 @@ const sources = [
   'package.json',
   'package-lock.json',
   'public',
+  'scripts/fastStart.ts',
   'scripts/serviceWorker.ts',
   'scripts/sizes.ts',
   'settings.ts',
