@@ -3,7 +3,7 @@ import { LocaleProvider } from '#/i18n/LocaleProvider'
 import { isLanguageCode, type LanguageCode, languageCodes, languages } from '#/i18n/languages'
 import { useSprintf } from '#/i18n/react'
 import { RemoteConfig } from '#/model/config/RemoteConfig'
-import { ProfileStore } from '#/model/profile/ProfileStore'
+import { DevMode } from '#/model/profile/DevMode'
 import { BackIconPanel, BasePage } from '#/ui/page'
 import { GroupPanel, GroupView, ItemTile } from '#/ui/panel'
 import { OptionsList, Sheets } from '#/ui/sheet'
@@ -19,7 +19,7 @@ export function LanguagePage() {
   const remoteConfig = useService(RemoteConfig)
   const sheets = useService(Sheets)
   const current = useStore(locale, (state) => state.requestLocale) ?? 'en'
-  const isDeveloper = useStore(useService(ProfileStore), (profile) => profile.devModeProfile?.devModeEnable)
+  const isDeveloper = useStore(useService(DevMode), (state) => state.devModeEnable)
 
   const chooseLanguage = async () => {
     const offer = new Set<LanguageCode>(['en', locale.getSystemLocale(), ...languageCodes])
