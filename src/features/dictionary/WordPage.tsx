@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react'
+import { type CSSProperties, useEffect, useState } from 'react'
 import { Clock } from '#/base/Clock'
 import { useService } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
@@ -50,7 +50,9 @@ export function WordPage({ word }: { word: string }) {
               onClick={() => void navigator.pushNewPage(<SearchPage keyword={entry.word} />)}
             >
               <AssetIcon name="ic_search" size={20} tint="currentColor" />
-              <bdi lang="en">{entry.word}</bdi>
+              <bdi lang="en" style={{ '--length': entry.word.length } as CSSProperties}>
+                {entry.word}
+              </bdi>
             </button>
             <Button variant="text" className={styles.cancel} onClick={() => navigator.pop()}>
               {sprintf('Cancel')}

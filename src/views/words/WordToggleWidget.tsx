@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react'
+import { Fragment, useEffect, useRef, useState } from 'react'
 import { useService, useStore } from '#/base/react'
 import { WordVoiceSource } from '#/model/voice/VoiceSource'
 import { WordVoicePlayer } from '#/model/voice/WordVoicePlayer'
@@ -39,7 +39,17 @@ export function WordToggleWidget({ word, syllable }: WordToggleWidgetProps) {
       data-divided={isDivided || undefined}
       onClick={toggle}
     >
-      {isDivided ? syllables : word}
+      {isDivided ? syllables : <Breakable pieces={syllables.split('•')} />}
     </button>
   )
 }
+
+/** Where a line is too short for the whole word, it ends with a syllable. */
+const Breakable = ({ pieces }: { pieces: readonly string[] }) =>
+  pieces.map((piece, index) => (
+    // biome-ignore lint/suspicious/noArrayIndexKey: a piece is nothing but its text
+    <Fragment key={index}>
+      {index > 0 && <wbr />}
+      {piece}
+    </Fragment>
+  ))
