@@ -13,7 +13,7 @@ test('an interrupted download goes on after a reload, and ends with the newest v
   const before = backend.received(words).length
   await page.reload()
 
-  await expect(page.getByText('Dictionary updated successfully.')).toBeVisible({ timeout: 30_000 })
+  await expect(page.getByText('Dictionary updated successfully.')).toBeVisible()
   expect(Number(/^bytes=(\d+)-$/.exec(backend.received(words)[before]?.headers.range ?? '')?.[1])).toBeGreaterThan(1e6)
   await page.getByRole('button', { name: 'Enabled' }).click()
   await expect(page.getByText('Currently the latest version')).toBeVisible()
@@ -72,10 +72,7 @@ for (const [dbLanguage, apple] of [
     test.use({ dbLanguage })
     test('the first words explain in Chinese', async ({ page }) => {
       await page.goto('/word/search')
-      await expect(async () => {
-        await page.getByRole('searchbox').fill('')
-        await page.getByRole('searchbox').fill('apple')
-        await expect(page.getByText(apple).first()).toBeVisible({ timeout: 500 })
-      }).toPass()
+      await page.getByRole('searchbox').fill('apple')
+      await expect(page.getByText(apple).first()).toBeVisible()
     })
   })

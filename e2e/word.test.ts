@@ -31,6 +31,10 @@ test('a word that the search finds opens with its sounds and sections, and is re
   await field(page).fill('')
   await expect(page.getByRole('heading', { name: 'History' })).toBeVisible()
   await expect(page.getByRole('main').getByRole('listitem')).toHaveText([/apple/])
+
+  await openWord(page, 'responsibility')
+  await expect(page.getByRole('heading', { name: 'responsibility' })).toBeVisible()
+  await checkAccessibility(page) // a long word, in large text too
 })
 
 test('a word of an example is explained in a sheet, which leads to its page', async ({ page }) => {
