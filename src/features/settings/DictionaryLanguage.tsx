@@ -76,12 +76,17 @@ export function DictionaryLanguage() {
   const switchLanguage = async (code: LanguageCode) => {
     const text = new LoadingDialogTextNotifier(sprintf('Loading...'))
     let dialog: ReturnType<typeof dialogs.showLoading> | undefined
+    const stop = new AbortController()
     const onProgress = (received: number, total: number) => {
-      if (isOpen.current) dialog ??= dialogs.showLoading(text)
-      const percentage = total > 0 ? (received / total) * 100 : 0
+      if (isOpen.current && !dialog) {
+        dialog = dialogs.showLoading(text)
+        void dialog.result.then(() => stop.abort()) // whoever goes back no longer wants it
+      }
+      if (total === 0) return // as long as nobody knows it
+      const percentage = (received / total) * 100
       text.value = `${sprintf('Loading:')} ${percentage.toFixed(1)}% \n${describeSize(received)} / ${describeSize(total)}`
     }
-    const result = await upgrader.switchLanguageDict(code, { onProgress })
+    const result = await upgrader.switchLanguageDict(code, { onProgress, signal: stop.signal })
     dialog?.close()
     if (result === 'failed' || result === 'busy') showToast(sprintf('Failed to download file'))
     else if (result in advice) showToast(sprintf(advice[result as keyof typeof advice]))

@@ -6,6 +6,7 @@ import { search, tense, translation, words } from '#/data/databases/dictionary/t
 import type { LocalDatabases } from '#/data/databases/LocalDatabases'
 import { makeDatabase, openTestDatabases } from '#/data/databases/testing'
 import type { DownloadFailure, DownloadOptions } from '#/data/downloads/FileDownloadManager'
+import type { Road } from '#/data/downloads/PartialDownloads'
 import { DictionaryEntry } from '#/model/words/DictionaryEntry'
 import { WordRepository } from '#/model/words/WordRepository'
 import type { FakeFiles } from '#/platform/Files'
@@ -52,6 +53,8 @@ let changes: number
 /** Why the server has no archive. */
 let failure: DownloadFailure
 let state: Databases['state']
+/** What the server answers to the question for a size. */
+let askForSize: Road['open']
 
 beforeEach(async () => {
   ;({ databases, files } = await openTestDatabases({ starters }))
@@ -62,6 +65,7 @@ beforeEach(async () => {
   version = 7
   failure = 'refused'
   state = { status: 'ready' }
+  askForSize = async () => success(new Response(null, { headers: { 'content-length': '100' } }))
   dictionary = { dbLanguage: 'zh_CN' }
   const downloadFile = async (url: string, { onProgress }: DownloadOptions = {}) => {
     const path = `documents/dictionary/${url}.zip`
@@ -88,7 +92,7 @@ beforeEach(async () => {
     },
     extraWords,
     downloads: { downloadFile, remove: (path) => files.remove(path) },
-    http: { open: async () => success(new Response(null, { headers: { 'content-length': '100' } })) },
+    http: { open: (...question) => askForSize(...question) },
     changed: () => {
       changes++
     },
@@ -171,6 +175,14 @@ test.each<[DownloadFailure, UpgradeResult, number]>([
   failure = reason
   server.delete('language')
   expect([await upgrader.upgrade(), files.files.size]).toEqual([result, leftovers])
+})
+
+test('begins no download when nobody answers, nor once it is called off', async () => {
+  askForSize = async () => refusal({ code: -2, failureKind: 'connectionTimeout' })
+  expect(await upgrader.switchLanguageDict('ja')).toBe('unreached')
+  expect(await upgrader.switchLanguageDict('ja', { signal: AbortSignal.abort() })).toBe('stopped')
+  askForSize = async () => refusal({ code: -2, httpStatusCode: 405 }) // it only doesn't tell sizes
+  expect([await upgrader.switchLanguageDict('ja'), fetched]).toEqual(['done', ['language']])
 })
 
 test('tells of another tab that has taken the words over', async () => {

@@ -5,6 +5,7 @@ import { supportedLanguages } from '#/data/databases/dictionary/supportedLanguag
 import type { LocalDatabases } from '#/data/databases/LocalDatabases'
 import { type DownloadFailure, FileDownloadManager } from '#/data/downloads/FileDownloadManager'
 import type { Road } from '#/data/downloads/PartialDownloads'
+import { isPassing } from '#/data/http/ApiFailure'
 import { HttpManager } from '#/data/http/HttpManager'
 import type { TextKey } from '#/i18n/AppLocalizations'
 import { FileVersionInfo } from '#/model/config/FileVersionInfo'
@@ -192,7 +193,11 @@ export class DictUpgrade {
   ): Promise<UpgradeResult> {
     const { downloads, extraWords } = this.app
     onProgress(0, 0)
-    const sizes = await Promise.all(offers.map(({ info }) => this.#getFileSize(FileVersionInfo.getFullUrl(info))))
+    const sizes = await Promise.all(
+      offers.map(({ info }) => this.#getFileSize(FileVersionInfo.getFullUrl(info), signal)),
+    )
+    if (signal?.aborted) return 'stopped'
+    if (!sizes.every((size) => size !== undefined)) return 'unreached' // a download would only try it again and again
     const total = sizes.reduce((sum, size) => sum + size, 0)
     let received = 0
     const archives: { file: DictionaryFile; version: number; path: string }[] = []
@@ -219,8 +224,10 @@ export class DictUpgrade {
     return 'done'
   }
 
-  async #getFileSize(url: string): Promise<number> {
-    const answer = await this.app.http.open(url, { method: 'HEAD' })
-    return answer.ok ? Number(answer.value.headers.get('content-length')) : 0
+  /** 0 when the server doesn't tell, nothing when it can't be asked. */
+  async #getFileSize(url: string, signal?: AbortSignal): Promise<number | undefined> {
+    const answer = await this.app.http.open(url, { method: 'HEAD', signal })
+    if (answer.ok) return Number(answer.value.headers.get('content-length'))
+    return isPassing(answer.error) ? undefined : 0
   }
 }

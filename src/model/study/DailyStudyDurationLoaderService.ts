@@ -20,11 +20,9 @@ export class DailyStudyDurationLoaderService {
 
   /** The first day first; null when the server doesn't answer. */
   async load(): Promise<readonly DailyStudy[] | null> {
-    const [days, wordDurations] = await Promise.all([
-      this.studies.getDaily(firstDay, this.studies.today),
-      this.#wordDurations(),
-    ])
-    return days && mergeDailyStudiesWithLegacyWordDurations(days, wordDurations)
+    const wordDurations = this.#wordDurations()
+    const days = await this.studies.getDaily(firstDay, this.studies.today)
+    return days && mergeDailyStudiesWithLegacyWordDurations(days, await wordDurations) // without days, nobody waits
   }
 
   /** How long the learner was busy with the words of a day, as its learning sessions tell. Without them the rest counts. */
