@@ -61,7 +61,11 @@ test('a test server that was typed holds when the page is left, and is forgotten
   await expect.poll(stored).toMatchObject({ devModeEnable: false, testServerEnable: false, testServer: null })
 })
 
-test('the route test opens any page with its query, and the icons can be searched', async ({ page, context }) => {
+test('the route test opens any page with its query, and the icons can be searched', async ({
+  page,
+  context,
+  shownTexts,
+}) => {
   await context.grantPermissions(['clipboard-read', 'clipboard-write'])
   await openAsDeveloper(page, '/dev/routes')
   await checkAccessibility(page)
@@ -74,7 +78,7 @@ test('the route test opens any page with its query, and the icons can be searche
   await expect(page.getByText('Total: 2 icons')).toBeVisible()
   await checkAccessibility(page)
   await page.getByRole('button', { name: 'tabMineLight' }).click()
-  await expect(page.getByText('Copied: tabMineLight')).toBeVisible()
+  await expect.poll(() => shownTexts).toContain('Copied: tabMineLight')
   expect(await page.evaluate(() => navigator.clipboard.readText())).toBe('tabMineLight')
 })
 

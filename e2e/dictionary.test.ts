@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { checkAccessibility, expect, test } from './fixture'
+import { checkAccessibility, expect, holdBack, test } from './fixture'
 
 const field = (page: Page) => page.getByRole('searchbox')
 const results = (page: Page) => page.getByRole('main').getByRole('listitem')
@@ -109,14 +109,7 @@ test('a second tab is told at once that the words are in use, and can take them 
 })
 
 test('words that are still on their way are no empty list', async ({ page }) => {
-  let arrive = () => {}
-  const arrival = new Promise<void>((resolve) => {
-    arrive = resolve
-  })
-  await page.route('**/dict_search.db.pack', async (route) => {
-    await arrival
-    await route.continue()
-  })
+  const arrive = await holdBack(page, '**/dict_search.db.pack')
   await page.goto('/word/search')
   await expect(page.getByText('No Record')).toBeVisible()
   await page.keyboard.type('appl')

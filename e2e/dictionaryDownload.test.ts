@@ -2,7 +2,11 @@ import { checkAccessibility, expect, test } from './fixture'
 
 const words = 'GET /assets-host/dictionary/oskerinGa.word.short.202411071.db.zip'
 
-test('an interrupted download goes on after a reload, and ends with the newest version', async ({ page, backend }) => {
+test('an interrupted download goes on after a reload, and ends with the newest version', async ({
+  page,
+  backend,
+  shownTexts,
+}) => {
   const repair = backend.behave(words, { breakAfter: 4_000_000 })
   await page.goto('/language')
   await page.getByRole('button', { name: 'Click to download' }).click()
@@ -13,13 +17,13 @@ test('an interrupted download goes on after a reload, and ends with the newest v
   const before = backend.received(words).length
   await page.reload()
 
-  await expect(page.getByText('Dictionary updated successfully.')).toBeVisible()
+  await expect.poll(() => shownTexts).toContain('Dictionary updated successfully.')
   expect(Number(/^bytes=(\d+)-$/.exec(backend.received(words)[before]?.headers.range ?? '')?.[1])).toBeGreaterThan(1e6)
   await page.getByRole('button', { name: 'Enabled' }).click()
-  await expect(page.getByText('Currently the latest version')).toBeVisible()
+  await expect.poll(() => shownTexts).toContain('Currently the latest version')
 })
 
-test('in a tunnel the download waits, and goes on by itself', async ({ page, context, backend }) => {
+test('in a tunnel the download waits, and goes on by itself', async ({ page, context, backend, shownTexts }) => {
   const hold = backend.behave(words, { breakAfter: 4_000_000 })
   await page.goto('/language')
   await page.getByRole('button', { name: 'Click to download' }).click()
@@ -35,10 +39,10 @@ test('in a tunnel the download waits, and goes on by itself', async ({ page, con
   await second.goto('/language')
   await second.getByRole('button', { name: 'Click to download' }).click()
   await expect(second.getByText('Tavrino is open in another tab')).toBeVisible()
-  await expect(page.getByText('Dictionary updated successfully.')).toBeVisible()
+  await expect.poll(() => shownTexts).toContain('Dictionary updated successfully.')
 })
 
-test('a full phone is named as the reason, and gets its room back', async ({ page, context, backend }) => {
+test('a full phone is named as the reason, and gets its room back', async ({ page, context, backend, shownTexts }) => {
   await page.goto('/word/search')
   await page.getByRole('searchbox').fill('appl')
   await expect(page.getByText('apple', { exact: true })).toBeVisible() // the first words are there
@@ -48,15 +52,17 @@ test('a full phone is named as the reason, and gets its room back', async ({ pag
   await browser.send('Storage.overrideQuotaForOrigin', { origin: backend.url, quotaSize: before + 8_000_000 })
   await page.goto('/language')
   await page.getByRole('button', { name: 'Click to download' }).click()
-  await expect(page.getByText('This device has too little free storage.')).toBeVisible()
+  await expect
+    .poll(() => shownTexts)
+    .toContain('This device has too little free storage. Free some up, then try again.')
   await expect.poll(usage).toBeLessThan(before + 4_000_000) // the first words are 2 MB more by then
 })
 
-test('a broken archive says so and leaves the words as they were', async ({ page, backend }) => {
+test('a broken archive says so and leaves the words as they were', async ({ page, backend, shownTexts }) => {
   backend.behave('GET /assets-host/dictionary/*', { answer: () => new Response('broken'.repeat(100_000)) })
   await page.goto('/language')
   await page.getByRole('button', { name: 'Click to download' }).click()
-  await expect(page.getByText('Dictionary update failed.')).toBeVisible()
+  await expect.poll(() => shownTexts).toContain('Dictionary update failed.')
   await expect(page.getByRole('button', { name: 'Click to download' })).toBeVisible()
 
   await page.goto('/word/search')

@@ -1,5 +1,5 @@
 import { AxeBuilder } from '@axe-core/playwright'
-import { type BrowserContext, test as base, expect, type Page } from '@playwright/test'
+import { type BrowserContext, test as base, expect, type Locator, type Page } from '@playwright/test'
 import { type Backend, startBackend } from '../backend/server'
 import { checkLargeText } from './checkLargeText'
 
@@ -84,6 +84,35 @@ function leaveFirstRun(phone: BrowserContext, dbLanguage: string) {
     if (!sessionStorage.hasProfile) localStorage.profile ??= profile
     sessionStorage.hasProfile = true // a reset of the app stays one
   }, profile)
+}
+
+/** Keeps requests waiting until the answer is called. */
+export async function holdBack(page: Page, address: string | RegExp) {
+  let letGo = () => {}
+  const isFree = new Promise<void>((resolve) => {
+    letGo = resolve
+  })
+  await page.route(address, async (route) => {
+    await isFree
+    await route.continue()
+  })
+  return letGo
+}
+
+/** The learner leaves the app ("hidden"), or comes back to it. */
+export const turnApp = (page: Page, state: 'hidden' | 'visible') =>
+  page.evaluate((state) => {
+    Object.defineProperty(document, 'visibilityState', { value: state, configurable: true })
+    document.dispatchEvent(new Event('visibilitychange'))
+  }, state)
+
+/** Uncovers the actions at the end of a row. */
+export async function swipe(page: Page, row: Locator) {
+  const { x = 0, y = 0, width = 0, height = 0 } = (await row.boundingBox()) ?? {}
+  await page.mouse.move(x + width * 0.7, y + height / 2)
+  await page.mouse.down()
+  await page.mouse.move(x + 20, y + height / 2, { steps: 10 })
+  await page.mouse.up()
 }
 
 /** Opens an address that leads learners home: a page for developers. */

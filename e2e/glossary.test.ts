@@ -5,7 +5,7 @@ const word = (page: Page, name: string) =>
   page.getByRole('listitem').getByRole('button', { name: new RegExp(`^${name}\\b`) })
 const day = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 
-test('a typed list becomes the first words of a new learner', async ({ page, backend }) => {
+test('a typed list becomes the first words of a new learner', async ({ page, backend, shownTexts }) => {
   await backend.seed()
   await page.goto('/home/glossary')
   await expect(page.getByRole('heading', { name: 'No Words Yet' })).toBeVisible()
@@ -16,14 +16,14 @@ test('a typed list becomes the first words of a new learner', async ({ page, bac
   await expect(page.getByText('3 words will be imported')).toBeVisible()
   await checkAccessibility(page)
   await page.getByRole('button', { name: 'Save' }).click()
-  await expect(page.getByText('3 words added')).toBeVisible()
+  await expect.poll(() => shownTexts).toContain('3 words added')
   await expect(day(page, 'Today (3)')).toHaveAttribute('aria-expanded', 'true')
   await expect(word(page, 'Hello, world')).toBeVisible()
   await expect(page.getByRole('region', { name: 'My Vocabulary' })).toContainText('Unseen 3/3')
   await checkAccessibility(page)
 })
 
-test('collections are created, used, renamed and deleted', async ({ page, backend }) => {
+test('collections are created, used, renamed and deleted', async ({ page, backend, shownTexts }) => {
   await backend.seed({ books: { 'My Vocabulary': ['map'] } })
   await page.goto('/home/glossary')
   const header = (name: string) => page.getByRole('main').getByRole('button', { name, exact: true })
@@ -35,7 +35,7 @@ test('collections are created, used, renamed and deleted', async ({ page, backen
   await page.getByRole('textbox', { name: 'Enter vocabulary book name' }).fill('Travel')
   await checkAccessibility(page)
   await page.getByRole('button', { name: 'Create' }).click()
-  await expect(page.getByText('Folder created')).toBeVisible()
+  await expect.poll(() => shownTexts).toContain('Folder created')
 
   await header('My Vocabulary').click()
   await sheet.getByRole('button', { name: 'Travel', exact: true }).click()
@@ -60,7 +60,11 @@ test('collections are created, used, renamed and deleted', async ({ page, backen
   await expect(word(page, 'map')).toBeVisible()
 })
 
-test('chosen words move to another collection, and stay when they cannot be deleted', async ({ page, backend }) => {
+test('chosen words move to another collection, and stay when they cannot be deleted', async ({
+  page,
+  backend,
+  shownTexts,
+}) => {
   await backend.seed({ books: { 'My Vocabulary': ['map', 'ticket', 'bread'], Travel: ['hotel'] } })
   await page.goto('/home/glossary')
   await word(page, 'map').click({ delay: 1000 })
@@ -89,7 +93,7 @@ test('chosen words move to another collection, and stay when they cannot be dele
     await expect(page.getByRole('dialog')).toBeHidden()
   }
   await remove()
-  await expect(page.getByText('Failed to delete 1 words')).toBeVisible()
+  await expect.poll(() => shownTexts).toContain('Failed to delete 1 words')
   await expect(word(page, 'bread')).toHaveAttribute('aria-pressed', 'true')
   repair()
   await remove()

@@ -46,7 +46,7 @@ test('a word that gets its star belongs to the day', async ({ page }) => {
   await expect(page.getByText('1 new words')).toBeVisible()
 })
 
-test('the level follows a choice that the server has taken', async ({ page, backend }) => {
+test('the level follows a choice that the server has taken', async ({ page, backend, shownTexts }) => {
   await page.goto('/home/mine')
   await page.getByRole('button', { name: 'English Level' }).click()
   const level = (name: string) => page.getByRole('button', { name })
@@ -55,7 +55,7 @@ test('the level follows a choice that the server has taken', async ({ page, back
   await checkAccessibility(page)
   backend.behave('/v1/user/vocabulary/save', { code: 500 })
   await level('Beginner').click()
-  await expect(page.getByText('Save failed')).toBeVisible()
+  await expect.poll(() => shownTexts).toContain('Save failed')
   await expect(level('Advanced')).toHaveAttribute('aria-pressed', 'true')
   await page.goBack()
   await expect(page.getByRole('button', { name: 'English Level' })).toContainText('C1')

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { checkAccessibility, expect, test } from './fixture'
+import { checkAccessibility, expect, holdBack, test } from './fixture'
 
 test.use({ isFirstRun: true })
 
@@ -35,14 +35,7 @@ test('a new learner answers three questions and is at home', async ({ page, back
   await button(page, '出国旅行').click()
   await checkAccessibility(page)
 
-  let answer = () => {}
-  const isAnswering = new Promise<void>((resolve) => {
-    answer = resolve
-  })
-  await page.route('**/v1/user/guide/save', async (route) => {
-    await isAnswering
-    await route.continue()
-  })
+  const answer = await holdBack(page, '**/v1/user/guide/save')
   await button(page, '开始使用').click()
   const turns = ['正在配置离线词典…', '正在挑选适合你水平的内容…', '正在准备你的 AI 教练…', '正在定制你的学习路线…']
   for (const text of turns) await expect.poll(() => shownTexts).toContain(text)

@@ -79,7 +79,7 @@ test('a new word keeps its definition to itself until the learner has answered',
   await expect(button(page, 'Next Word')).toContainText('K')
 })
 
-test('a review is missed, comes again, and ends the day', async ({ page, backend }) => {
+test('a review is missed, comes again, and ends the day', async ({ page, backend, shownTexts }) => {
   await backend.seed({ books: { 'My Vocabulary': ['ticket'] }, statuses: { ticket: due } })
   await learnWithChoices(page)
   await checkAccessibility(page)
@@ -94,7 +94,7 @@ test('a review is missed, comes again, and ends the day', async ({ page, backend
   await isCompleted(page)
   await expect(page.getByRole('listitem').filter({ hasText: 'ticket' })).toContainText('Error 1 times')
   await button(page, 'Learn More').click()
-  await expect(page.getByText('No words available to learn now.')).toBeVisible()
+  await expect.poll(() => shownTexts).toContain('No words available to learn now.')
 })
 
 test('a word that the learner calls familiar has to be known the next time', async ({ page, backend, shownTexts }) => {

@@ -1,14 +1,10 @@
 import type { Page } from '@playwright/test'
 import type { Backend } from '../backend/server'
 import { changeSettings } from './changeSettings'
-import { checkAccessibility, expect, test } from './fixture'
+import { checkAccessibility, expect, test, turnApp } from './fixture'
 
 /** The app sends what waits when the learner leaves. */
-const leave = (page: Page) =>
-  page.evaluate(() => {
-    Object.defineProperty(document, 'visibilityState', { value: 'hidden', configurable: true })
-    document.dispatchEvent(new Event('visibilitychange'))
-  })
+const leave = (page: Page) => turnApp(page, 'hidden')
 
 interface Reported {
   readonly events: readonly { readonly event: string; readonly properties: Readonly<Record<string, unknown>> }[]

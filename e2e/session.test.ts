@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, test } from './fixture'
+import { expect, test, turnApp } from './fixture'
 
 const hasAccount = (page: Page) =>
   page.evaluate(() => Boolean(JSON.parse(localStorage.getItem('profile') ?? '{}').user?.id))
@@ -13,7 +13,7 @@ test('an expired session is said once and gives way to a new one of the device',
   await expect.poll(() => hasAccount(page)).toBe(true)
   backend.behave('/v1/app/recordAppStatus', { code: 401, times: 1 })
   backend.behave('/v5/app/config', { code: 401, times: 1 })
-  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange'))) // the learner returns
+  await turnApp(page, 'visible')
   await expect.poll(() => shownTexts).toContain('Your session has expired. Please log in again.')
   await expect.poll(() => backend.received('/v1/user/deviceLogin')).toHaveLength(2)
 })
@@ -53,7 +53,7 @@ test('a session that expires in the middle of an exercise leaves the learner the
   await expect(page.getByRole('img', { name: 'cat', exact: true })).toBeInViewport({ ratio: 1 })
   await page.keyboard.type('ca')
   backend.behave('/v1/app/recordAppStatus', { code: 401, times: 1 })
-  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await turnApp(page, 'visible')
   await expect.poll(() => shownTexts).toContain('Your session has expired. Please log in again.')
   await page.keyboard.type('t')
   await expect(page.getByRole('img', { name: 'dog', exact: true })).toBeInViewport({ ratio: 1 })

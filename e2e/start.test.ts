@@ -1,4 +1,4 @@
-import { checkAccessibility, expect, openAsDeveloper, test } from './fixture'
+import { checkAccessibility, expect, holdBack, openAsDeveloper, test, turnApp } from './fixture'
 
 test('the app opens in the language of the device and reports once', async ({ page, backend }) => {
   await page.goto('/')
@@ -90,16 +90,11 @@ test('a page that cannot be loaded stands alone, and the way back works', async 
 
 test('the server is told when the learner leaves and comes back', async ({ page, backend }) => {
   await page.goto('/')
-  const turn = (state: string) =>
-    page.evaluate((state) => {
-      Object.defineProperty(document, 'visibilityState', { value: state, configurable: true })
-      document.dispatchEvent(new Event('visibilitychange'))
-    }, state)
   const statuses = () => backend.received('/v1/app/recordAppStatus').map(({ query }) => query.status)
   await expect.poll(statuses).toEqual(['1'])
-  await turn('hidden')
+  await turnApp(page, 'hidden')
   await expect.poll(statuses).toEqual(['1', '2'])
-  await turn('visible')
+  await turnApp(page, 'visible')
   await expect.poll(statuses).toEqual(['1', '2', '1'])
 })
 
@@ -118,14 +113,7 @@ test.describe('on a dark device', () => {
 })
 
 test('the logo is there before the app, and every small page before it is asked for', async ({ page }) => {
-  let arrive = () => {}
-  const arrival = new Promise<void>((resolve) => {
-    arrive = resolve
-  })
-  await page.route(/\.(js|css)$/, async (route) => {
-    await arrival
-    await route.continue()
-  })
+  const arrive = await holdBack(page, /\.(js|css)$/)
   await page.goto('/home/mine', { waitUntil: 'commit' })
   await expect(page.getByRole('img', { name: 'Tavrino' })).toBeVisible()
   arrive()

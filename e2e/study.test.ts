@@ -159,12 +159,12 @@ test.describe('a daily reminder', () => {
     })
   })
 
-  test('stays off without the permission to notify', async ({ page }) => {
+  test('stays off without the permission to notify', async ({ page, shownTexts }) => {
     await watchNotices(page, 'denied')
     await page.goto('/study/today')
     await page.getByRole('button', { name: 'Set Check-in Goal' }).click()
     await reminder(page).click()
-    await expect(page.getByText('Notification permission denied')).toBeVisible()
+    await expect.poll(() => shownTexts).toContain('Notification permission denied')
     await expect(reminder(page)).not.toBeChecked()
   })
 })

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import type { Page } from '@playwright/test'
-import { checkAccessibility, expect, test } from './fixture'
+import { checkAccessibility, expect, swipe, test } from './fixture'
 
 const letters = (page: Page, word: string) => page.getByRole('img', { name: word, exact: true })
 const figure = (page: Page, name: string) => page.locator(`div:has(> dt:text-is("${name}")) > dd`)
@@ -13,7 +13,11 @@ async function type(page: Page, ...words: string[]) {
   }
 }
 
-test('a list of words is typed, and its mistakes are remembered until they are deleted', async ({ page, backend }) => {
+test('a list of words is typed, and its mistakes are remembered until they are deleted', async ({
+  page,
+  backend,
+  shownTexts,
+}) => {
   await backend.seed({ books: { 'My Vocabulary': ['cat', 'dog'] } })
   await page.goto('/glossary/typing')
   await expect(page.getByRole('heading', { name: 'Typing Practice' })).toBeVisible()
@@ -49,15 +53,11 @@ test('a list of words is typed, and its mistakes are remembered until they are d
 
   await page.getByRole('tab', { name: 'Mistakes' }).click()
   await expect(card).toBeInViewport({ ratio: 1 })
-  const { x = 0, y = 0, width = 0, height = 0 } = (await card.boundingBox()) ?? {}
-  await page.mouse.move(x + width - 20, y + height / 2)
-  await page.mouse.down()
-  await page.mouse.move(x + 20, y + height / 2, { steps: 10 })
-  await page.mouse.up()
+  await swipe(page, card)
   await card.getByRole('button', { name: 'Delete' }).click()
   const dialog = page.getByRole('dialog', { name: 'Delete Mistake' })
   await dialog.getByRole('button', { name: 'Delete' }).click()
-  await expect(page.getByText('Mistake deleted successfully')).toBeVisible()
+  await expect.poll(() => shownTexts).toContain('Mistake deleted successfully')
   await expect(page.getByText('No mistakes yet!')).toBeVisible()
 })
 

@@ -116,7 +116,7 @@ test('a translation that the server is still making appears by itself', async ({
   expect(backend.received('/v2/word/result')).toHaveLength(3)
 })
 
-test('an error is reported with its kind and a picture', async ({ page, backend }) => {
+test('an error is reported with its kind and a picture', async ({ page, backend, shownTexts }) => {
   await openWord(page, 'apple')
   await page.getByRole('button', { name: 'More' }).click()
   await page.getByRole('menuitem', { name: 'Report error' }).click()
@@ -139,19 +139,19 @@ test('an error is reported with its kind and a picture', async ({ page, backend 
   }
   const picture = await page.screenshot()
   await pick('apple.gif', picture)
-  await expect(page.getByText('Only JPG, PNG, or WebP images are supported.')).toBeVisible()
+  await expect.poll(() => shownTexts).toContain('Only JPG, PNG, or WebP images are supported.')
   await pick('apple.png', Buffer.from('no picture'))
-  await expect(page.getByText('Failed to select image')).toBeVisible()
+  await expect.poll(() => shownTexts).toContain('Failed to select image')
   await pick('apple.PNG', picture)
   await expect(page.getByRole('button', { name: 'Remove' })).toBeVisible()
 
   const serve = backend.behave('/v1/app/image/upload', { code: 500 })
   await submit.click()
-  await expect(page.getByText('Failed to upload report image')).toBeVisible()
+  await expect.poll(() => shownTexts).toContain('Failed to upload report image')
   expect(backend.received('/v1/user/dict/report')).toHaveLength(0)
   serve()
   await submit.click()
-  await expect(page.getByText('Submitted successfully')).toBeVisible()
+  await expect.poll(() => shownTexts).toContain('Submitted successfully')
   await expect(sheet(page)).toHaveCount(0)
   const [report] = backend.received('POST /v1/user/dict/report')
   expect(report?.body).toEqual({

@@ -1,5 +1,5 @@
-import type { Locator, Page } from '@playwright/test'
-import { checkAccessibility, expect, test } from './fixture'
+import type { Page } from '@playwright/test'
+import { checkAccessibility, expect, swipe, test } from './fixture'
 
 const reset = 'POST /data/rest/v1/rpc/reset_current_glossary_book_progress'
 
@@ -7,14 +7,6 @@ const reset = 'POST /data/rest/v1/rpc/reset_current_glossary_book_progress'
 const rows = (page: Page) => page.locator('[role="tabpanel"]:not([inert])').getByRole('listitem')
 
 const heading = (page: Page, name: string) => page.getByRole('heading', { name, exact: true })
-
-async function swipe(page: Page, row: Locator) {
-  const { x = 0, y = 0, width = 0, height = 0 } = (await row.boundingBox()) ?? {}
-  await page.mouse.move(x + width * 0.7, y + height / 2)
-  await page.mouse.down()
-  await page.mouse.move(x + 20, y + height / 2, { steps: 10 })
-  await page.mouse.up()
-}
 
 test('a book of the catalogue is found, chosen and planned', async ({ page, backend, shownTexts }) => {
   const learner = await backend.seed({ books: { 'My Vocabulary': ['apple'], Travel: ['ticket', 'hotel'], Empty: [] } })
