@@ -38,5 +38,10 @@ export default defineConfig({
     __BUILD_NUMBER__: JSON.stringify(buildNumber()),
   },
   worker: { format: 'es' },
-  build: { target: 'esnext', chunkSizeWarningLimit: 2000, reportCompressedSize: false },
+  build: {
+    target: 'esnext',
+    chunkSizeWarningLimit: 2000,
+    reportCompressedSize: false,
+    rolldownOptions: { checks: { pluginTimings: false } }, // says nothing but that the machine is busy
+  },
 })
