@@ -2,7 +2,7 @@
 // stands on its command line: `dictionary` builds the dictionary files, `browser` gets a Chromium when none is found,
 // `bench` installs the benchmark's packages. It may use nothing but Node's own modules.
 import { execSync } from 'node:child_process'
-import { chmodSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { pathToFileURL } from 'node:url'
 import { findBrowser, unpacked } from './browser.mjs'
@@ -52,6 +52,13 @@ async function getBrowser() {
   process.env.CODEBUILD_BUILD_IMAGE = 'nodejs20' // makes it unpack its own libnss3, libnspr4 and libexpat too
   const pack = await import(pathToFileURL(join(folder, 'node_modules/@sparticuz/chromium/build/esm/index.js')).href)
   await pack.default.executablePath()
+  // The package looks for its fonts elsewhere; without any, nothing that is written has a size.
+  const folders = [join(cache, 'fonts'), '/usr/share/fonts'].map((path) => `<dir>${path}</dir>`).join('')
+  writeFileSync(
+    join(cache, 'fonts/fonts.conf'),
+    `<?xml version="1.0"?><fontconfig>${folders}<cachedir>${join(cache, 'fonts-cache')}</cachedir></fontconfig>\n`,
+  )
+  // Last, since it says that the browser is whole.
   writeFileSync(
     unpacked,
     `#!/bin/sh
@@ -59,13 +66,7 @@ D=$(dirname "$0")
 export LD_LIBRARY_PATH="$D/al2023/lib\${LD_LIBRARY_PATH:+:$LD_LIBRARY_PATH}" FONTCONFIG_PATH="$D/fonts"
 exec "$D/chromium" "$@"
 `,
-  )
-  chmodSync(unpacked, 0o755)
-  // The package looks for its fonts elsewhere; without any, nothing that is written has a size.
-  const folders = [join(cache, 'fonts'), '/usr/share/fonts'].map((path) => `<dir>${path}</dir>`).join('')
-  writeFileSync(
-    join(cache, 'fonts/fonts.conf'),
-    `<?xml version="1.0"?><fontconfig>${folders}<cachedir>${join(cache, 'fonts-cache')}</cachedir></fontconfig>\n`,
+    { mode: 0o755 },
   )
 }
 
