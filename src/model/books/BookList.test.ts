@@ -29,9 +29,13 @@ async function start(counts: Readonly<Record<string, number>> = {}) {
       clock,
     ),
   )
+  let known: typeof books = [] // on this phone
   const own = {
-    getUserGlossaryBooks: async () => books,
-    fetchUserGlossaryBooks: async () => ({ ok: true, value: books, isOld: false }) as const,
+    getUserGlossaryBooks: async () => known,
+    fetchUserGlossaryBooks: async () => {
+      known = books
+      return { ok: true, value: books, isOld: false } as const
+    },
     getWordCount: async ({ name }: UserGlossaryBook) => counts[name ?? ''] ?? 0,
   }
   const list = new BookList(new GlossaryBookRepository(repository, { dbLanguage: 'zh_CN' }), own, { record: () => {} })
@@ -42,6 +46,14 @@ test('own books come first the default one, then collections, then copies; empty
   const { list } = await start({ 'Copy A': 0, Travel: 3, Empty: 0, Default: 1, 'Copy B': 45, Food: 2 })
   await list.open()
   expect(list.state.ownBooks?.map(({ name }) => name)).toEqual(['Default', 'Travel', 'Food', 'Copy A', 'Copy B'])
+})
+
+test('a new phone shows no empty list before the backend has answered', async () => {
+  const { list } = await start({ Travel: 3 })
+  const shown: (number | undefined)[] = []
+  list.subscribe(() => shown.push(list.state.ownBooks?.length))
+  await list.open()
+  expect(shown.filter((count) => count !== undefined)).toEqual([1])
 })
 
 test('the catalogue stays when the backend cannot be asked, and a missing one is no empty one', async () => {

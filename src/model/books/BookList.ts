@@ -26,7 +26,7 @@ interface State {
   readonly keyword: string
   /** Of the whole catalogue, those that were found. */
   readonly books: readonly GlossaryBook[]
-  /** Null until they were read. */
+  /** Null until they are known: an empty list is one that the backend has confirmed, or couldn't be asked about. */
   readonly ownBooks: readonly OwnBook[] | null
 }
 
@@ -53,7 +53,8 @@ export class BookList extends Store<State> {
   /** For a page that opens: what is known shows at once. The backend is asked the first time. */
   async open(): Promise<void> {
     this.#keyword = ''
-    await this.#read()
+    if (this.state.ownBooks?.length === 0) this.update({ ownBooks: null })
+    await this.#read({ isAnswered: false })
     await this.#fetch('catalogInitial')
   }
 
@@ -82,12 +83,12 @@ export class BookList extends Store<State> {
     const outcome = own.ok && own.value.length > 0 ? 'completedObserved' : 'ambiguousUnknown'
     if (isFetched) this.telemetry.record('catalogQuery', outcome, subtype)
     else this.telemetry.record('catalogQuery', 'definiteError', subtype, { failureClass: 'repositoryFailure' })
-    await this.#read()
+    await this.#read({ isAnswered: true })
     if (this.state.status === 'loading') this.update({ status: isFetched ? 'ready' : 'failed' })
     return isFetched
   }
 
-  async #read(): Promise<void> {
+  async #read({ isAnswered }: { isAnswered: boolean }): Promise<void> {
     const turn = ++this.#turn
     const [top, own] = await Promise.all([
       this.catalogue.getGlossaryCategories(),
@@ -99,7 +100,7 @@ export class BookList extends Store<State> {
     this.update({ categories, ...(categories.length > 0 && { status: 'ready' }) })
 
     const ownBooks = await Promise.all(own.toSorted(inOrder).map((book) => this.#count(book)))
-    if (turn !== this.#turn) return
+    if (turn !== this.#turn || (own.length === 0 && !isAnswered)) return
     // There is nothing to learn in a collection without words.
     this.update({ ownBooks: ownBooks.filter(({ type, wordCount }) => type !== 'user' || wordCount > 0) })
   }
