@@ -69,7 +69,7 @@ export function GlossaryWordListPage({ book, initialStatus }: GlossaryWordListPa
       actions={
         <>
           <IconButton label={sprintf('Search')} disabled={isEmpty} onClick={() => void search()}>
-            <AssetIcon name="ic_search" tint="currentColor" />
+            <AssetIcon name="ic_search" />
           </IconButton>
           <IconButton
             label={sprintf('Show Definitions')}

@@ -24,7 +24,7 @@ export function WordActions({ words, children }: WordActionsProps) {
         className={`${CommonStyle.pressable} ${styles.action}`}
         onClick={() => void navigator.navigateTo('/glossary/player', { arguments: { words } })}
       >
-        <AssetIcon name="ic_glossary_player_color" size={24} tint="currentColor" />
+        <AssetIcon name="ic_glossary_player_color" size={24} />
         {sprintf('Play')}
       </button>
       <button

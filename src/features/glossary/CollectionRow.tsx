@@ -32,8 +32,8 @@ export function CollectionRow({ book, count = 0, isCurrent, onTap, children }: C
         <CollectionIcon isDefault={book.isDefault} isCurrent={isCurrent} />
         <span className={styles.texts}>
           <span className={styles.title}>
-            <bdi className={styles.name}>{getBookDisplayName(book, sprintf)}</bdi>
-            {count > 0 && <span>{`(${count})`}</span>}
+            <bdi>{getBookDisplayName(book, sprintf)}</bdi>
+            {count > 0 && ` (${count})`}
           </span>
           {description && <bdi className={styles.description}>{description}</bdi>}
         </span>

@@ -68,9 +68,12 @@ function describe({ learnCount, reviewCount, unseenCount, totalWords }: Today, s
   if (learnCount + reviewCount > 0)
     return {
       title: sprintf("Today's words"),
-      message: reviewCount
-        ? sprintf('%1s new, %2s to review', learnCount, reviewCount)
-        : sprintf('%s new words', learnCount),
+      message:
+        learnCount === 0
+          ? sprintf('%s words to review', reviewCount)
+          : reviewCount === 0
+            ? sprintf('%s new words', learnCount)
+            : sprintf('%1s new, %2s to review', learnCount, reviewCount),
       button: sprintf('Start learning'),
       address: '/word-learning',
     }

@@ -46,7 +46,7 @@ export function TodayDataPage() {
             <BackIconPanel />
             <h1 className={CommonStyle.appBarTitleTextStyle}>{sprintf('Today Data')}</h1>
             <IconButton label={sprintf('Set Check-in Goal')} onClick={showGoalSettings}>
-              <AssetIcon name="ic_glossary_set_color" tint="var(--primary-text)" />
+              <AssetIcon name="ic_glossary_set_color" />
             </IconButton>
           </div>
           {progress === 1 ? (

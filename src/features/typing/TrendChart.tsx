@@ -64,7 +64,9 @@ export function TrendChart({ days, min, max, unit = '' }: TrendChartProps) {
               {nameDay(days[at]?.date ?? '')}
             </text>
           ))}
-          <path d={`${line} L ${left + wide} ${top + high} H ${left} Z`} fill={`url(#${fill})`} />
+          {points.length > 1 && (
+            <path d={`${line} L ${left + wide} ${top + high} H ${left} Z`} fill={`url(#${fill})`} />
+          )}
           <path className={styles.line} d={line} />
           {points.map((point) => (
             <circle key={point.date} className={styles.point} cx={point.x} cy={point.y} r="4" />

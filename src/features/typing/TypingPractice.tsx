@@ -123,7 +123,7 @@ export function TypingPractice({ lesson, isDictation, autoStart, onChange }: Typ
             <LineIcon path="M5 20v-7M12 20V4M19 20V9" strokeWidth={3} />
           </IconButton>
           <IconButton label={sprintf('Settings')} onClick={showSettings}>
-            <AssetIcon name="ic_glossary_set_color" tint="var(--primary-text)" />
+            <AssetIcon name="ic_glossary_set_color" />
           </IconButton>
         </>
       }

@@ -51,7 +51,7 @@ export function SearchView({ value, onChange, onSearch, className = '', ...color
   return (
     <search className={`${styles.view} ${className}`} style={style}>
       <button type="button" className={styles.guide} inert={!isResting} onClick={() => setResting(false)}>
-        <AssetIcon name="ic_search" size={20} tint="currentColor" />
+        <AssetIcon name="ic_search" size={20} />
         {sprintf('Search')}
       </button>
       <div className={styles.row} inert={isResting}>
