@@ -55,6 +55,7 @@ export class FailureNotices {
   #endSession(token: string) {
     if (this.#renewals > 0 || token !== (this.session.token ?? '')) return
     this.renewSession(() => this.session.logout()).catch((exception) => logHandle(exception, 'Sign-out failed'))
+    if (token === '') return // a new device that is still waiting for its first one
     this.showToast(this.localizations.state.sprintf('Your session has expired. Please log in again.'))
   }
 }

@@ -248,6 +248,16 @@ describe('a session that the server no longer accepts', () => {
     expect(signOuts).toHaveLength(2)
   })
 
+  test('is not said to have expired on a new device, which has none yet', async () => {
+    answer = json({ code: 401 })
+    const { http, toasts, session } = start()
+    let signIns = 0
+    session.token = ''
+    session.logout = async () => void signIns++
+    await http.get('/a')
+    expect([signIns, toasts]).toEqual([1, []])
+  })
+
   test('is not ended by a device sign-in or by the hosted backend', async () => {
     answer = json({ code: 401, message: 'No' })
     const { http, toasts, session } = start()
