@@ -1,3 +1,4 @@
+import { createClient } from '@supabase/supabase-js'
 import { expect, test } from 'vitest'
 import { FakeClock } from '#/base/Clock'
 import { appLogger } from '#/base/log'
@@ -36,4 +37,23 @@ test.each([
     `[HTTP API]HTTP request method=POST endpoint=${endpoint}`,
     `[HTTP API]HTTP response status=200 endpoint=${endpoint} request_id_present=true request_id_source=x-trace-id`,
   ])
+})
+
+test('a server that says nothing is asked once, for 15 seconds', async () => {
+  globalThis.WebSocket ??= class {} as never // older versions of Node have none, and the client wants one
+  const clock = new FakeClock()
+  let asked = 0
+  const wait = (request: Request) => {
+    asked++
+    return new Promise<Response>((_, reject) =>
+      request.signal.addEventListener('abort', () => reject(request.signal.reason)),
+    )
+  }
+  const fetch = hostedFetch({ settable: {} }, clock, wait)
+  const client = createClient('https://data.example.com', 'key', { global: { fetch } })
+  const answer = client.from('user_glossary_books').select().then()
+  await expect.poll(() => asked).toBe(1)
+  await clock.advance(15_000)
+  expect(await answer).toMatchObject({ data: null, status: 0 })
+  expect(asked).toBe(1)
 })

@@ -58,7 +58,11 @@ export function hostedFetch(
     logInfo(`HTTP request method=${request.method} endpoint=${endpoint}`, { tag: 'HTTP API' })
     const exchange = new Exchange(clock, request.signal)
     const sent = send(new Request(request, { signal: exchange.signal }))
-    const response = exchange.watch(await exchange.step(answerMs, 'connectionTimeout', sent), silenceMs)
+    const answer = await exchange.step(answerMs, 'connectionTimeout', sent).catch((error) => {
+      // After any other error the client asks three times more, and learners would wait for over a minute.
+      throw new DOMException(String(error), 'AbortError')
+    })
+    const response = exchange.watch(answer, silenceMs)
     const source = requestIdHeaders.find((name) => response.headers.has(name))
     logInfo(
       `HTTP response status=${response.status} endpoint=${endpoint} ` +
