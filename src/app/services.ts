@@ -8,6 +8,7 @@ import { ApiRequests } from '#/data/http/ApiRequests'
 import { FailureNotices } from '#/data/http/FailureNotices'
 import { HttpManager } from '#/data/http/HttpManager'
 import { hostedFetch } from '#/data/http/hostedFetch'
+import { isThisMachine } from '#/data/http/isThisMachine'
 import { NetworkAPIHeader } from '#/data/http/NetworkAPIHeader'
 import { DomainTester } from '#/data/network/DomainTester'
 import { domainConfigs } from '#/data/network/domains'
@@ -85,7 +86,8 @@ export function createServices(): Services {
       .add(SupabaseService, () => {
         const project = { url: get(AppConfig).supabaseBaseUrl, key: get(AppConfig).supabaseAnonKey }
         const send = hostedFetch(get(NetworkAPIHeader), get(Clock))
-        return new SupabaseService(project, hostedLearner(services), get(Secrets), get(Device), send)
+        const device = isThisMachine(project.url) ? { network: 'this machine' } : get(Device)
+        return new SupabaseService(project, hostedLearner(services), get(Secrets), device, send)
       })
       .add(WebSocketBootstrap, () => {
         return new WebSocketBootstrap(get(AppConfig), get(NetworkAPIHeader), get(Device), get(Clock))

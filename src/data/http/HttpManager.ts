@@ -10,6 +10,7 @@ import { countBytes } from './countBytes'
 import { Exchange } from './Exchange'
 import type { FailureNotices } from './FailureNotices'
 import type { FormFields } from './formText'
+import { isThisMachine } from './isThisMachine'
 import type { ResultData } from './ResultData'
 import { answerFacts, readAnswer } from './readAnswer'
 import { logAnswer } from './requestLog'
@@ -37,8 +38,6 @@ export interface ResultOptions {
 const usualTimeouts: Timeouts = { connectMs: 10_000, receiveMs: 30_000 }
 const uploadTimeouts = { connectMs: 30_000, sendMs: 300_000, receiveMs: 60_000 }
 const downloadTimeouts: Timeouts = { connectMs: 30_000, receiveMs: 300_000 }
-
-const isThisMachine = (host: string) => /^(.+\.)?localhost$|^127\.|^\[::1]$/.test(host)
 
 /** The app's one client of the API. Nothing of it fails because of the network or the server: see `ResultData`. */
 export class HttpManager {
@@ -165,8 +164,7 @@ export class HttpManager {
   ): Promise<Outcome<Response, ResultData>> {
     const isOffline = this.device.network === 'none'
     const offline = { code: -1, hasHttpResponse: false, failureKind: 'offlineBeforeRequest' } as const
-    // The local backend answers without any network.
-    if (isOffline && !isThisMachine(outgoing.url.hostname)) return refusal(offline)
+    if (isOffline && !isThisMachine(outgoing.url)) return refusal(offline)
     try {
       // A page can't see when the connection stands, so both limits run as one.
       const response = await exchange.step(connectMs + receiveMs, 'connectionTimeout', start())
