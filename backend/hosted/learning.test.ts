@@ -14,13 +14,42 @@ test('two devices that began the same word offline end with one status, the newe
   const status = (id: string, day: number, total_attempts: number) =>
     client
       .from('user_word_learning_status')
-      .upsert({ id, word: 'apple', total_attempts, updated_at: `2027-01-0${day}T00:00:00Z` })
+      .upsert({ id, word: 'apple', total_attempts, updated_at: `2026-01-0${day}T00:00:00Z` })
       .select('id, total_attempts')
   const [phone, tablet] = [randomUUID(), randomUUID()]
   expect((await status(phone, 2, 5)).data).toEqual([{ id: phone, total_attempts: 5 }])
   expect((await status(tablet, 1, 1)).data).toEqual([{ id: tablet, total_attempts: 5 }])
   expect((await status(phone, 3, 6)).data).toEqual([{ id: phone, total_attempts: 6 }])
+  expect((await status(phone, 2, 7)).data).toEqual([{ id: phone, total_attempts: 6 }])
   expect((await client.from('user_word_learning_status').select('id')).data).toEqual([{ id: phone }])
+})
+
+test('a phone whose clock is a year ahead stands in the way of nothing that is learned afterwards', async () => {
+  const { client } = await connect(backend)
+  const nextYear = new Date(Date.now() + 365 * 24 * 60 * 60 * 1000).toISOString()
+  const status = (fields: object) =>
+    client.from('user_word_learning_status').upsert({ id: randomUUID(), word: 'apple', interval_days: 1, ...fields })
+  await status({ total_attempts: 1, updated_at: nextYear, next_review_at: nextYear })
+  const tomorrow = new Date(Date.now() + 3 * 24 * 60 * 60 * 1000).toISOString()
+  const isSoon = client.from('user_word_learning_status').select('total_attempts').lt('next_review_at', tomorrow)
+  expect((await isSoon).data).toEqual([{ total_attempts: 1 }])
+  await status({ total_attempts: 2, updated_at: new Date().toISOString() })
+  expect((await client.from('user_word_learning_status').select('total_attempts')).data).toEqual([
+    { total_attempts: 2 },
+  ])
+
+  const answer = {
+    word: 'apple',
+    learning_result: 3,
+    learning_type: 1,
+    status_before: 'unseen',
+    status_after: 'unseen',
+  }
+  const log = client.from('user_word_learning_log')
+  await log.insert({ ...answer, response_time_ms: 1000, learning_at: nextYear })
+  expect((await client.rpc('finish_current_learning_session')).data).toHaveLength(1)
+  await log.insert({ ...answer, response_time_ms: 1000, learning_at: new Date().toISOString() })
+  expect((await client.rpc('finish_current_learning_session')).data).toHaveLength(1)
 })
 
 test('typing records make the statistics of each UTC day and the list of mistakes', async () => {
@@ -64,7 +93,7 @@ test('every answer finds its session, also across midnight, from a second phone,
     const fields = { learning_result: 3, learning_type: 1, status_before: 'unseen', status_after: 'unseen' }
     const { error } = await client
       .from('user_word_learning_log')
-      .insert({ ...fields, word, learning_at: `2027-01-${learning_at}Z`, response_time_ms })
+      .insert({ ...fields, word, learning_at: `2026-01-${learning_at}Z`, response_time_ms })
     expect(error).toBeNull()
   }
   /** The words of the session that is closed by it. */
@@ -83,7 +112,7 @@ test('every answer finds its session, also across midnight, from a second phone,
   await answer('cat', '02T20:00:00')
   await answer('dog', '02T19:00:00')
   await answer('eel', '03T09:00:00')
-  expect(await finish({ finished_at: '2027-01-02T20:01:00Z' })).toEqual(['dog', 'cat'])
+  expect(await finish({ finished_at: '2026-01-02T20:01:00Z' })).toEqual(['dog', 'cat'])
   expect(await finish()).toEqual(['eel'])
   expect(await finish()).toEqual([])
 })

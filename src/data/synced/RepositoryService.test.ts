@@ -62,7 +62,7 @@ async function wordsInBackend(book: UserGlossaryBook) {
 }
 
 test('every record comes to another phone as it was written', async () => {
-  const time = '2027-01-02T03:04:05.123456+00:00'
+  const time = '2026-01-02T03:04:05.123456+00:00'
   const times = { createdAt: time, updatedAt: time }
   const learned = { firstLearnedAt: time, lastStudiedAt: time, nextReviewAt: time }
   const answer = { learningResult: 3, learningType: 1, statusBefore: 'unseen', statusAfter: 'reviewing' }
@@ -99,9 +99,10 @@ test('every record comes to another phone as it was written', async () => {
   const second = await openSecondPhone()
   for (const [model, record] of written) {
     expect(await phone.repository.upsert(model, record as RecordOf<SyncedModel>)).toMatchObject({ ok: true })
-    const expected = { ok: true, isOld: false, value: [record] }
-    expect(await second.repository.get(model, {}, awaitRemote)).toEqual(expected)
-    expect(await phone.repository.get(model)).toEqual(expected)
+    const expected = (value: object) => ({ ok: true, isOld: false, value: [value] })
+    const arrival = 'syncedAt' in record && { syncedAt: expect.any(String) }
+    expect(await second.repository.get(model, {}, awaitRemote)).toEqual(expected({ ...record, ...arrival }))
+    expect(await phone.repository.get(model)).toEqual(expected(record))
   }
 })
 

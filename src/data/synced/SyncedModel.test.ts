@@ -27,6 +27,7 @@ test('a new record says only what its maker knows', () => {
     nextReviewAt: null,
     createdAt: now,
     updatedAt: now,
+    syncedAt: null,
   })
 })
 

@@ -36,8 +36,9 @@ async function open(
   words: readonly string[] = [],
   { repository, supabase } = phone,
   preferences = new FakePreferences(),
+  now = Date.now(), // the backend has a clock of its own
 ) {
-  const clock = new FakeClock(Date.now()) // the backend has a clock of its own
+  const clock = new FakeClock(now)
   const catalogue = new GlossaryBookRepository(repository, { dbLanguage: 'zh_CN' })
   const ownBooks = new UserGlossaryBookRepository(repository, catalogue, systemWords, clock)
   const learning = new GlossaryWordLearningProvider({
@@ -156,7 +157,7 @@ test('answers in a tunnel are kept, each once, and the day ends when the network
 })
 
 test('a day that is reported late leaves the session of today open', async () => {
-  const { learning, clock } = await open(['ant', 'bee'])
+  const { learning, clock } = await open(['ant', 'bee'], phone, undefined, Date.now() - dayMs)
   const answer = (word: string) =>
     learning.recordLearningResult({ word, type: 'learn', result: correct, responseTimeMs: 900 })
   phone.device.network = 'none'
@@ -233,6 +234,33 @@ test('a word that was begun on two phones goes on where the newer answers left i
   await know(here)
   await here.learning.refreshData()
   expect(here.learning.state.bookLearningStats.reviewingCount).toBe(1)
+})
+
+test('what was learned in a fortnight without a network reaches the other phone, and undoes nothing newer there', async () => {
+  const other = await openPhone(backend)
+  await other.signIn(phone.deviceId)
+  const know = async ({ learning, clock }: Awaited<ReturnType<typeof open>>, word: string, times: number) => {
+    for (let time = 0; time < times; time++) {
+      await clock.advance(1000)
+      await learning.recordLearningResult({ word, type: 'learn', result: correct, responseTimeMs: 900 })
+    }
+  }
+  const there = await open(['ant', 'bee'], other, undefined, Date.now() - 14 * dayMs)
+  await know(there, 'ant', 1)
+  await other.repository.waitForPendingWrites()
+  const here = await open()
+  other.device.network = 'none'
+  await know(there, 'ant', 1)
+  await know(there, 'bee', 3)
+  await know(here, 'ant', 2)
+  await phone.repository.waitForPendingWrites()
+
+  other.device.network = 'wifi'
+  await other.repository.waitForPendingWrites()
+  for (const { learning } of [here, there]) {
+    await learning.refreshData({ forceRemote: true })
+    expect(learning.state.bookLearningStats).toMatchObject({ unseenCount: 0, reviewingCount: 2 })
+  }
 })
 
 test('words are learned anew on request, once even when the answer gets lost', async () => {

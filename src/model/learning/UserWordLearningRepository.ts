@@ -15,8 +15,8 @@ import { type RepositoryPolicy, RepositoryService } from '#/data/synced/Reposito
 import { Preferences } from '#/platform/Preferences'
 import type { LearningStatus } from './LearningStatus'
 
-/** Another phone may have been offline for days before it told what was learned on it. */
-const overlapMs = 7 * 24 * 60 * 60 * 1000
+/** What the backend was still writing when it answered the last time. */
+const overlapMs = 10 * 60 * 1000
 
 /** Whether the backend knew of no word that the learner has learned. The learner's id follows. */
 const newLearnerKey = 'has_learned_nothing_'
@@ -203,17 +203,17 @@ export class UserWordLearningRepository {
     return this.repository.refreshAll([...others, statuses, ...this.#recordsOfToday])
   }
 
-  #getNewestStatus() {
+  #getNewestStatus(time: 'updatedAt' | 'syncedAt' = 'updatedAt') {
     const where = { userId: this.userId }
-    return this.repository.get(UserWordLearningStatus, { where, orderBy: { updatedAt: 'desc' }, limit: 1 })
+    return this.repository.get(UserWordLearningStatus, { where, orderBy: { [time]: 'desc' }, limit: 1 })
   }
 
   /** For those that have changed since the last time. */
   async #askForChangedStatuses(): Promise<Question> {
     const where = { userId: this.userId }
-    const newest = await this.#getNewestStatus()
-    const since = newest.ok ? Date.parse(newest.value[0]?.updatedAt ?? '') : Number.NaN
-    const changed = since ? { ...where, updatedAt: { gt: new Date(since - overlapMs).toISOString() } } : where
+    const newest = await this.#getNewestStatus('syncedAt')
+    const since = newest.ok ? Date.parse(newest.value[0]?.syncedAt ?? '') : Number.NaN
+    const changed = since ? { ...where, syncedAt: { gt: new Date(since - overlapMs).toISOString() } } : where
     return { model: UserWordLearningStatus, query: { where: changed } }
   }
 

@@ -36,20 +36,23 @@ export class WordAnswers {
 
   /** The learner has shown that the word needs no more learning. */
   markFamiliar(answer: Omit<RecordedAnswer, 'result'>, bookId: string | undefined): Promise<boolean> {
-    const updatedAt = new Date(this.app.clock.now()).toISOString()
-    const change = (status: UserWordLearningStatus) => ({ ...status, learningStatus: 'familiar', updatedAt })
+    const change = (status: UserWordLearningStatus) => ({ ...status, learningStatus: 'familiar' })
     return this.#save({ ...answer, result: learningResults.correct }, bookId, change, 'markFamiliar')
   }
 
   /** Has the word learned anew. */
   forget(word: string, bookId: string | undefined): Promise<boolean> {
-    const change = (status: UserWordLearningStatus) => forget(status, this.app.clock.now())
-    return this.#save({ word, type: 'learn', result: learningResults.wrong }, bookId, change, 'resetSingleWord')
+    return this.#save({ word, type: 'learn', result: learningResults.wrong }, bookId, forget, 'resetSingleWord')
   }
 
   /** Ends when all answers are kept that were given until now. */
   async settle(): Promise<void> {
     await this.#inTurn(async () => {})
+  }
+
+  /** The newer progress with a word counts, and this phone's clock may be behind that of another one. */
+  #timeAfter({ updatedAt }: UserWordLearningStatus): string {
+    return new Date(Math.max(this.app.clock.now(), Date.parse(updatedAt) + 1)).toISOString()
   }
 
   #save(
@@ -63,14 +66,17 @@ export class WordAnswers {
       const status = await repository.getOrCreateWordLearningStatus(word)
       const isSaved =
         status !== undefined &&
-        (await repository.saveAnswer(change(status), {
-          learningResult: result,
-          learningType: learningTypes[type],
-          responseTimeMs:
-            responseTimeMs === undefined ? null : Math.round(Math.min(Math.max(responseTimeMs, 0), longestAnswerMs)),
-          statusBefore: status.learningStatus,
-          userGlossaryBookId: bookId ?? null,
-        }))
+        (await repository.saveAnswer(
+          { ...change(status), updatedAt: this.#timeAfter(status) },
+          {
+            learningResult: result,
+            learningType: learningTypes[type],
+            responseTimeMs:
+              responseTimeMs === undefined ? null : Math.round(Math.min(Math.max(responseTimeMs, 0), longestAnswerMs)),
+            statusBefore: status.learningStatus,
+            userGlossaryBookId: bookId ?? null,
+          },
+        ))
       if (isSaved) telemetry.record('learningWrite', 'definiteStageSuccess', subtype)
       else {
         logError(`Failed to persist learning log for "${word}".`)

@@ -78,14 +78,13 @@ export function applyAnswer(status: UserWordLearningStatus, answer: Answer, now:
     totalAttempts: status.totalAttempts + 1,
     lastStudiedAt: time,
     firstLearnedAt: status.firstLearnedAt ?? time,
-    updatedAt: time,
   }
   const next = (answer.type === 'learn' ? learn : review)(tried, answer, now)
   return { ...next, familiarityLevel: between(0, next.familiarityLevel, 100) }
 }
 
 /** As if the learner had never seen the word. */
-export const forget = (status: UserWordLearningStatus, now: number): UserWordLearningStatus => ({
+export const forget = (status: UserWordLearningStatus): UserWordLearningStatus => ({
   ...status,
   learningStatus: 'unseen',
   familiarityLevel: 0,
@@ -98,5 +97,4 @@ export const forget = (status: UserWordLearningStatus, now: number): UserWordLea
   firstLearnedAt: null,
   lastStudiedAt: null,
   nextReviewAt: null,
-  updatedAt: new Date(now).toISOString(),
 })

@@ -25,4 +25,6 @@ export const UserWordLearningStatus = new SyncedModel('UserWordLearningStatus', 
   nextReviewAt: maybeTime,
   createdAt: newTime,
   updatedAt: newTime,
+  /** When the backend got it, by its own clock. None while only this device knows the word. */
+  syncedAt: maybeTime,
 })
