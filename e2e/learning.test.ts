@@ -97,6 +97,26 @@ test('a review is missed, comes again, and ends the day', async ({ page, backend
   await expect.poll(() => shownTexts).toContain('No words available to learn now.')
 })
 
+test('the second tap of a double tap does not answer the next question', async ({ page, backend }) => {
+  await backend.seed({ books: { 'My Vocabulary': ['ticket', 'hotel'] }, statuses: { ticket: due, hotel: due } })
+  await learnWithChoices(page)
+  const judged = page.locator('[data-judged]')
+  const choice = page.getByRole('button').filter({ hasText: /^n\./ }).first()
+  const asked = await page.getByRole('heading', { level: 2 }).textContent()
+  await page.clock.pauseAt(Date.now() + 60_000)
+  await page
+    .getByRole('button')
+    .filter({ hasText: asked?.startsWith('h') ? '酒店' : '票' })
+    .click()
+  await page.clock.runFor(200)
+  await expect(page.getByRole('heading', { level: 2 })).not.toHaveText(asked ?? '')
+  await choice.click({ force: true }) // it would wait until answers are taken
+  await expect(judged).toHaveCount(0)
+  await page.clock.runFor(300)
+  await choice.click()
+  await expect(judged.first()).toBeVisible()
+})
+
 test('a word that the learner calls familiar has to be known the next time', async ({ page, backend, shownTexts }) => {
   const learner = await backend.seed({ books: { 'My Vocabulary': ['ticket'] }, statuses: { ticket: due } })
   await learnWithChoices(page)

@@ -1,30 +1,15 @@
-import { createContext, type ReactNode, use, useEffect, useState } from 'react'
-import { Clock } from '#/base/Clock'
-import { useService } from '#/base/react'
+import { createContext, type ReactNode, use } from 'react'
 import CommonStyle from '#/ui/style/common.module.css'
 import styles from './ActionButtons.module.css'
+import { Answers } from './Answers'
 
 /** Whether the learner works with a keyboard: the buttons then name their keys. */
 export const KeyHints = createContext(false)
 
-/** The second tap of a double tap must not answer what the first one has brought under the finger. */
-const restMs = 300
-
-/** A row of answers. Another question needs another `key`. */
-export function ActionButtons({ children }: { children: ReactNode }) {
-  const clock = useService(Clock)
-  const [isReady, setReady] = useState(false)
-  useEffect(() => clock.after(restMs, () => setReady(true)), [clock])
-  return (
-    <fieldset
-      className={styles.row}
-      aria-disabled={!isReady}
-      onClickCapture={(event) => !isReady && event.stopPropagation()}
-    >
-      {children}
-    </fieldset>
-  )
-}
+/** A row of answers. */
+export const ActionButtons = ({ children }: { children: ReactNode }) => (
+  <Answers className={styles.row}>{children}</Answers>
+)
 
 interface ActionButtonProps {
   label: string

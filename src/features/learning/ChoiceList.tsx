@@ -4,6 +4,7 @@ import type { Question, WordLearningSession } from '#/model/learning/WordLearnin
 import { Icon } from '#/ui/icon'
 import CommonStyle from '#/ui/style/common.module.css'
 import { WordDescriptionView } from '#/views/words/WordDescriptionView'
+import { Answers } from './Answers'
 import styles from './ChoiceList.module.css'
 
 interface ChoiceListProps {
@@ -16,7 +17,7 @@ export function ChoiceList({ session, question }: ChoiceListProps) {
   const sprintf = useSprintf()
   const chosen = useStore(session, (state) => state.chosen)
   return (
-    <div className={styles.choices}>
+    <Answers className={styles.choices}>
       <p className={styles.title}>
         <Icon name="hint" size={15} />
         {sprintf('Choose the correct definition')}
@@ -32,6 +33,6 @@ export function ChoiceList({ session, question }: ChoiceListProps) {
           <WordDescriptionView text={choice.definition} />
         </button>
       ))}
-    </div>
+    </Answers>
   )
 }
