@@ -20,19 +20,18 @@ export class Hosted {
     return this.ask('/auth/v1/verify', { type: link.verification_type, token_hash: link.hashed_token })
   }
 
-  /** Reads rows that the account may see: `select(id, 'user_sentence_books', { select: 'id,name', is_default: 'is.true' })`. */
-  async select(accountId: string, table: string, query: Readonly<Record<string, string>>) {
-    const { access_token } = await this.openSession(accountId)
-    return this.ask(`/rest/v1/${table}?${new URLSearchParams(query)}`, undefined, access_token)
+  /** A learner's rows of a table. */
+  rowsOf(userId: string, table: string, columns = '*'): Promise<Record<string, unknown>[]> {
+    return this.ask(`/rest/v1/${table}?${new URLSearchParams({ user_id: `eq.${userId}`, select: columns })}`)
   }
 
-  /** Asks as the holder of a token, or else with the right to everything. With a body it's a POST. */
+  /** Asks with the right to everything. With a body it's a POST. */
   // biome-ignore lint/suspicious/noExplicitAny: each service answers in its own way
-  async ask(path: string, body?: object, token?: string): Promise<any> {
+  async ask(path: string, body?: object): Promise<any> {
     const { url, secretKey } = await this.project
     const response = await fetch(url + path, {
       method: body ? 'POST' : 'GET',
-      headers: { apikey: secretKey, authorization: `Bearer ${token ?? secretKey}`, 'content-type': 'application/json' },
+      headers: { apikey: secretKey, authorization: `Bearer ${secretKey}`, 'content-type': 'application/json' },
       body: body && JSON.stringify(body),
     })
     const text = await response.text()

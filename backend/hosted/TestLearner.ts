@@ -25,7 +25,7 @@ export class TestLearner {
 
   /** The learner's rows of a table, as they are stored. */
   rows(table: string): Promise<Row[]> {
-    return this.hosted.ask(`/rest/v1/${table}?user_id=eq.${this.userId}`)
+    return this.hosted.rowsOf(this.userId, table)
   }
 
   async add({ books = {}, statuses = {}, rows = {} }: Seed) {

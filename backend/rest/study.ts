@@ -11,12 +11,12 @@ const tables: Readonly<Record<string, string>> = { word: 'user_glossary_books', 
 
 /** The names of the learner's books by their ids. Without them, the app says what kind of thing it was. */
 async function findTitles(c: Context<Env>, studied: readonly Studied[]): Promise<Map<string, string>> {
+  const { supabaseUserId } = c.var.account
   const used = Object.entries(tables).filter(([type]) => studied.some(({ resourceType }) => resourceType === type))
-  if (used.length === 0) return new Map()
+  if (!supabaseUserId) return new Map()
   try {
-    const { hosted, account } = c.var
-    const rows = await Promise.all(used.map(([, table]) => hosted.select(account.id, table, { select: 'id,name' })))
-    return new Map(rows.flat().map(({ id, name }) => [id, name]))
+    const rows = await Promise.all(used.map(([, table]) => c.var.hosted.rowsOf(supabaseUserId, table, 'id,name')))
+    return new Map(rows.flat().map(({ id, name }) => [String(id), String(name ?? '')]))
   } catch (error) {
     console.warn('The names of the books are missing:', error)
     return new Map()
