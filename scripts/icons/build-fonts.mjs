@@ -1,9 +1,9 @@
 // Builds public/assets/fonts/IconFont*.woff2 from glyphs.mjs, and a contact sheet of all glyphs in the temp folder.
-import { execFileSync } from 'node:child_process'
 import { mkdirSync, mkdtempSync, readFileSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
+import { chromium } from 'playwright'
 import svg2ttf from 'svg2ttf'
 import svgpath from 'svgpath'
 import wawoff2 from 'wawoff2'
@@ -77,19 +77,11 @@ for (const [family, glyphs] of Object.entries(fonts)) {
   console.log(`${family}.woff2: ${Object.keys(glyphs).length} glyphs, ${built[family].length} bytes`)
 }
 
-const sheetFolder = mkdtempSync(join(tmpdir(), 'icon-fonts-'))
-const page = join(sheetFolder, 'sheet.html')
-writeFileSync(page, contactSheet(built))
-const picture = join(sheetFolder, 'sheet.png')
-const chromiumArguments = ['--headless', '--disable-gpu', '--disable-background-networking', '--no-first-run']
-if (process.getuid?.() === 0) chromiumArguments.push('--no-sandbox')
-chromiumArguments.push(`--user-data-dir=${join(sheetFolder, 'profile')}`, '--window-size=1240,1640')
-try {
-  execFileSync(findBrowser() ?? 'chromium', [...chromiumArguments, `--screenshot=${picture}`, page], {
-    stdio: 'ignore',
-    timeout: 60_000,
-  })
-  console.log(`Contact sheet: ${picture}`)
-} catch {
-  console.log(`No Chromium to draw the contact sheet with; open ${page} in a browser instead`)
-}
+const picture = join(mkdtempSync(join(tmpdir(), 'icon-fonts-')), 'sheet.png')
+const browser = await chromium.launch({ executablePath: findBrowser() })
+const page = await browser.newPage({ viewport: { width: 1240, height: 800 } })
+await page.setContent(contactSheet(built))
+await page.evaluate(() => document.fonts.ready)
+await page.screenshot({ path: picture, fullPage: true })
+await browser.close()
+console.log(`Contact sheet: ${picture}`)
