@@ -150,9 +150,9 @@ export class RepositoryService {
    * Forgets this device's copy, except for what the backend doesn't know yet. To fetch records again, read them with
    * "awaitRemote" instead: that replaces them, and keeps them when the backend can't be reached.
    */
-  dropLocalData(model: PulledModel) {
+  dropLocalData<Model extends PulledModel>(model: Model, query: Query<RecordOf<Model>> = {}) {
     return this.#guard(`Failed to drop ${model.name}`, false, () =>
-      this.records.refresh(model, {}, async () => success([])),
+      this.records.refresh(model, query as Query, async () => success([])),
     )
   }
 

@@ -2,6 +2,7 @@ import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { type Backend, startBackend } from '#/../backend/server'
 import { FakeClock } from '#/base/Clock'
 import { SupabaseDataSource } from '#/data/hosted/SupabaseDataSource'
+import { UserWordLearningLog } from '#/data/synced/models/UserWordLearningLog'
 import { openPhone, type Phone } from '#/data/synced/testing'
 import { GlossaryBookRepository } from '#/model/books/GlossaryBookRepository'
 import type { SystemBookWords } from '#/model/books/SystemBookWords'
@@ -154,6 +155,23 @@ test('answers in a tunnel are kept, each once, and the day ends when the network
   await again.learning.refreshData()
   expect(todo(again.learning)).toEqual([])
   await expect(answer(correct)).rejects.toThrow('finished')
+})
+
+test('answers of former days stay with the backend, and those it does not know yet also here', async () => {
+  const { learning, clock, answer } = await open(['ant'], phone, undefined, Date.now() - 5 * dayMs)
+  await answer(wrong)
+  phone.device.network = 'none'
+  await learning.recordLearningResult({ word: 'ant', type: 'learn', result: correct })
+  await clock.advance(5 * dayMs)
+  const answersHere = async () => {
+    await learning.refreshData({ forceRemote: true })
+    const found = await phone.repository.get(UserWordLearningLog)
+    return found.ok && found.value.map(({ learningResult }) => learningResult)
+  }
+  expect(await answersHere()).toEqual([correct])
+  phone.device.network = 'wifi'
+  expect(await supabaseRows('user_word_learning_log')).toHaveLength(2)
+  expect(await answersHere()).toEqual([])
 })
 
 test('a day that is reported late leaves the session of today open', async () => {

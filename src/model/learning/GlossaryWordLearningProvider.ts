@@ -111,6 +111,8 @@ export class GlossaryWordLearningProvider extends Store<State> {
   readonly #chooseInTurn = inTurn()
   #turn = 0
   #words: readonly GlossaryWord[] = []
+  /** By their words, as they were last read. Thousands take too long to be read again with every answer. */
+  #statuses = new Map<string, UserWordLearningStatus>()
 
   constructor(private readonly app: App) {
     super(nothing)
@@ -140,7 +142,7 @@ export class GlossaryWordLearningProvider extends Store<State> {
       // The figures are those of the former book until the new ones are worked out.
       const isOther = book?.id !== this.state.currentGlossaryBook?.id
       this.update({ currentGlossaryBook: book, status: isOther ? 'loading' : this.state.status })
-      await Promise.all([this.#calculateBookLearningStats(), this.loadTodayWords()])
+      await this.loadTodayWords()
       if (turn !== this.#turn) return
       this.update({ status: words ? 'ready' : 'failed' })
       telemetry.record('moduleLoad', 'completedObserved', 'learningProvider')
@@ -159,7 +161,10 @@ export class GlossaryWordLearningProvider extends Store<State> {
     if (userId === repository.userId) this.update({ weeklyCheckedDays })
   }
 
-  /** Chooses the words of the day again, as after a change of the settings. The last one to ask has the last word. */
+  /**
+   * Chooses the words of the day again, as after a change of the settings, and counts those of the book. The last one to ask
+   * has the last word.
+   */
   loadTodayWords(): Promise<void> {
     return this.#chooseInTurn(() => this.#chooseTodayWords())
   }
@@ -168,20 +173,27 @@ export class GlossaryWordLearningProvider extends Store<State> {
     const { repository, settings, clock, random, getWordFrequencies } = this.app
     const book = this.state.currentGlossaryBook
     const words = this.#words
-    if (!book) return this.#showTasks([])
+    if (!book) {
+      this.#showStats()
+      return this.#showTasks([])
+    }
     const { studyWordsPerGroup, reviewWordsPerGroup, wordFetchOrder, wordDisplayOrder } = settings.state
     const isByFrequency = wordFetchOrder === 'frequency'
     await this.#answers.settle() // they belong to the day
     const [statuses, logs, sessions, frequencies] = await Promise.all([
-      this.#getStatuses(),
+      repository.getAllLearningStatuses(),
       repository.getTodayLearningLogs(book.id),
       repository.getTodayCompletionLogs(book.id),
       isByFrequency ? getWordFrequencies(words.map(({ word }) => word)) : new Map<string, number>(),
     ])
     if (book !== this.state.currentGlossaryBook) return
+    this.#statuses = new Map(statuses.map((status) => [status.word, status]))
+    this.#showStats()
     const plan = { newWords: studyWordsPerGroup, reviews: reviewWordsPerGroup, fetchOrder: wordFetchOrder }
     const order = { displayOrder: wordDisplayOrder, frequencies, random }
-    this.#showTasks(chooseTodayWords({ now: clock.now(), words, statuses, logs, sessions }, { ...plan, ...order }))
+    this.#showTasks(
+      chooseTodayWords({ now: clock.now(), words, statuses: this.#statuses, logs, sessions }, { ...plan, ...order }),
+    )
   }
 
   get orderedPendingTasks(): readonly TodayLearningWordItem[] {
@@ -234,10 +246,9 @@ export class GlossaryWordLearningProvider extends Store<State> {
 
   /** Has a single word learned anew. */
   async resetWordLearningFromList(word: string): Promise<boolean> {
-    if (!(await this.#answers.forget(word, this.#bookId))) return false
+    if (!(await this.#count(this.#answers.forget(word, this.#bookId)))) return false
     const task = this.state.orderedLearningTasks.find((task) => task.word === word)
     if (task) this.markWordAsIncomplete(task)
-    await this.#calculateBookLearningStats()
     return true
   }
 
@@ -299,7 +310,7 @@ export class GlossaryWordLearningProvider extends Store<State> {
     )
     if (count === undefined) return undefined
     await repository.getAllLearningStatuses('awaitRemote')
-    await Promise.all([this.#calculateBookLearningStats(), this.loadTodayWords()])
+    await this.loadTodayWords()
     return count
   }
 
@@ -321,15 +332,8 @@ export class GlossaryWordLearningProvider extends Store<State> {
     return true
   }
 
-  async #getStatuses(): Promise<ReadonlyMap<string, UserWordLearningStatus>> {
-    const statuses = await this.app.repository.getAllLearningStatuses()
-    return new Map(statuses.map((status) => [status.word, status]))
-  }
-
-  async #calculateBookLearningStats() {
-    const words = this.#words
-    const statuses = await this.#getStatuses()
-    if (words === this.#words) this.update({ bookLearningStats: countWords(words, statuses, this.app.clock.now()) })
+  #showStats() {
+    this.update({ bookLearningStats: countWords(this.#words, this.#statuses, this.app.clock.now()) })
   }
 
   get #bookId() {
@@ -337,10 +341,12 @@ export class GlossaryWordLearningProvider extends Store<State> {
   }
 
   /** An answer changes the figures, too. */
-  async #count(answer: Promise<boolean>): Promise<boolean> {
-    const isKept = await answer
-    void this.#calculateBookLearningStats()
-    return isKept
+  async #count(answer: Promise<UserWordLearningStatus | undefined>): Promise<boolean> {
+    const status = await answer
+    if (!status) return false
+    this.#statuses.set(status.word, status)
+    this.#showStats()
+    return true
   }
 
   #showTasks(orderedLearningTasks: readonly TodayLearningWordItem[]) {

@@ -191,6 +191,9 @@ export class UserWordLearningRepository {
     const newest = await this.#getNewestStatus()
     if (isDone && newest.ok && userId === this.userId)
       this.preferences.set(newLearnerKey + userId, String(newest.value.length === 0))
+    // Nobody reads old answers here, and a year of them would be fifty thousand. A traveller's today may begin yesterday.
+    const isOld = { lt: new Date(startOfDay(this.clock.now(), -2)).toISOString() }
+    await this.repository.dropLocalData(UserWordLearningLog, { where: { learningAt: isOld } })
     return isDone
   }
 

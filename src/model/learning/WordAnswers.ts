@@ -22,26 +22,29 @@ interface App {
   readonly clock: Pick<Clock, 'now'>
 }
 
-/** Keeps what the learner answers with a book, and what the answers make of its words. False when that can't be done. */
+/** The new status of the word; nothing when the answer can't be kept. */
+type Kept = Promise<UserWordLearningStatus | undefined>
+
+/** Keeps what the learner answers with a book, and what the answers make of its words. */
 export class WordAnswers {
   /** Two answers to a word must not start from the same status. */
   readonly #inTurn = inTurn()
 
   constructor(private readonly app: App) {}
 
-  record(answer: RecordedAnswer, bookId: string | undefined): Promise<boolean> {
+  record(answer: RecordedAnswer, bookId: string | undefined): Kept {
     const change = (status: UserWordLearningStatus) => applyAnswer(status, answer, this.app.clock.now())
     return this.#save(answer, bookId, change, 'learningResult')
   }
 
   /** The learner has shown that the word needs no more learning. */
-  markFamiliar(answer: Omit<RecordedAnswer, 'result'>, bookId: string | undefined): Promise<boolean> {
+  markFamiliar(answer: Omit<RecordedAnswer, 'result'>, bookId: string | undefined): Kept {
     const change = (status: UserWordLearningStatus) => ({ ...status, learningStatus: 'familiar' })
     return this.#save({ ...answer, result: learningResults.correct }, bookId, change, 'markFamiliar')
   }
 
   /** Has the word learned anew. */
-  forget(word: string, bookId: string | undefined): Promise<boolean> {
+  forget(word: string, bookId: string | undefined): Kept {
     return this.#save({ word, type: 'learn', result: learningResults.wrong }, bookId, forget, 'resetSingleWord')
   }
 
@@ -60,29 +63,28 @@ export class WordAnswers {
     bookId: string | undefined,
     change: (status: UserWordLearningStatus) => UserWordLearningStatus,
     subtype: GlossarySubtype,
-  ): Promise<boolean> {
+  ): Kept {
     const { repository, telemetry } = this.app
     return this.#inTurn(async () => {
       const status = await repository.getOrCreateWordLearningStatus(word)
+      const next = status && { ...change(status), updatedAt: this.#timeAfter(status) }
       const isSaved =
-        status !== undefined &&
-        (await repository.saveAnswer(
-          { ...change(status), updatedAt: this.#timeAfter(status) },
-          {
-            learningResult: result,
-            learningType: learningTypes[type],
-            responseTimeMs:
-              responseTimeMs === undefined ? null : Math.round(Math.min(Math.max(responseTimeMs, 0), longestAnswerMs)),
-            statusBefore: status.learningStatus,
-            userGlossaryBookId: bookId ?? null,
-          },
-        ))
+        status &&
+        next &&
+        (await repository.saveAnswer(next, {
+          learningResult: result,
+          learningType: learningTypes[type],
+          responseTimeMs:
+            responseTimeMs === undefined ? null : Math.round(Math.min(Math.max(responseTimeMs, 0), longestAnswerMs)),
+          statusBefore: status.learningStatus,
+          userGlossaryBookId: bookId ?? null,
+        }))
       if (isSaved) telemetry.record('learningWrite', 'definiteStageSuccess', subtype)
       else {
         logError(`Failed to persist learning log for "${word}".`)
         telemetry.record('learningWrite', 'definiteError', subtype, { failureClass: 'persistenceUnconfirmed' })
       }
-      return isSaved
+      return isSaved ? next : undefined
     })
   }
 }
