@@ -4,21 +4,21 @@ import { isEnglish } from '#/base/text/patterns'
 import { useSprintf } from '#/i18n/react'
 import type { Word } from '#/model/words/Word'
 import { Navigator } from '#/ui/navigator'
-import { SearchInput } from '#/views/search/SearchInput'
 import { navigateToWordPage } from '#/views/words/navigateToWordPage'
 import styles from './HomeSearchContentView.module.css'
 import { useWordSearch } from './useWordSearch'
 import { WordLists } from './WordLists'
+import { WordSearchInput } from './WordSearchInput'
 
 /** The large search field of the home page, and the words below it. */
 export function HomeSearchContentView() {
   const sprintf = useSprintf()
   const navigator = useService(Navigator)
-  const { search, text, changeText } = useWordSearch()
+  const search = useWordSearch()
   return (
     <div className={styles.view}>
       <div className={styles.field}>
-        <SearchInput look="headline" hintText={sprintf('Search ...')} value={text} onChange={changeText} />
+        <WordSearchInput search={search} look="headline" hintText={sprintf('Search ...')} />
       </div>
       <div className={styles.lists}>
         <WordLists

@@ -4,7 +4,7 @@ import { useSprintf } from '#/i18n/react'
 import type { Word } from '#/model/words/Word'
 import { WordHistoryProvider } from '#/model/words/WordHistoryProvider'
 import type { WordSearch } from '#/model/words/WordSearch'
-import { EmptyView, ScrollView, type ScrollViewHandle, StatusView } from '#/ui/list'
+import { EmptyView, ScrollView, type ScrollViewHandle, StatusView, VirtualList } from '#/ui/list'
 import { ListItem } from '#/views/words/ListItem'
 import { OnlineSearch } from './OnlineSearch'
 import { SectionHeading } from './SectionHeading'
@@ -31,25 +31,25 @@ interface ResultsViewProps extends ResultsOptions {
 /** As many as a tall phone shows above its keyboard. They come first, since the learner waits for them with each letter. */
 const rowsInSight = 8
 
-const Rows = memo(function Rows({ words, onTap }: { words: readonly Word[]; onTap: (word: Word) => void }) {
-  return words.map((word) => (
-    <li key={word.name} className={styles.row}>
-      <ListItem word={word} onTap={onTap} />
-    </li>
-  ))
-})
+/** Out of sight at first: they neither hold up the others nor the next letter. */
+const FurtherRows = memo(({ words, onTap }: { words: readonly Word[]; onTap: (word: Word) => void }) => (
+  <VirtualList items={words} keyOf={({ name }) => name}>
+    {(word) => <ListItem word={word} onTap={onTap} />}
+  </VirtualList>
+))
 
-export function ResultsView({ search, shown, onOpen, isDisplayOnlineSearch, ...look }: ResultsViewProps) {
+export const ResultsView = memo(function ResultsView(view: ResultsViewProps) {
+  const { search, shown, onOpen, isDisplayOnlineSearch, ...look } = view
   const sprintf = useSprintf()
   const history = useService(WordHistoryProvider)
-  const view = useRef<ScrollViewHandle>(null)
+  const scroll = useRef<ScrollViewHandle>(null)
   const { keyword, words, status } = shown
   const inSight = useMemo(() => words.slice(0, rowsInSight), [words])
   const further = useAfterDrawing(useMemo(() => words.slice(rowsInSight), [words]))
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: other results begin at their first word
   useLayoutEffect(() => {
-    const scroller = view.current?.element
+    const scroller = scroll.current?.element
     if (scroller?.hasAttribute('data-scrolled')) scroller.scrollTop = 0 // would have the page laid out once more
   }, [keyword])
 
@@ -68,7 +68,7 @@ export function ResultsView({ search, shown, onOpen, isDisplayOnlineSearch, ...l
   const heading = look.title && <SectionHeading title={look.title} />
   const onlineSearch = isDisplayOnlineSearch(keyword, words) && <OnlineSearch text={keyword} />
   return (
-    <ScrollView ref={view} onRefresh={look.hasPullToRefresh ? refresh : undefined}>
+    <ScrollView ref={scroll} onRefresh={look.hasPullToRefresh ? refresh : undefined}>
       <StatusView status={status === 'searching' ? 'loading' : status} onRetry={refresh}>
         {words.length === 0 ? (
           <div className={styles.empty}>
@@ -82,9 +82,13 @@ export function ResultsView({ search, shown, onOpen, isDisplayOnlineSearch, ...l
           <div className={styles.words}>
             {heading}
             <ul>
-              <Rows words={inSight} onTap={open} />
-              {further && words.length > rowsInSight && <Rows words={further} onTap={open} />}
+              {inSight.map((word) => (
+                <li key={word.name}>
+                  <ListItem word={word} onTap={open} />
+                </li>
+              ))}
             </ul>
+            {further && words.length > rowsInSight && <FurtherRows words={further} onTap={open} />}
             {/* Above the words it would push them up and down while the learner types. */}
             {onlineSearch}
           </div>
@@ -92,4 +96,4 @@ export function ResultsView({ search, shown, onOpen, isDisplayOnlineSearch, ...l
       </StatusView>
     </ScrollView>
   )
-}
+})

@@ -16,12 +16,9 @@ interface SearchPageProps {
 export function SearchPage({ keyword }: SearchPageProps) {
   const sprintf = useSprintf()
   const navigator = useService(Navigator)
-  const { search, text, changeText } = useWordSearch(keyword)
+  const search = useWordSearch(keyword)
   return (
-    <BasePage
-      title={<SearchBar hintText={sprintf('Search')} value={text} onChange={changeText} />}
-      isResizedForKeyboard
-    >
+    <BasePage title={<SearchBar search={search} hintText={sprintf('Search')} />} isResizedForKeyboard>
       <WordLists
         search={search}
         hasPullToRefresh

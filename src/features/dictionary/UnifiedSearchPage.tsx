@@ -22,7 +22,7 @@ interface UnifiedSearchPageProps {
 export function UnifiedSearchPage({ keyword }: UnifiedSearchPageProps) {
   const sprintf = useSprintf()
   const navigator = useService(Navigator)
-  const { search, text, changeText } = useWordSearch(keyword)
+  const search = useWordSearch(keyword)
   const { session, openWord } = useSearchTelemetry(search)
   const [variant] = useState(useService(SearchExperimentAssignment).currentOrCachedVariantOrControl)
   const input = useRef<SearchInputHandle>(null)
@@ -31,10 +31,7 @@ export function UnifiedSearchPage({ keyword }: UnifiedSearchPageProps) {
     navigateToWordPage(navigator, name)
   }
   return (
-    <BasePage
-      title={<SearchBar ref={input} hintText={sprintf('Search words')} value={text} onChange={changeText} />}
-      isResizedForKeyboard
-    >
+    <BasePage title={<SearchBar ref={input} search={search} hintText={sprintf('Search words')} />} isResizedForKeyboard>
       <WordLists
         search={search}
         title={sprintf('Dictionary')}

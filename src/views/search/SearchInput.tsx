@@ -78,7 +78,7 @@ export function SearchInput({ value, onChange, hintText, takesFocus, onSubmit, l
         ref={input}
         type="search"
         className={styles.input}
-        style={{ '--length': text.length } as CSSProperties}
+        style={{ '--length': Math.max(12, text.length) } as CSSProperties} // a shorter text has room for the largest letters
         value={text}
         placeholder={hintText}
         aria-label={hintText}
