@@ -12,8 +12,8 @@ interface Tap {
 }
 
 /**
- * Who taps twice means one thing. When the first tap has opened or closed a pop-up, the second one would answer what has
- * come under the finger meanwhile, unread.
+ * Who taps twice means one thing. When the first tap has opened something or has closed a pop-up, the second one would
+ * answer what has come under the finger meanwhile, unread. Two quick taps on "Back" close two pages, though.
  */
 export function ignoreDoubleTaps(navigator: Navigator): Off {
   const listening = new AbortController()
@@ -25,8 +25,9 @@ export function ignoreDoubleTaps(navigator: Navigator): Off {
       last !== undefined &&
       event.timeStamp - last.event.timeStamp < togetherMs &&
       Math.hypot(event.clientX - last.event.clientX, event.clientY - last.event.clientY) < togetherPx
-    const hasMovedPopup = tap.top?.id !== last?.top?.id && (tap.top?.kind === 'popup' || last?.top?.kind === 'popup')
-    if (isSecond && hasMovedPopup) {
+    const before = last?.top
+    const hasClosedPage = before?.kind === 'page' && !navigator.stack.some(({ id }) => id === before.id)
+    if (isSecond && tap.top?.id !== before?.id && !hasClosedPage) {
       event.preventDefault()
       event.stopPropagation()
       last = { event, top: last?.top } // a third one belongs to them

@@ -1,0 +1,47 @@
+import { expect, test } from 'vitest'
+import { page } from 'vitest/browser'
+import { renderStack } from '#/ui/testing/renderStack'
+import type { Navigator } from './Navigator'
+
+const corner = { position: 'fixed', inset: 0 } as const
+
+/** A finger in the same place at these times. */
+function tapAt(...times: number[]) {
+  for (const time of times) {
+    const event = new MouseEvent('click', { bubbles: true, cancelable: true, detail: 1, clientX: 20, clientY: 20 })
+    Object.defineProperty(event, 'timeStamp', { value: time })
+    const [top] = [...document.querySelectorAll('[data-kind="page"]:not([inert]) button')].slice(-1)
+    top?.dispatchEvent(event)
+  }
+}
+
+const back = (navigator: Navigator, name: string) => (
+  <button type="button" style={corner} onClick={() => navigator.pop()}>
+    {name}
+  </button>
+)
+
+test('the second tap of a double tap does not leave the page that the first one has opened', async () => {
+  const open = () => void navigator.open({ content: back(navigator, 'Back') })
+  const { navigator } = await renderStack(
+    <button type="button" style={corner} onClick={() => open()}>
+      {'Mine'}
+    </button>,
+  )
+  tapAt(1000)
+  await expect.element(page.getByRole('button', { name: 'Back' })).toBeVisible()
+  tapAt(1300)
+  expect(navigator.stack).toHaveLength(2)
+  tapAt(2000)
+  expect(navigator.stack).toHaveLength(1)
+})
+
+test('two quick taps on "Back" leave two pages', async () => {
+  const { navigator } = await renderStack('Home')
+  for (const name of ['Book', 'Word']) navigator.open({ content: back(navigator, name) })
+  await expect.element(page.getByRole('button', { name: 'Word' })).toBeVisible()
+  tapAt(1000)
+  await expect.element(page.getByRole('button', { name: 'Book' })).toBeVisible()
+  tapAt(1300)
+  expect(navigator.stack).toHaveLength(1)
+})
