@@ -15,33 +15,33 @@ function tapAt(...times: number[]) {
   }
 }
 
-const back = (navigator: Navigator, name: string) => (
-  <button type="button" style={corner} onClick={() => navigator.pop()}>
-    {name}
+const back = (navigator: Navigator, title: string) => (
+  <button type="button" aria-label="Back" style={corner} onClick={() => navigator.pop()}>
+    {title}
   </button>
 )
 
-test('the second tap of a double tap does not leave the page that the first one has opened', async () => {
-  const open = () => void navigator.open({ content: back(navigator, 'Back') })
+test('the second tap of a double tap undoes nothing of what the first one did', async () => {
+  const open = () => void navigator.open({ content: back(navigator, 'My page') })
   const { navigator } = await renderStack(
-    <button type="button" style={corner} onClick={() => open()}>
-      {'Mine'}
-    </button>,
+    <button type="button" aria-label="Mine" style={corner} onClick={() => open()} />,
   )
   tapAt(1000)
-  await expect.element(page.getByRole('button', { name: 'Back' })).toBeVisible()
+  await expect.element(page.getByText('My page')).toBeVisible()
   tapAt(1300)
   expect(navigator.stack).toHaveLength(2)
   tapAt(2000)
+  await expect.element(page.getByText('My page')).not.toBeInTheDocument()
+  tapAt(2300)
   expect(navigator.stack).toHaveLength(1)
 })
 
 test('two quick taps on "Back" leave two pages', async () => {
   const { navigator } = await renderStack('Home')
   for (const name of ['Book', 'Word']) navigator.open({ content: back(navigator, name) })
-  await expect.element(page.getByRole('button', { name: 'Word' })).toBeVisible()
+  await expect.element(page.getByText('Word')).toBeVisible()
   tapAt(1000)
-  await expect.element(page.getByRole('button', { name: 'Book' })).toBeVisible()
+  await expect.element(page.getByText('Book')).toBeVisible()
   tapAt(1300)
   expect(navigator.stack).toHaveLength(1)
 })

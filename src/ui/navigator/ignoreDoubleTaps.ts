@@ -5,6 +5,8 @@ import type { Navigator, Route } from './Navigator'
 const togetherMs = 400
 const togetherPx = 40
 
+const nameOf = ({ target }: MouseEvent) => (target as Element).closest('button')?.ariaLabel
+
 interface Tap {
   readonly event: MouseEvent
   /** What lay on top when the finger came. */
@@ -12,8 +14,8 @@ interface Tap {
 }
 
 /**
- * Who taps twice means one thing. When the first tap has opened something or has closed a pop-up, the second one would
- * answer what has come under the finger meanwhile, unread. Two quick taps on "Back" close two pages, though.
+ * Who taps twice means one thing. When the first tap has opened or closed something, the second one would answer what has
+ * come under the finger meanwhile, unread. Two quick taps on "Back" close two pages, though.
  */
 export function ignoreDoubleTaps(navigator: Navigator): Off {
   const listening = new AbortController()
@@ -27,7 +29,8 @@ export function ignoreDoubleTaps(navigator: Navigator): Off {
       Math.hypot(event.clientX - last.event.clientX, event.clientY - last.event.clientY) < togetherPx
     const before = last?.top
     const hasClosedPage = before?.kind === 'page' && !navigator.stack.some(({ id }) => id === before.id)
-    if (isSecond && tap.top?.id !== before?.id && !hasClosedPage) {
+    const isBackAgain = hasClosedPage && last !== undefined && nameOf(event) === nameOf(last.event)
+    if (isSecond && tap.top?.id !== before?.id && !isBackAgain) {
       event.preventDefault()
       event.stopPropagation()
       last = { event, top: last?.top } // a third one belongs to them
