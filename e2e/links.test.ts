@@ -28,7 +28,7 @@ test('a link opens "About", whose privacy policy shows inside the app, hides the
   expect(backend.received('/assets-host/privacy.html')[0]?.query).toMatchObject({ theme: 'light', lang: 'en' })
   await checkAccessibility(page)
 
-  await frame.getByRole('button', { name: '中文' }).click()
+  await frame.getByRole('button', { name: '简体中文' }).click()
   await expect(frame.getByRole('heading', { name: '发送到服务器的内容' })).toBeVisible()
   const call = (method: string, argument: unknown) =>
     frame.locator('body').evaluate(

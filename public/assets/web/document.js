@@ -13,7 +13,8 @@
     document.title = document.querySelector('article:not([hidden]) h1').textContent
   }
   addEventListener('DOMContentLoaded', () => {
-    show((wishes.get('lang') || navigator.language).startsWith('zh') ? 'zh' : 'en')
+    const wish = wishes.get('lang') || navigator.language
+    show(!wish.startsWith('zh') ? 'en' : /TW|HK|MO|Hant/.test(wish) ? 'zh-TW' : 'zh-CN')
     document.querySelector('nav').hidden = false
     for (const button of document.querySelectorAll('nav button')) button.onclick = () => show(button.lang)
   })
