@@ -6,6 +6,7 @@ import { VoiceTone } from '#/model/voice/VoiceTone'
 import { WordVoicePlayer } from '#/model/voice/WordVoicePlayer'
 import { Spinner } from '#/ui/loading'
 import { IconButton } from '#/ui/style'
+import { Toasts } from '#/ui/toast'
 import { useVoicePlayState } from '#/views/voice/VoiceButton'
 import { ChoiceRow } from './ChoiceRow'
 import styles from './VoiceItem.module.css'
@@ -23,6 +24,14 @@ export function VoiceItem({ voice, isSelected, onSelect }: VoiceItemProps) {
   const { voiceBaseUrl } = useService(AppConfig)
   const sample = WordVoiceSource.fromAddress(VoiceTone.getSampleAddress(voice, voiceBaseUrl))
   const state = useVoicePlayState(sample.key)
+  const { showToast } = useService(Toasts)
+
+  /** No other voice can stand in for this one. */
+  const listen = async () => {
+    await player.toggle(sample)
+    const { status, voiceSource } = player.state
+    if (status === 'ERROR' && voiceSource === sample) showToast(sprintf('Check your connection and try again.'))
+  }
   return (
     <div className={styles.item}>
       <IconButton
@@ -30,7 +39,7 @@ export function VoiceItem({ voice, isSelected, onSelect }: VoiceItemProps) {
         className={styles.play}
         aria-pressed={state !== 'prepared'}
         aria-busy={state === 'loading'}
-        onClick={() => void player.toggle(sample)}
+        onClick={() => void listen()}
       >
         {state === 'loading' ? <Spinner size={20} /> : <VoiceWaveform isPlaying={state === 'playing'} />}
       </IconButton>

@@ -33,8 +33,8 @@ export function AutoSizeText({ text, maxFontSize, className = '' }: AutoSizeText
   }, [text, maxFontSize])
 
   return (
-    <span ref={view} dir="auto" className={`${styles.text} ${className}`} style={{ fontSize: toRem(minFontSize) }}>
-      {text}
+    <span ref={view} className={`${styles.text} ${className}`} style={{ fontSize: toRem(minFontSize) }}>
+      <bdi>{text}</bdi>
     </span>
   )
 }
