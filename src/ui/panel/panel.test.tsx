@@ -49,9 +49,7 @@ test('a long headword shrinks until five lines hold it, a short one stays large'
       <AutoSizeText text={sentence.repeat(20)} maxFontSize={32} />
     </>,
   )
-  const sizes = [...document.querySelectorAll('[dir="auto"]')].map((text) =>
-    Number.parseFloat(getComputedStyle(text).fontSize),
-  )
+  const sizes = [...document.querySelectorAll('bdi')].map((text) => Number.parseFloat(getComputedStyle(text).fontSize))
   expect(sizes[0]).toBeGreaterThan(31)
   expect(sizes[1]).toBeGreaterThan(16)
   expect(sizes[1]).toBeLessThan(31)
