@@ -86,7 +86,10 @@ test('a second tab is told at once and can take over', async () => {
   const underWay = Promise.allSettled(
     Array.from({ length: 50 }, () => first.tables.dictSearchDB.wordTable.getTotalCount()),
   )
-  await second.takeOver()
+  const search = Promise.allSettled([words.getWords('book')]) // the learner was still typing
+  const takeOver = second.takeOver()
+  void search.then(() => words.getWords('book'))
+  await takeOver
   expect(second.state.status).toBe('ready')
   expect(await words.getWords('book')).toMatchObject([{ word: 'pear' }])
   expect(first.state.status).toBe('inUse')

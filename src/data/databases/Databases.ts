@@ -33,8 +33,10 @@ export interface Page extends Surroundings {
 }
 
 const folder = 'databases'
-/** How long the other tab gets to finish what it is writing. */
-const takeOverMs = 8000
+/** How long a worker gets to finish what it is writing. After that it ends as when the app is closed, which harms no file. */
+const finishMs = 8000
+/** Longer than that. A tab that hasn't answered by then doesn't listen. */
+const takeOverMs = 20_000
 /** The databases belong to one tab at a time. Answers with how to give them back, or with nothing when they are taken. */
 async function acquire(isTakingOver: boolean): Promise<(() => void) | undefined> {
   const options = isTakingOver ? { signal: AbortSignal.timeout(takeOverMs) } : { ifAvailable: true }
@@ -61,6 +63,7 @@ export class Databases extends Store<State> {
   #close: (() => Promise<void>) | undefined
   #closed: Promise<void> = Promise.resolve()
   #turn = 0
+  #isTakingOver = false
 
   readonly #starterFiles: StarterFiles
 
@@ -81,8 +84,12 @@ export class Databases extends Store<State> {
     const channel = new BroadcastChannel(folder)
     channel.postMessage('close')
     channel.close()
+    // Whoever asks for a word in this moment takes them over as well, and doesn't find them taken.
+    this.#isTakingOver = true
+    await this.#started?.catch(() => {})
     await this.close() // a worker of this tab that found the files taken
-    await this.#start(true).catch(() => {})
+    await this.#start().catch(() => {})
+    this.#isTakingOver = false
     await this.#opened
   }
 
@@ -112,9 +119,9 @@ export class Databases extends Store<State> {
     }
   }
 
-  #start(isTakingOver = false): Promise<Remote<LocalDatabases>> {
+  #start(): Promise<Remote<LocalDatabases>> {
     if (!this.#started) {
-      const started = this.#startWorker(isTakingOver)
+      const started = this.#startWorker()
       this.#started = started
       started.catch(() => {
         this.#started = undefined // the other tab may be gone at the next call
@@ -123,9 +130,9 @@ export class Databases extends Store<State> {
     return this.#started
   }
 
-  async #startWorker(isTakingOver: boolean): Promise<Remote<LocalDatabases>> {
+  async #startWorker(): Promise<Remote<LocalDatabases>> {
     await this.#closed // else this tab's own lock would pass for that of another one
-    const release = await acquire(isTakingOver)
+    const release = await acquire(this.#isTakingOver)
     if (!release) {
       this.update({ status: 'inUse' })
       throw new Error('The databases are open in another tab')
@@ -141,7 +148,8 @@ export class Databases extends Store<State> {
       this.#started = undefined
       this.#turn++
       channel.close()
-      await tables.stop().catch(() => {}) // it never started
+      const stopped = tables.stop().catch(() => {}) // it never started
+      await Promise.race([stopped, new Promise<void>((late) => this.app.clock.after(finishMs, late))])
       worker.dispatchEvent(new ErrorEvent('error', { message: 'The databases were closed' })) // for calls still waiting
       worker.terminate()
       release()
