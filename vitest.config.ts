@@ -5,29 +5,6 @@ import viteConfig from './vite.config.ts'
 
 process.env.NODE_ENV = 'test' // some machines set "production" for everything, where React has no tools for tests
 
-/** Every package that a component imports: one that is missing here makes Vite start over in the middle of a run. */
-const packages = [
-  '@evolu/sqlite-wasm',
-  'react',
-  'react-dom',
-  'react-dom/client',
-  'react/jsx-runtime',
-  'react/jsx-dev-runtime',
-  'vitest-browser-react',
-  '@noble/hashes/legacy.js',
-  '@noble/hashes/sha2.js',
-  '@noble/hashes/utils.js',
-  '@use-gesture/react',
-  'fflate',
-  'mdast-util-from-markdown',
-  'mdast-util-gfm',
-  'micromark-extension-cjk-friendly',
-  'micromark-extension-cjk-friendly-gfm-strikethrough',
-  'micromark-extension-gfm',
-  'valibot',
-  'virtua',
-]
-
 /** Only a broken program exhausts them, however busy the machine is. */
 const patience = { testTimeout: 180_000, hookTimeout: 180_000, expect: { poll: { timeout: 60_000 } } }
 
@@ -49,7 +26,9 @@ export default defineConfig({
       // Components whose drawing is the risk, in a real browser.
       mergeConfig(viteConfig, {
         define: { ...viteConfig.define }, // each project takes its own apart
-        optimizeDeps: { include: packages },
+        // A package that Vite meets in the middle of a run makes it start over. It finds all but those of workers and of
+        // the test library by itself.
+        optimizeDeps: { entries: ['src/**/*.test.tsx'], include: ['@evolu/sqlite-wasm', 'react-dom/client'] },
         test: {
           name: 'components',
           include: ['src/**/*.test.tsx'],
