@@ -22,8 +22,9 @@ test.each([
   ['refresh_failed', async () => false],
 ])('a pull refreshes once, says what became of it and goes: %s', async (text, answer) => {
   const { pull, onRefresh } = await showList(answer)
+  const isTold = expect.element(page.getByText(text)).toBeInTheDocument() // for a second only
   await pull(180)
-  await expect.element(page.getByText(text)).toBeInTheDocument()
+  await isTold
   expect(onRefresh).toHaveBeenCalledTimes(1)
   await expect.element(page.getByText('pull_to_refresh')).toBeInTheDocument()
 })

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { expect, test, vi } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { drag } from '#/ui/testing/drag'
 import { renderStack } from '#/ui/testing/renderStack'
@@ -45,11 +45,14 @@ test('each tap on a heart makes its change once, and a removed one stays filled 
   await renderStack(<Sentence onChange={onChange} />)
   const heart = page.getByRole('button', { name: 'Favorite' })
   const isFilled = () => heart.element().hasAttribute('data-filled')
+  const filledAtTap: boolean[] = []
+  const watch = () => filledAtTap.push(isFilled())
+  window.addEventListener('click', watch)
+  onTestFinished(() => window.removeEventListener('click', watch))
   await heart.click()
-  expect(isFilled()).toBe(true)
   await expect.poll(isFilled).toBe(false)
   await heart.click()
-  expect(isFilled()).toBe(true)
+  expect(filledAtTap).toEqual([true, true])
   expect(onChange.mock.calls).toEqual([[false], [true]])
 })
 
