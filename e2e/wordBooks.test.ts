@@ -141,8 +141,9 @@ test('every page of the learner’s words says when another tab has them, and ca
   backend,
 }) => {
   await backend.seed({ books: { 'My Vocabulary': ['apple'] } })
-  await page.goto('/home/glossary')
-  await expect(page.getByRole('button', { name: /^apple/ })).toBeVisible()
+  await page.goto('/word-learning')
+  const question = page.getByRole('heading', { name: 'apple' })
+  await expect(question).toBeVisible()
   const second = await context.newPage()
   for (const address of ['/home/glossary', '/glossary/typing', '/study/learning-data', '/glossary/book-list']) {
     await second.goto(address)
@@ -151,5 +152,7 @@ test('every page of the learner’s words says when another tab has them, and ca
   await checkAccessibility(second)
   await second.getByRole('button', { name: 'Use it here' }).click()
   await expect(rows(second)).toContainText(['My Vocabulary'])
-  await expect(page.getByText('Tavrino is open in another tab')).toBeVisible()
+  await expect(question).toBeHidden()
+  await page.getByRole('button', { name: 'Use it here' }).click()
+  await expect(question).toBeVisible()
 })

@@ -23,19 +23,26 @@ import { useLearningKeys } from './useLearningKeys'
 import { WordLearningCompletionPage } from './WordLearningCompletionPage'
 import styles from './WordLearningPage.module.css'
 
-/** The words of the day, one after the other. */
+/** The words of the day, one after the other. Another tab that takes the databases over ends this: no answer could be kept. */
 export function WordLearningPage() {
+  const sprintf = useSprintf()
+  return (
+    <DatabasesView title={sprintf('Learning')}>
+      <DayLearning />
+    </DatabasesView>
+  )
+}
+
+function DayLearning() {
   const learning = useService(GlossaryWordLearningProvider)
   const status = useStore(learning, (state) => state.status)
   const book = useStore(learning, (state) => state.currentGlossaryBook)
   if (status === 'ready' && book) return <BookLearning key={book.id} bookId={book.id} />
   return (
     <BasePage leading={<BackIconPanel />}>
-      <DatabasesView>
-        <StatusView status={status} onRetry={() => void learning.refreshData()}>
-          {null}
-        </StatusView>
-      </DatabasesView>
+      <StatusView status={status} onRetry={() => void learning.refreshData()}>
+        {null}
+      </StatusView>
     </BasePage>
   )
 }
