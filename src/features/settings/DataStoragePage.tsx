@@ -65,6 +65,7 @@ export function DataStoragePage() {
     try {
       await dictionaryDownload.stop()
       await databases.reset()
+      await dictionaryDownload.removeLeftovers()
       await wordHistory.clear()
     } catch (exception) {
       return tellFailure(exception, 'The databases could not be cleared')
