@@ -110,6 +110,8 @@ test('a second tab is told at once that the words are in use, and can take them 
 
 test('words that are still on their way are no empty list', async ({ page }) => {
   const arrive = await holdBack(page, '**/dict_search.db.pack')
+  await page.goto('/word?word=apple')
+  await expect(page.getByText('Preparing the dictionary')).toBeVisible()
   await page.goto('/word/search')
   await expect(page.getByText('No Record')).toBeVisible()
   await page.keyboard.type('appl')

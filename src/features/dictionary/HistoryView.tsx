@@ -4,6 +4,7 @@ import { WordHistoryProvider } from '#/model/words/WordHistoryProvider'
 import { Dialogs } from '#/ui/dialog'
 import { EmptyView, ScrollView, StatusView, VirtualList } from '#/ui/list'
 import { Button } from '#/ui/style'
+import { FirstWordsView, useAreFirstWordsComing } from '#/views/databases/FirstWordsView'
 import { HistoryItem } from '#/views/words/ListItem'
 import { SectionHeading } from './SectionHeading'
 import styles from './WordLists.module.css'
@@ -23,6 +24,7 @@ export function HistoryView({ onOpen, emptyText, isClearedAtOnce = false }: Hist
   const dialogs = useService(Dialogs)
   const history = useService(WordHistoryProvider)
   const { status, items } = useStore(history, (state) => state)
+  const areFirstWordsComing = useAreFirstWordsComing()
 
   const clear = async () => {
     const isConfirmed =
@@ -35,6 +37,7 @@ export function HistoryView({ onOpen, emptyText, isClearedAtOnce = false }: Hist
       }))
     if (isConfirmed) await history.clear()
   }
+  if (status === 'loading' && areFirstWordsComing) return <FirstWordsView />
   return (
     <ScrollView>
       <StatusView status={status} onRetry={() => void history.load()}>

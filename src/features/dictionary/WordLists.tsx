@@ -4,7 +4,7 @@ import { Databases } from '#/data/databases/Databases'
 import { DictMode } from '#/model/profile/DictMode'
 import type { WordSearch } from '#/model/words/WordSearch'
 import { DatabasesView } from '#/views/databases/DatabasesView'
-import { FirstWordsView } from '#/views/databases/FirstWordsView'
+import { FirstWordsView, useAreFirstWordsComing } from '#/views/databases/FirstWordsView'
 import { HistoryView } from './HistoryView'
 import { type ResultsOptions, ResultsView } from './ResultsView'
 
@@ -18,7 +18,7 @@ interface WordListsProps extends ResultsOptions {
 export function WordLists({ search, history, ...options }: WordListsProps) {
   const state = useStore(search, (state) => state)
   const databases = useStore(useService(Databases), ({ status }) => status)
-  const isFetching = useStore(useService(Databases), ({ progress }) => progress !== undefined)
+  const areFirstWordsComing = useAreFirstWordsComing()
 
   // An answer stays until the next one is there, so that nothing flickers at the speed of typing. The history doesn't wait
   // for databases that are being opened: that may take long, and "No Record" would look like the answer.
@@ -36,7 +36,7 @@ export function WordLists({ search, history, ...options }: WordListsProps) {
 
   return (
     <DatabasesView>
-      {isFetching && shown.current.status === 'searching' && shown.current.keyword ? (
+      {areFirstWordsComing && shown.current.status === 'searching' && shown.current.keyword ? (
         <FirstWordsView />
       ) : shown.current.keyword ? (
         <ResultsView {...options} search={search} shown={shown.current} />

@@ -4,6 +4,9 @@ import { useSprintf } from '#/i18n/react'
 import { BottomProgressBar } from '#/ui/panel'
 import styles from './FirstWordsView.module.css'
 
+/** Whether the words are on their way that the first start has to fetch. */
+export const useAreFirstWordsComing = () => useStore(useService(Databases), ({ progress }) => progress !== undefined)
+
 /** How far the words have come that the first start has to fetch; for what waits for them. */
 export function FirstWordsView() {
   const sprintf = useSprintf()

@@ -1,6 +1,7 @@
 import { useSprintf } from '#/i18n/react'
 import { EmptyView, StatusView } from '#/ui/list'
 import { Button } from '#/ui/style'
+import { FirstWordsView, useAreFirstWordsComing } from '#/views/databases/FirstWordsView'
 
 interface WordStatusViewProps {
   status: 'loading' | 'ready' | 'failed'
@@ -12,6 +13,8 @@ interface WordStatusViewProps {
 /** What stands in the place of a word that isn't there: yet, at all, or because nobody could be asked. */
 export function WordStatusView({ status, message, onRetry }: WordStatusViewProps) {
   const sprintf = useSprintf()
+  const areFirstWordsComing = useAreFirstWordsComing()
+  if (status === 'loading' && areFirstWordsComing) return <FirstWordsView />
   return (
     <StatusView status={status === 'loading' ? status : 'ready'} onRetry={onRetry}>
       <EmptyView isSearch text={sprintf('No Data')} hint={message}>
