@@ -7,14 +7,20 @@ import { sendFile } from './files'
 /** Their names change with their content. What comes from `public/` lies in folders below. */
 const hashed = /^\/assets\/[^/]+-[\w-]{8}\.\w+$/
 
+/** They are shown at once as the browser has them, and looked at anew meanwhile. */
+const pictures = /^\/assets\/(images|fonts)\//
+
 /** The built app. Its pages have addresses of their own, which all begin with the same file. */
 export const builtApp = (folder: string) =>
   new Hono<Env>().get('*', async (c) => {
     const { path } = c.req
     const isPage = !/\.\w+$/.test(path)
+    const caching = hashed.test(path)
+      ? 'max-age=31536000, immutable'
+      : pictures.test(path) && 'max-age=60, stale-while-revalidate=604800'
     const found = isPage
       ? await sendFile(c, folder, '/index.html')
-      : await sendFile(c, folder, path, hashed.test(path) ? { 'cache-control': 'max-age=31536000, immutable' } : {})
+      : await sendFile(c, folder, path, caching ? { 'cache-control': caching } : {})
     return found ?? c.text('There is no such file.', 404)
   })
 

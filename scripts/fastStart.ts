@@ -1,8 +1,14 @@
+import { readdirSync } from 'node:fs'
 import { gzipSync } from 'node:zlib'
 import type { Plugin } from 'vite'
 
 /** Larger pages wait for their first visit, or for the service worker. */
-const largestPage = 40 * 1024
+const largestPage = 64 * 1024
+
+/** The way back and the player's controls: on a slow network these buttons would stay blank for a second. */
+const icons = readdirSync('public/assets/images/icons')
+  .filter((name) => /^ic_(back|glossary)_/.test(name))
+  .map((name) => `assets/images/icons/${name}`)
 
 /**
  * Lets the browser paint `index.html` as soon as it arrives, before the style sheets, and fetch the small pages after
@@ -45,7 +51,7 @@ export function fastStart(): Plugin {
       }
       // Not before: the first page takes what is prefetched for loaded, and would find its parts one after the other.
       addEventListener('firstpage', () => {
-        for (const name of ${JSON.stringify([...new Set(pages)])})
+        for (const name of ${JSON.stringify([...icons, ...new Set(pages)])})
           document.head.append(Object.assign(document.createElement('link'), { rel: 'prefetch', crossOrigin: '', href: '/' + name }))
       })
     </script>
