@@ -13,6 +13,7 @@ const defaults = {
   TAVRINO_DATA_KEY: 'sb_publishable_tavrino',
   /** Signs every request, so that the server notices one that was changed on its way. */
   TAVRINO_SIGNING_SECRET: 'kV3x+TavrinoQ8s/',
+  /** Tells the server from where the app was installed. */
   TAVRINO_RELEASE_CHANNEL: 'web',
   /** The app's own link scheme. */
   TAVRINO_LINK_SCHEME: 'tavrino',
@@ -26,6 +27,7 @@ const defaults = {
   TAVRINO_PAYMENT_PAGE: '',
   /** Where learners reach you. The API server tells the app. */
   TAVRINO_SUPPORT_EMAIL: 'support@tavrino.example',
+  /** Encrypts the files of the dictionary; another one has them built anew. */
   TAVRINO_DICTIONARY_PASSWORD: '3e9d0c5b7f1a4826b0d47c92e6f8a153',
 }
 

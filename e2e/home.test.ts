@@ -61,6 +61,19 @@ test('the level follows a choice that the server has taken', async ({ page, back
   await expect(page.getByRole('button', { name: 'English Level' })).toContainText('C1')
 })
 
+test('the way back is the same in an older Safari', async ({ page }) => {
+  await page.addInitScript(() => void Reflect.deleteProperty(window, 'navigation'))
+  await page.goto('/home/mine')
+  const level = page.getByRole('button', { name: 'English Level' })
+  for (const goBack of [() => page.getByRole('button', { name: 'Back' }).click(), () => page.goBack()]) {
+    await level.click()
+    await expect(page).toHaveURL(/english-level$/)
+    await goBack()
+    await expect(page).toHaveURL(/mine$/)
+  }
+  await expect(level).toBeVisible()
+})
+
 test('a double tap opens a page and answers nothing on it', async ({ page, context, backend }) => {
   await page.goto('/home/mine')
   const goals = page.getByRole('button', { name: 'Learning Goals' })

@@ -46,8 +46,8 @@ export class BrowserBackKey extends BackKey {
 
   /** The history also counts the steps of web pages that show inside the app, and `go` would stop at one of those. */
   #go(steps: number) {
-    const { currentEntry } = navigation
-    const target = currentEntry && navigation.entries()[currentEntry.index + steps]
+    const current = window.navigation?.currentEntry // older Safaris know none
+    const target = current && navigation.entries()[current.index + steps]
     if (target)
       navigation.traverseTo(target.key).finished?.catch(() => {}) // called off by a reload
     else history.go(steps)
