@@ -42,6 +42,20 @@ test('in a tunnel the download waits, and goes on by itself', async ({ page, con
   await expect.poll(() => shownTexts).toContain('Dictionary updated successfully.')
 })
 
+test('the download of a tab that is closed goes on in another one', async ({ page, context, backend }) => {
+  const repair = backend.behave(words, { breakAfter: 4_000_000 })
+  await page.goto('/language')
+  await page.getByRole('button', { name: 'Click to download' }).click()
+  await expect.poll(() => backend.received(words)).not.toHaveLength(0)
+  const second = await context.newPage()
+  await second.goto('/language')
+  await expect(second.getByRole('button', { name: 'Click to download' })).toBeVisible()
+  await page.close()
+  repair()
+  await second.evaluate(() => document.dispatchEvent(new Event('visibilitychange'))) // the learner sees it now
+  await expect(second.getByText('Dictionary updated successfully.')).toBeVisible()
+})
+
 test('a full phone is named as the reason, and gets its room back', async ({ page, context, backend, shownTexts }) => {
   await page.goto('/word/search')
   await page.getByRole('searchbox').fill('appl')

@@ -1,4 +1,6 @@
+import { Clock } from '#/base/Clock'
 import type { Services } from '#/base/Services'
+import { Databases } from '#/data/databases/Databases'
 import { FileDownloadManager } from '#/data/downloads/FileDownloadManager'
 import { SupabaseService } from '#/data/hosted/SupabaseService'
 import { NetworkManager } from '#/data/network/NetworkManager'
@@ -14,6 +16,8 @@ import { UserSettingsSyncService } from '#/model/settings/UserSettingsSyncServic
 import { StudySessionService } from '#/model/study/StudySessionService'
 import { Device } from '#/platform/Device'
 import { Preferences } from '#/platform/Preferences'
+
+const closingMs = 2000
 
 /** Starts what follows the learner and the network, and tells it when the learner comes to the app and leaves it. */
 export function followLifecycle(services: Services) {
@@ -48,6 +52,7 @@ export function followLifecycle(services: Services) {
     network.handleAppLifecycleState(state)
     if (state === 'resumed') {
       void services.get(AppDeviceInfo).init() // the learner may have travelled
+      void regainDatabases(services)
       remoteConfig.onSwitchToForeground()
       void settings.loadAndApplyServerSettings()
     }
@@ -61,6 +66,15 @@ export function followLifecycle(services: Services) {
 }
 
 const sendWhatWaits = (services: Services) => Promise.all([sendChanges(services), sendGuideAnswers(services)])
+
+/** The tab that had them may have been closed. While it is closing, it holds them a little longer. */
+async function regainDatabases(services: Services) {
+  const databases = services.get(Databases)
+  await databases.open()
+  if (databases.state.status !== 'inUse') return
+  await services.get(Clock).wait(closingMs)
+  await databases.open()
+}
 
 /** What learners did while the hosted backend couldn't be reached. */
 async function sendChanges(services: Services) {

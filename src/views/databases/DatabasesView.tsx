@@ -3,7 +3,6 @@ import { useService, useStore } from '#/base/react'
 import { Databases, type FailureKind } from '#/data/databases/Databases'
 import type { TextKey } from '#/i18n/AppLocalizations'
 import { useSprintf } from '#/i18n/react'
-import { Device } from '#/platform/Device'
 import { Dialogs } from '#/ui/dialog'
 import { EmptyView } from '#/ui/list'
 import { BackIconPanel, BasePage } from '#/ui/page'
@@ -23,14 +22,9 @@ interface DatabasesViewProps {
  */
 export function DatabasesView({ title, children }: DatabasesViewProps) {
   const databases = useService(Databases)
-  const device = useService(Device)
   const status = useStore(databases, (state) => state.status)
 
-  useEffect(() => {
-    void databases.open()
-    // The tab that had them may have been closed meanwhile.
-    return device.onState((state) => void (state === 'resumed' && databases.open()))
-  }, [databases, device])
+  useEffect(() => void databases.open(), [databases])
 
   if (status !== 'inUse' && status !== 'failed') return children
   const notice = (
