@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
+import { GlossaryProvider } from '#/model/books/GlossaryProvider'
 import { PlaybackSettingsProvider } from '#/model/player/PlaybackSettingsProvider'
 import { intervalOptions, loopCountOptions, speedMultiplierOptions } from '#/model/player/WordPlayerSettings'
 import { WordDetails } from '#/model/words/WordDetails'
@@ -98,11 +99,12 @@ function CollectButton({ word }: { word: string }) {
   const sprintf = useSprintf()
   const { showToast } = useService(Toasts)
   const [isFavorite, toggle] = useFavoriteWord(word)
+  const isKnown = useStore(useService(GlossaryProvider), ({ status }) => status !== 'loading')
   const change = async () => {
     if (!(await toggle())) showToast(sprintf('Operation failed, please try again'))
   }
   return (
-    <Button variant="text" onClick={() => void change()}>
+    <Button variant="text" style={{ visibility: isKnown ? undefined : 'hidden' }} onClick={() => void change()}>
       {sprintf(isFavorite ? 'Remove from Glossary' : 'Add to Glossary')}
     </Button>
   )
