@@ -1,4 +1,5 @@
 import { readdirSync } from 'node:fs'
+import { join } from 'node:path'
 import { gzipSync } from 'node:zlib'
 import type { Plugin } from 'vite'
 
@@ -6,7 +7,7 @@ import type { Plugin } from 'vite'
 const largestPage = 64 * 1024
 
 /** The way back and the player's controls: on a slow network these buttons would stay blank for a second. */
-const icons = readdirSync('public/assets/images/icons')
+const icons = readdirSync(join(import.meta.dirname, '../public/assets/images/icons'))
   .filter((name) => /^ic_(back|glossary)_/.test(name))
   .map((name) => `assets/images/icons/${name}`)
 
