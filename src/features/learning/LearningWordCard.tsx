@@ -78,10 +78,15 @@ export function LearningWordCard({ session, question, dictationSettings }: Learn
           </Button>
         )}
         {isChoice && <ChoiceList session={session} question={question} />}
-        {!isKnown && !isAnswered && (
-          <Button variant="text" className={styles.link} onClick={() => session.retry()}>
-            {sprintf('Retry')}
-          </Button>
+        {!isKnown && (
+          <div className={styles.unknown}>
+            {sprintf('No Data')}
+            {!isAnswered && (
+              <Button variant="text" onClick={() => session.retry()}>
+                {sprintf('Retry')}
+              </Button>
+            )}
+          </div>
         )}
       </div>
       <AnswerButtons key={String(isAnswered)} session={session} question={question} isAnswered={isAnswered} />

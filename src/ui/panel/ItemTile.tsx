@@ -60,7 +60,7 @@ export function ItemTile(tile: PlainTileProps | SwitchTileProps) {
     <>
       {leading}
       {texts}
-      {tile.value !== undefined && <span className={styles.value}>{tile.value}</span>}
+      {tile.value !== undefined && <bdi className={styles.value}>{tile.value}</bdi>}
       {trailing ?? (tile.onTap && <Icon name="arrow_right" size={14} className={styles.arrow} />)}
     </>
   )
