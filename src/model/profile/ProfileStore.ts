@@ -148,7 +148,7 @@ export class ProfileStore extends Store<Profile> {
    * sign-out has to hold.
    */
   async #addKeys(profile: Profile, isSignedOut: boolean): Promise<Profile> {
-    const keys = await this.secrets.exclusively(() => this.#readKeys())
+    const keys = await this.#readKeys()
     if (isSignedOut && keys.userId) return profile
     const user = profile.user?.id === keys.userId ? profile.user : null
     return { ...profile, token: keys.token, user: user && { ...user, supabaseToken: keys.supabaseToken } }
@@ -156,7 +156,7 @@ export class ProfileStore extends Store<Profile> {
 
   async #readKeys(): Promise<Keys> {
     try {
-      this.#savedKeys = (await this.secrets.getItem(name)) ?? undefined
+      this.#savedKeys = (await this.secrets.exclusively(() => this.secrets.getItem(name))) ?? undefined
       return parse(keysSchema, JSON.parse(this.#savedKeys ?? '{}'))
     } catch (exception) {
       logError("The profile's keys are unreadable", { exception: exception instanceof Error && exception.name })
