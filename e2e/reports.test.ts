@@ -41,21 +41,22 @@ test('services that the settings name get the reports through their own clients'
   backend,
   uncaughtErrors,
 }) => {
+  backend.behave('POST /services/*', { status: 200 })
   await changeSettings(context, {
-    TAVRINO_CRASH_REPORT_DSN: `${backend.url.replace('//', '//key@')}/api/77`,
-    TAVRINO_ANALYTICS_URL: `${backend.url}/api/sensors`,
+    TAVRINO_CRASH_REPORT_DSN: `${backend.url.replace('//', '//key@')}/services/77`,
+    TAVRINO_ANALYTICS_URL: `${backend.url}/services/sensors`,
   })
   await page.goto('/word?word=apple')
   await expect(page.getByRole('button', { name: 'Favorite' }).first()).toBeVisible()
   await throwError(page)
-  const crashes = () => backend.received('POST /api/api/77/envelope/').map(({ body }) => String(body))
+  const crashes = () => backend.received('POST /services/api/77/envelope/').map(({ body }) => String(body))
   await expect.poll(() => crashes().join()).toContain('GET /a?token=[Filtered] failed')
   const afterLeaving = async () => {
     await leave(page)
     return crashes().join()
   }
   await expect.poll(afterLeaving).toContain('"counts":{"moduleLoad":{') // of the word books
-  await expect.poll(() => backend.received('/api/sensors')).not.toEqual([])
+  await expect.poll(() => backend.received('/services/sensors')).not.toEqual([])
   expect(backend.received('POST /v1/app/crash-report')).toEqual([])
   expect(backend.received('POST /v1/data/report')).toEqual([])
   uncaughtErrors.splice(0)
