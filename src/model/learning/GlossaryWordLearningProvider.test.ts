@@ -138,6 +138,17 @@ test('a forgotten review comes round again, also after the app was closed', asyn
   expect(daysToReport(preferences)).toEqual([])
 })
 
+test('a review that is to be learned anew becomes a new word of the same day', async () => {
+  const { learning, answer, clock } = await open(['ant'], phone, undefined, Date.now() - dayMs)
+  for (let round = 0; round < 3; round++) await answer(correct)
+  await learning.finishDay()
+  await clock.advance(dayMs)
+  await learning.refreshData()
+  expect(learning.state.orderedLearningTasks).toEqual([{ word: 'ant', type: 'review', status: 'todo' }])
+  await learning.resetWordLearningFromList('ant')
+  expect(learning.state.orderedLearningTasks).toEqual([{ word: 'ant', type: 'learn', status: 'todo' }])
+})
+
 test('answers in a tunnel are kept, each once, and the day ends when the network is back', async () => {
   const { learning, answer, preferences } = await open(['ant', 'bee'])
   phone.device.network = 'none'

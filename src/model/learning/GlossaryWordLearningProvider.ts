@@ -247,8 +247,7 @@ export class GlossaryWordLearningProvider extends Store<State> {
   /** Has a single word learned anew. */
   async resetWordLearningFromList(word: string): Promise<boolean> {
     if (!(await this.#count(this.#answers.forget(word, this.#bookId)))) return false
-    const task = this.state.orderedLearningTasks.find((task) => task.word === word)
-    if (task) this.markWordAsIncomplete(task)
+    await this.loadTodayWords() // a review becomes a new word
     return true
   }
 

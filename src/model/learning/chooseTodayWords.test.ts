@@ -64,12 +64,14 @@ test('reviews are due by the calendar, the longest overdue first, as many as pla
   expect(choose({ statuses }, { reviews: 5 })).toBe('cat? bee? dog?')
 })
 
-test('a review that was forgotten stays to be done, also after the list is built anew', () => {
+test('a review stays to be done until the word is known, also after the list is built anew', () => {
   const tomorrow = { learningStatus: 'reviewing', nextReviewAt: '2027-01-06T16:00:00Z' }
   const statuses = new Map([status('dog', tomorrow), status('ant', tomorrow)])
-  const logs = [answer('dog', 2, 1), answer('ant', 2, 1)]
+  const logs = [answer('dog', 2, 1), answer('ant', 2, 2)]
   expect(choose({ statuses, logs }, { newWords: 0 })).toBe('dog? ant?')
   expect(choose({ statuses, logs: [...logs, answer('dog', 2, 3)] }, { newWords: 0 })).toBe('✓dog? ant?')
+  const isReset = new Map([...statuses, status('ant', { learningStatus: 'unseen' })])
+  expect(choose({ statuses: isReset, logs }, { newWords: 1 })).toBe('ant dog?')
 })
 
 test('after the last session nothing is left, until another one is open; that one begins afresh', () => {

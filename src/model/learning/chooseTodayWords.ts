@@ -75,11 +75,11 @@ function chooseReviews({ now, words, statuses, logs }: LearningDay, plan: DayPla
   const reviewed = new Map(
     logs.filter((log) => log.learningType === learningTypes.review).map((log) => [log.word, log.learningResult]),
   )
-  // Only the last answer counts: a word that was forgotten comes again, though its next date lies ahead.
-  const done = [...reviewed].filter(([, result]) => result !== learningResults.wrong).map(([word]) => word)
-  const forgotten = [...reviewed.keys()].filter(
-    (word) => reviewed.get(word) === learningResults.wrong && inBook.has(word),
-  )
+  // Only the last answer counts: a word that wasn't quite known comes again, though its next date lies ahead.
+  const isKnown = (word: string) => reviewed.get(word) === learningResults.correct
+  const done = [...reviewed.keys()].filter(isKnown)
+  const isReviewing = (word: string) => statuses.get(word)?.learningStatus === 'reviewing'
+  const missed = [...reviewed.keys()].filter((word) => !isKnown(word) && isReviewing(word) && inBook.has(word))
   const due = [...statuses.values()]
     .filter((status) => status.learningStatus === 'reviewing' && isDue(status, now))
     .filter(({ word }) => inBook.has(word) && !reviewed.has(word))
@@ -88,7 +88,7 @@ function chooseReviews({ now, words, statuses, logs }: LearningDay, plan: DayPla
   const rest = Math.max(plan.reviews - done.length, 0)
   return [
     ...items(done.filter((word) => inBook.has(word)).slice(0, plan.reviews), 'review', 'done'),
-    ...items([...forgotten, ...due].slice(0, rest), 'review', 'todo'),
+    ...items([...missed, ...due].slice(0, rest), 'review', 'todo'),
   ]
 }
 
