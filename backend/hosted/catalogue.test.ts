@@ -1,13 +1,10 @@
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, expect, test } from 'vitest'
 import { cefrLevels } from '#/model/session/CEFRLevel'
 import { starterBook } from '../seed/guide'
-import { type Backend, startBackend } from '../server'
+import { startBackend } from '../server'
 import { connect } from './connect'
 
-let backend: Backend
-beforeAll(async () => {
-  backend = await startBackend()
-})
+const backend = await startBackend()
 afterAll(() => backend.close())
 
 test('each published book lies in a category of its language and has as many words as it says', async () => {

@@ -1,16 +1,15 @@
 import { randomUUID } from 'node:crypto'
-import type { SupabaseClient } from '@supabase/supabase-js'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { type Backend, startBackend } from '../server'
+import { startBackend } from '../server'
 import { connect } from './connect'
 
-let backend: Backend
-let client: SupabaseClient
+const backend = await startBackend()
+const { client } = await connect(backend)
+afterAll(() => backend.close())
+
 const at = (day: number) => `2027-01-0${day}T08:00:00.123456+00:00`
 
 beforeAll(async () => {
-  backend = await startBackend()
-  client = (await connect(backend)).client
   const { error } = await client.from('user_word_learning_status').insert([
     { word: 'a', familiarity_level: 1, next_review_at: at(3) },
     { word: 'b', familiarity_level: 2, next_review_at: null },
@@ -20,7 +19,6 @@ beforeAll(async () => {
   ])
   expect(error).toBeNull()
 })
-afterAll(() => backend.close())
 
 const words = () => client.from('user_word_learning_status').select('word').order('word')
 

@@ -1,16 +1,13 @@
 import { randomUUID } from 'node:crypto'
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
-import { type Backend, startBackend } from '#/../backend/server'
+import { afterAll, beforeEach, expect, test } from 'vitest'
+import { startBackend } from '#/../backend/server'
 import { openPhone, type Phone } from '#/data/synced/testing'
 import { SupabaseDataSource } from './SupabaseDataSource'
 
-let backend: Backend
-let phone: Phone
-
-beforeAll(async () => {
-  backend = await startBackend()
-})
+const backend = await startBackend()
 afterAll(() => backend.close())
+
+let phone: Phone
 beforeEach(async () => {
   phone = await openPhone(backend)
 })

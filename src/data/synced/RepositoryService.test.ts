@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto'
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
-import { type Backend, startBackend } from '#/../backend/server'
+import { afterAll, beforeEach, expect, test } from 'vitest'
+import { startBackend } from '#/../backend/server'
 import type { Behaviour } from '#/../backend/TestControl'
 import { FakeClock } from '#/base/Clock'
 import { success } from '#/base/Outcome'
@@ -21,14 +21,11 @@ import { type PulledModel, type RecordOf, SyncedModel } from './SyncedModel'
 import { syncedModels } from './syncedModels'
 import { openPhone, type Phone } from './testing'
 
-let backend: Backend
+const backend = await startBackend()
+afterAll(() => backend.close())
+
 let phone: Phone
 let userId: string
-
-beforeAll(async () => {
-  backend = await startBackend()
-})
-afterAll(() => backend.close())
 
 beforeEach(async () => {
   phone = await openPhone(backend)

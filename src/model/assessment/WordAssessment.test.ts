@@ -1,5 +1,5 @@
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
-import { type Backend, startBackend } from '#/../backend/server'
+import { afterAll, beforeEach, expect, test } from 'vitest'
+import { startBackend } from '#/../backend/server'
 import { SupabaseDataSource } from '#/data/hosted/SupabaseDataSource'
 import { UserWordLearningStatus } from '#/data/synced/models/UserWordLearningStatus'
 import { openPhone, type Phone } from '#/data/synced/testing'
@@ -12,10 +12,7 @@ import { PaperGrading } from './PaperGrading'
 import { WordAssessment } from './WordAssessment'
 import { WordAssessmentRepository } from './WordAssessmentRepository'
 
-let backend: Backend
-beforeAll(async () => {
-  backend = await startBackend()
-})
+const backend = await startBackend()
 afterAll(() => backend.close())
 
 let phone: Phone

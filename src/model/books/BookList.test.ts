@@ -1,15 +1,12 @@
-import { afterAll, beforeAll, expect, test } from 'vitest'
-import { type Backend, startBackend } from '#/../backend/server'
+import { afterAll, expect, test } from 'vitest'
+import { startBackend } from '#/../backend/server'
 import { FakeClock } from '#/base/Clock'
 import { UserGlossaryBook } from '#/data/synced/models/UserGlossaryBook'
 import { openPhone } from '#/data/synced/testing'
 import { BookList } from './BookList'
 import { GlossaryBookRepository } from './GlossaryBookRepository'
 
-let backend: Backend
-beforeAll(async () => {
-  backend = await startBackend()
-})
+const backend = await startBackend()
 afterAll(() => backend.close())
 
 async function start(counts: Readonly<Record<string, number>> = {}) {

@@ -1,5 +1,5 @@
-import { afterAll, beforeAll, beforeEach, describe, expect, test } from 'vitest'
-import { type Backend, startBackend } from '#/../backend/server'
+import { afterAll, beforeEach, describe, expect, test } from 'vitest'
+import { startBackend } from '#/../backend/server'
 import { FakeClock } from '#/base/Clock'
 import { openPhone, type Phone } from '#/data/synced/testing'
 import { FakePreferences } from '#/platform/Preferences'
@@ -8,10 +8,7 @@ import { GlossaryProvider } from './GlossaryProvider'
 import type { SystemBookWords } from './SystemBookWords'
 import { UserGlossaryBookRepository } from './UserGlossaryBookRepository'
 
-let backend: Backend
-beforeAll(async () => {
-  backend = await startBackend()
-})
+const backend = await startBackend()
 afterAll(() => backend.close())
 
 let phone: Phone

@@ -1,5 +1,5 @@
-import { afterAll, beforeAll, expect, test } from 'vitest'
-import { type Backend, startBackend } from '#/../backend/server'
+import { afterAll, expect, test } from 'vitest'
+import { startBackend } from '#/../backend/server'
 import { openTestDatabases } from '#/data/databases/testing'
 import type { GlossaryBook } from '#/data/synced/models/GlossaryBook'
 import { openPhone } from '#/data/synced/testing'
@@ -8,10 +8,7 @@ import { GlossaryBookRepository } from './GlossaryBookRepository'
 import { GlossaryWordOptionsRepository, optionChoices } from './GlossaryWordOptionsRepository'
 import { SystemBookWords } from './SystemBookWords'
 
-let backend: Backend
-beforeAll(async () => {
-  backend = await startBackend()
-})
+const backend = await startBackend()
 afterAll(() => backend.close())
 
 test('the catalogue shows the books for the learner’s language, by category and by what is looked for', async () => {

@@ -1,5 +1,5 @@
-import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
-import { type Backend, startBackend } from '#/../backend/server'
+import { afterAll, beforeEach, expect, test, vi } from 'vitest'
+import { startBackend } from '#/../backend/server'
 import { FakeClock } from '#/base/Clock'
 import { SupabaseDataSource } from '#/data/hosted/SupabaseDataSource'
 import { UserWordLearningLog } from '#/data/synced/models/UserWordLearningLog'
@@ -17,10 +17,7 @@ import { UserWordLearningRepository } from './UserWordLearningRepository'
 const { wrong, correct } = learningResults
 const dayMs = 24 * 60 * 60 * 1000
 
-let backend: Backend
-beforeAll(async () => {
-  backend = await startBackend()
-})
+const backend = await startBackend()
 afterAll(() => backend.close())
 
 let phone: Phone

@@ -1,6 +1,6 @@
 import { nullish, number } from 'valibot'
-import { afterAll, beforeAll, beforeEach, describe, expect, test, vi } from 'vitest'
-import { type Backend, startBackend } from '#/../backend/server'
+import { afterAll, beforeEach, describe, expect, test, vi } from 'vitest'
+import { startBackend } from '#/../backend/server'
 import { FakeClock } from '#/base/Clock'
 import { record } from '#/base/schema'
 import { openPhone, type Phone } from '#/data/synced/testing'
@@ -8,6 +8,9 @@ import { FakePreferences } from '#/platform/Preferences'
 import { StoredRecord } from './StoredRecord'
 import { StudySettingsService } from './StudySettingsService'
 import { UserSettingsSyncService } from './UserSettingsSyncService'
+
+const backend = await startBackend()
+afterAll(() => backend.close())
 
 test.each([
   [
@@ -44,12 +47,6 @@ test('a record follows another tab, and keeps what only another version knows', 
 })
 
 describe('settings follow the account', () => {
-  let backend: Backend
-  beforeAll(async () => {
-    backend = await startBackend()
-  })
-  afterAll(() => backend.close())
-
   let phone: Phone
   beforeEach(async () => {
     phone = await openPhone(backend)

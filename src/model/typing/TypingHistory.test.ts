@@ -1,5 +1,5 @@
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
-import { type Backend, startBackend } from '#/../backend/server'
+import { afterAll, beforeEach, expect, test } from 'vitest'
+import { startBackend } from '#/../backend/server'
 import { openPhone, type Phone } from '#/data/synced/testing'
 import { FakePreferences } from '#/platform/Preferences'
 import { TypingHistory } from './TypingHistory'
@@ -8,15 +8,12 @@ import { TypingStatistics } from './TypingStatistics'
 import { TypingStatisticsRepository } from './TypingStatisticsRepository'
 
 const dayMs = 24 * 60 * 60 * 1000
-let backend: Backend
+const backend = await startBackend()
+afterAll(() => backend.close())
+
 let phone: Phone
 let records: TypingRecords
 let history: TypingHistory
-
-beforeAll(async () => {
-  backend = await startBackend()
-})
-afterAll(() => backend.close())
 beforeEach(async () => {
   phone = await openPhone(backend)
   records = new TypingRecords(new FakePreferences(), phone.supabase, phone.clock)

@@ -1,19 +1,16 @@
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
-import { type Backend, startBackend } from '#/../backend/server'
+import { afterAll, beforeEach, expect, test } from 'vitest'
+import { startBackend } from '#/../backend/server'
 import { openPhone, type Phone } from '#/data/synced/testing'
 import { FakePreferences } from '#/platform/Preferences'
 import { TypingRecords } from './TypingRecords'
 import { TypingStatistics } from './TypingStatistics'
 
-let backend: Backend
+const backend = await startBackend()
+afterAll(() => backend.close())
+
 let phone: Phone
 let preferences: FakePreferences
 let records: TypingRecords
-
-beforeAll(async () => {
-  backend = await startBackend()
-})
-afterAll(() => backend.close())
 beforeEach(async () => {
   phone = await openPhone(backend)
   preferences = new FakePreferences()
