@@ -111,7 +111,7 @@ export class UserGlossaryBookRepository {
     const answer = await this.repository.delete(UserGlossaryBook, book)
     if (!answer.ok) return false
     // The backend has deleted them with their book, this device hasn't.
-    await this.repository.deleteWhere(UserGlossaryBookWord, { userGlossaryBookId: id })
+    await this.repository.deleteWhere(UserGlossaryBookWord, { userGlossaryBookId: id, userId: book.userId })
     this.wordChanges.value = { bookId: id }
     return true
   }
@@ -197,7 +197,8 @@ export class UserGlossaryBookRepository {
     const removed: string[] = []
     for (let at = 0; at < words.length; at += mostAtOnce) {
       const word = words.slice(at, at + mostAtOnce)
-      const answer = await this.repository.deleteWhere(UserGlossaryBookWord, { userGlossaryBookId: book.id, word })
+      const those = { userGlossaryBookId: book.id, userId: book.userId, word }
+      const answer = await this.repository.deleteWhere(UserGlossaryBookWord, those)
       if (answer.ok) removed.push(...word)
     }
     if (removed.length > 0) this.wordChanges.value = { bookId: book.id }
