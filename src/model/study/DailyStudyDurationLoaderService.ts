@@ -1,21 +1,32 @@
+import { string } from 'valibot'
 import { studyUtcDateKey } from '#/base/dates/studyDays'
 import type { Services } from '#/base/Services'
-import { UserWordLearningCompletionLog } from '#/data/synced/models/UserWordLearningCompletionLog'
-import { RepositoryService } from '#/data/synced/RepositoryService'
+import { maybe, wholeNumber } from '#/base/schema'
+import { HostedTables } from '#/data/hosted/HostedTables'
+import { SupabaseService } from '#/data/hosted/SupabaseService'
+import { PulledModel } from '#/data/synced/SyncedModel'
 import type { DailyStudy } from './DailyStudy'
 import { mergeDailyStudiesWithLegacyWordDurations } from './mergeDailyStudiesWithLegacyWordDurations'
 import { StudyRepository } from './StudyRepository'
+
+/** A learning session without its words: those of a year are megabytes. */
+const learningSession = new PulledModel('LearningSession', 'user_word_learning_completion_log', {
+  id: string(),
+  learningDuration: wholeNumber,
+  endTime: maybe(string()),
+})
 
 /** Older than the app. */
 const firstDay = '2020-01-01'
 
 /** Gives all days on which the learner has studied, also those before study sessions were counted. */
 export class DailyStudyDurationLoaderService {
-  static make = ({ get }: Services) => new DailyStudyDurationLoaderService(get(StudyRepository), get(RepositoryService))
+  static make = ({ get }: Services) =>
+    new DailyStudyDurationLoaderService(get(StudyRepository), new HostedTables(get(SupabaseService)))
 
   constructor(
     private readonly studies: Pick<StudyRepository, 'today' | 'getDaily'>,
-    private readonly records: Pick<RepositoryService, 'get' | 'userId'>,
+    private readonly hosted: Pick<HostedTables, 'select'>,
   ) {}
 
   /** The first day first; null when the server doesn't answer. */
@@ -27,10 +38,12 @@ export class DailyStudyDurationLoaderService {
 
   /** How long the learner was busy with the words of a day, as its learning sessions tell. Without them the rest counts. */
   async #wordDurations(): Promise<Readonly<Record<string, number>>> {
-    const isDone = { where: { userId: this.records.userId, status: 'DONE' } }
-    const logs = await this.records.get(UserWordLearningCompletionLog, isDone, { policy: 'awaitRemote' })
+    const found = await this.hosted.select(learningSession, { where: { status: 'DONE' } })
     const durations: Record<string, number> = {}
-    for (const { endTime, learningDuration } of logs.ok ? logs.value : []) {
+    for (const row of found.ok ? found.value : []) {
+      const session = learningSession.fromRemoteRow(row)
+      if (!session.ok) continue
+      const { endTime, learningDuration } = session.value
       const endMs = Date.parse(endTime ?? '')
       if (Number.isNaN(endMs) || learningDuration <= 0) continue
       const date = studyUtcDateKey(endMs)

@@ -1,8 +1,8 @@
 import { parse } from 'valibot'
 import { expect, test } from 'vitest'
 import { FakeClock } from '#/base/Clock'
+import type { HostedTables } from '#/data/hosted/HostedTables'
 import { FakeHttp } from '#/data/http/FakeHttp'
-import type { RepositoryService } from '#/data/synced/RepositoryService'
 import { type DailyStudy, dailyStudySchema } from './DailyStudy'
 import { DailyStudyDurationLoaderService } from './DailyStudyDurationLoaderService'
 import { mergeDailyStudiesWithLegacyWordDurations } from './mergeDailyStudiesWithLegacyWordDurations'
@@ -28,15 +28,13 @@ test.each([
   ["adds up the learner's own learning sessions of each day in UTC", true, { '2026-03-09': 5, '2026-03-10': 3 }],
   ['keeps the days without the learning sessions', false, { '2026-03-09': 5 }],
 ])('%s', async (_, isFound, expected) => {
-  const session = (endTime: string | null, learningDuration: number) => ({ endTime, learningDuration })
+  const session = (end_time: string | null, learning_duration: number) => ({ id: '1', end_time, learning_duration })
   const sessions = [session('2026-03-10T07:00:00+08:00', 9), session('2026-03-10T09:00:00+08:00', 1)]
   const others = [session('2026-03-10T09:30:00.123456+00:00', 2), session(null, 7), session('2026-03-11T00:00:00Z', 0)]
   const found = isFound ? { ok: true, value: [...sessions, ...others] } : { ok: false, error: 'unreached' }
   const known = day({ date: '2026-03-09', studyDurationMs: 5, durationsByResourceType: { word: 5 } })
-  const get = async (_: unknown, { where }: { where: { userId?: string } }) =>
-    where.userId === 'anna' ? found : { ok: true, value: [session(`${date}T09:00:00Z`, 1000)] }
-  const records = { userId: 'anna', get } as unknown as RepositoryService
-  const loader = new DailyStudyDurationLoaderService({ today: date, getDaily: async () => [known] }, records)
+  const hosted = { select: async () => found } as unknown as HostedTables
+  const loader = new DailyStudyDurationLoaderService({ today: date, getDaily: async () => [known] }, hosted)
   const days = await loader.load()
   expect(Object.fromEntries(days?.map((one) => [one.date, one.studyDurationMs]) ?? [])).toEqual(expected)
 })
