@@ -1,6 +1,9 @@
 import { defineConfig } from '@playwright/test'
 import { findBrowser } from './scripts/browser.mjs'
 
+// Whatever this machine is set up for in its `.env`, nothing of a test may reach real services.
+for (const name of ['TAVRINO_DOMAIN', 'TAVRINO_CRASH_REPORT_DSN', 'TAVRINO_ANALYTICS_URL']) process.env[name] = ''
+
 /** Learners' journeys, in a browser that takes itself for a phone. `e2e/fixture.ts` gives each its own backend. */
 export default defineConfig({
   testDir: 'e2e',
