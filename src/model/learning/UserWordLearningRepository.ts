@@ -107,11 +107,15 @@ export class UserWordLearningRepository {
     return found.ok ? found.value : []
   }
 
-  /** Today's sessions, with one book or with all. */
+  /** Today's sessions, with one book or with all: also one that began yesterday and was finished after midnight. */
   async getTodayCompletionLogs(userGlossaryBookId?: string): Promise<readonly UserWordLearningCompletionLog[]> {
-    const where = { userId: this.userId, ...(userGlossaryBookId && { userGlossaryBookId }), createdAt: this.#today }
+    const book = userGlossaryBookId && { userGlossaryBookId }
+    const where = { userId: this.userId, ...book, createdAt: this.#sinceYesterday }
     const found = await this.repository.get(UserWordLearningCompletionLog, { where, orderBy: { createdAt: 'asc' } })
-    return found.ok ? found.value : []
+    const midnight = startOfDay(this.clock.now())
+    return (found.ok ? found.value : []).filter(
+      ({ createdAt, endTime }) => Date.parse(createdAt) >= midnight || Date.parse(endTime ?? '') >= midnight,
+    )
   }
 
   /** The words of a session. */
@@ -220,12 +224,12 @@ export class UserWordLearningRepository {
     return { model: UserWordLearningStatus, query: { where: changed } }
   }
 
-  /** Today's answers and sessions. */
+  /** Today's answers, and the sessions that they may belong to. */
   get #recordsOfToday(): readonly Question[] {
     const where = { userId: this.userId }
     return [
       { model: UserWordLearningLog, query: { where: { ...where, learningAt: this.#today } } },
-      { model: UserWordLearningCompletionLog, query: { where: { ...where, createdAt: this.#today } } },
+      { model: UserWordLearningCompletionLog, query: { where: { ...where, createdAt: this.#sinceYesterday } } },
     ]
   }
 
@@ -233,6 +237,10 @@ export class UserWordLearningRepository {
   get #today() {
     const now = this.clock.now()
     return { gte: new Date(startOfDay(now)).toISOString(), lt: new Date(endOfDay(now)).toISOString() }
+  }
+
+  get #sinceYesterday() {
+    return { ...this.#today, gte: new Date(startOfDay(this.clock.now(), -1)).toISOString() }
   }
 
   async #changeSession(procedure: string, parameters: Readonly<Record<string, unknown>>): Promise<ChangedSession> {

@@ -84,6 +84,13 @@ test('after the last session nothing is left, until another one is open; that on
   )
 })
 
+test('what is learned past midnight to finish a day takes nothing from the next one', () => {
+  const statuses = new Map([status('dog', { learningStatus: 'reviewing', nextReviewAt: '2027-01-01T16:00:00Z' })])
+  const lastNight = { ...session('DONE', '2026-12-31T15:57:00Z'), endTime: '2026-12-31T16:03:00.000+00:00' }
+  const logs = [answer('dog', 1, 3, '2026-12-31T16:03:00.000Z')]
+  expect(choose({ statuses, logs, sessions: [lastNight] })).toBe('ant cat bee')
+})
+
 test.each([
   ['reviewFirst', 'dog? ant cat'],
   ['learnFirst', 'ant cat dog?'],

@@ -1,3 +1,4 @@
+import { startOfDay } from '#/base/dates/calendar'
 import type { UserWordLearningCompletionLog } from '#/data/synced/models/UserWordLearningCompletionLog'
 import type { UserWordLearningLog } from '#/data/synced/models/UserWordLearningLog'
 import type { UserWordLearningStatus } from '#/data/synced/models/UserWordLearningStatus'
@@ -20,7 +21,7 @@ export interface LearningDay {
   readonly statuses: ReadonlyMap<string, UserWordLearningStatus>
   /** Today's answers, the first ones first. */
   readonly logs: readonly UserWordLearningLog[]
-  /** Today's as well. With two phones an earlier one may have stayed open. */
+  /** Today's as well, and one that went on past midnight. With two phones an earlier one may have stayed open. */
   readonly sessions: readonly UserWordLearningCompletionLog[]
 }
 
@@ -98,8 +99,12 @@ function chooseReviews({ now, words, statuses, logs }: LearningDay, plan: DayPla
  */
 export function chooseTodayWords(day: LearningDay, plan: DayPlan): readonly TodayLearningWordItem[] {
   const session = day.sessions.at(-1)
-  if (session && session.status !== 'IN_PROGRESS') return []
-  const start = Date.parse(session?.startTime ?? session?.createdAt ?? '') || 0
+  const isOfToday = session !== undefined && Date.parse(session.createdAt) >= startOfDay(day.now)
+  if (isOfToday && session.status !== 'IN_PROGRESS') return []
+  // What was learned past midnight, to finish the day before, belongs to that day.
+  const start = isOfToday
+    ? Date.parse(session.startTime ?? session.createdAt)
+    : Date.parse(session?.endTime ?? '') + 1 || 0
   const current = { ...day, logs: day.logs.filter(({ learningAt }) => Date.parse(learningAt) >= start) }
   const reviews = chooseReviews(current, plan)
   const newWords = chooseNewWords(current, plan)
