@@ -12,7 +12,7 @@ import { Amount } from '#/views/study/Amount'
 import { DailyStudyDurationMonthCalendar } from '#/views/study/DailyStudyDurationMonthCalendar'
 import styles from './WordLearningDataPage.module.css'
 
-const minutesOf = (seconds: number) => Math.ceil(seconds / 60)
+const minutesOf = (seconds?: number) => seconds && Math.ceil(seconds / 60)
 
 /** What the learner has achieved with words, and on which days. */
 export function WordLearningDataPage() {
@@ -36,10 +36,10 @@ function LearningData() {
       <ScrollView onRefresh={() => data.load({ forceRefresh: true })}>
         <GroupView title={sprintf('Overview')}>
           <dl className={styles.figures}>
-            <Figure icon="finish" title="Total Learning" value={summary.totalLearningDays} unit="Day" />
-            <Figure icon="tabGlossary" title="Mastered Words" value={summary.masteredWordsCount} unit="Word" />
-            <Figure icon="datetime" title="Today Time" value={minutesOf(summary.todayLearningSeconds)} unit="Minute" />
-            <Figure icon="history" title="Total Time" value={minutesOf(summary.totalLearningSeconds)} unit="Minute" />
+            <Figure icon="finish" title="Total Learning" value={summary?.totalLearningDays} unit="Day" />
+            <Figure icon="tabGlossary" title="Mastered Words" value={summary?.masteredWordsCount} unit="Word" />
+            <Figure icon="datetime" title="Today Time" value={minutesOf(summary?.todayLearningSeconds)} unit="Minute" />
+            <Figure icon="history" title="Total Time" value={minutesOf(summary?.totalLearningSeconds)} unit="Minute" />
           </dl>
         </GroupView>
         <GroupView title={sprintf('Calendar')}>
@@ -51,8 +51,8 @@ function LearningData() {
               onRetry={() => void data.loadDays()}
             />
             <dl className={`${styles.figures} ${styles.checkins}`}>
-              <Figure title="Consecutive Check-ins" value={summary.consecutiveCheckinDays} unit="Day" />
-              <Figure title="Total Check-ins" value={summary.totalCheckinDays} unit="Day" />
+              <Figure title="Consecutive Check-ins" value={summary?.consecutiveCheckinDays} unit="Day" />
+              <Figure title="Total Check-ins" value={summary?.totalCheckinDays} unit="Day" />
             </dl>
           </GroupPanel>
         </GroupView>
@@ -64,7 +64,8 @@ function LearningData() {
 interface FigureProps {
   icon?: IconName
   title: TextKey
-  value: number
+  /** Nothing while it isn't known. */
+  value: number | undefined
   unit: TextKey
 }
 
@@ -77,7 +78,7 @@ function Figure({ icon, title, value, unit }: FigureProps) {
         {sprintf(title)}
       </dt>
       <dd>
-        <Amount value={value} unit={sprintf(unit)} />
+        <Amount value={value ?? '–'} unit={sprintf(unit)} />
       </dd>
     </div>
   )

@@ -170,21 +170,21 @@ export class UserWordLearningRepository {
     return Number.isInteger(count) ? count : undefined
   }
 
-  /** The learner's totals; all of them 0 for a new one. */
-  async getUserLearningSummary({ forceRefresh = false } = {}): Promise<UserLearningSummary> {
+  /** The learner's totals; all of them 0 for a new one. Nothing when they can't be had. */
+  async getUserLearningSummary({ forceRefresh = false } = {}): Promise<UserLearningSummary | undefined> {
     const where = { userId: this.userId }
     const found = await this.repository.getWithCacheFirstAndBackgroundSync(
       UserLearningSummary,
       { where },
       { forceRefresh },
     )
-    return (found.ok ? found.value[0] : undefined) ?? emptySummary
+    return found.ok ? (found.value[0] ?? emptySummary) : undefined
   }
 
   /** The days of this week on which a session was finished, from 0 for Sunday to 6. */
   async getCheckedDaysInCurrentWeekByCompletionLogs(): Promise<readonly number[]> {
-    const { checkinCalendar } = await this.getUserLearningSummary({ forceRefresh: true })
-    const days = getCheckedDays(checkinCalendar)
+    const summary = await this.getUserLearningSummary({ forceRefresh: true })
+    const days = getCheckedDays(summary?.checkinCalendar ?? null)
     return getCalendarWeek(this.clock.now()).flatMap((day, weekday) => (days.has(dayOf(day)) ? weekday : []))
   }
 

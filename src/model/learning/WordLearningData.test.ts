@@ -37,6 +37,17 @@ test('adds to the total what no finished session of today has counted', async ()
   expect([...data.state.checkinDates]).toEqual(['2026-05-02', '2026-05-04'])
 })
 
+test('figures that cannot be had are no zeros, and no success', async () => {
+  const repository = {
+    getUserLearningSummary: async () => undefined,
+    getTodayLearningLogs: async () => [],
+    getTodayCompletionLogs: async () => [],
+  }
+  const data = new WordLearningData(repository, { load: async () => [] })
+  expect(await data.load()).toBe(false)
+  expect(data.state.summary).toBeNull()
+})
+
 test('only the newest question for the days counts', async () => {
   const answers: ((days: null) => void)[] = []
   const loader = { load: () => new Promise<null>((answer) => void answers.push(answer)) }

@@ -11,7 +11,8 @@ interface State {
   /** Of the calendar's days. */
   readonly status: 'loading' | 'ready' | 'failed'
   readonly days: readonly DailyStudy[]
-  readonly summary: Omit<UserLearningSummary, 'userId' | 'updatedAt' | 'checkinCalendar' | 'lastCheckinDate'>
+  /** Null until it is known. */
+  readonly summary: UserLearningSummary | null
   /** The days of UTC on which a day's words were finished. */
   readonly checkinDates: ReadonlySet<string>
 }
@@ -33,25 +34,13 @@ export class WordLearningData extends Store<State> {
     >,
     private readonly loader: Pick<DailyStudyDurationLoaderService, 'load'>,
   ) {
-    super({
-      status: 'loading',
-      days: [],
-      summary: {
-        totalLearningDays: 0,
-        masteredWordsCount: 0,
-        todayLearningSeconds: 0,
-        totalLearningSeconds: 0,
-        consecutiveCheckinDays: 0,
-        totalCheckinDays: 0,
-      },
-      checkinDates: new Set(),
-    })
+    super({ status: 'loading', days: [], summary: null, checkinDates: new Set() })
   }
 
-  /** False when the calendar's days can't be had. */
+  /** False when not all of it can be had. */
   async load({ forceRefresh = false } = {}): Promise<boolean> {
-    const [isDone] = await Promise.all([this.loadDays(), this.#loadSummary(forceRefresh)])
-    return isDone
+    const [hasDays, hasSummary] = await Promise.all([this.loadDays(), this.#loadSummary(forceRefresh)])
+    return hasDays && hasSummary
   }
 
   async loadDays(): Promise<boolean> {
@@ -63,12 +52,13 @@ export class WordLearningData extends Store<State> {
     return days !== null
   }
 
-  async #loadSummary(forceRefresh: boolean) {
+  async #loadSummary(forceRefresh: boolean): Promise<boolean> {
     const [summary, logs, sessions] = await Promise.all([
       this.repository.getUserLearningSummary({ forceRefresh }),
       this.repository.getTodayLearningLogs(),
       this.repository.getTodayCompletionLogs(),
     ])
+    if (!summary) return false
     const finished = sessions.filter(({ status }) => status === 'DONE')
     const counted = new Set(finished.flatMap((session) => getContentData(session).map(({ word }) => word)))
     const uncounted = logs.filter(({ word }) => !counted.has(word))
@@ -80,5 +70,6 @@ export class WordLearningData extends Store<State> {
       },
       checkinDates: getCheckedDays(summary.checkinCalendar, studyUtcDateKey),
     })
+    return true
   }
 }
