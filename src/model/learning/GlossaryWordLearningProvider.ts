@@ -210,6 +210,11 @@ export class GlossaryWordLearningProvider extends Store<State> {
     return !this.hasNextWord && unseenCount + dueReviewCount > 0
   }
 
+  /** How often a new word was known so far. */
+  getCorrectCount(word: string): number {
+    return this.#statuses.get(word)?.correctCount ?? 0
+  }
+
   /** The next word to ask. One that isn't done comes round again after all others. */
   getNextWordTask(current?: TodayLearningWordItem): TodayLearningWordItem | undefined {
     const tasks = this.state.orderedLearningTasks

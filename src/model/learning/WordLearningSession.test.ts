@@ -101,7 +101,7 @@ async function open(words: readonly string[], learningMode: LearningMode, start 
       prepareAudio: async ({ content }) => fetched.push(content) > 0,
     })
     const notify = (text: string) => void heard.push(text)
-    const session = new WordLearningSession({ day, repository, words: cards, settings, sounds, clock, random, notify })
+    const session = new WordLearningSession({ day, words: cards, settings, sounds, clock, random, notify })
     const close = session.subscribe(() => {})
     onTestFinished(close)
     const reach = (status: string) =>

@@ -15,7 +15,6 @@ import { describeSession, type SessionResult } from './describeSession'
 import { GlossaryWordLearningProvider } from './GlossaryWordLearningProvider'
 import { type LearningResult, learningResults } from './LearningStatus'
 import { type LearningWord, LearningWords } from './LearningWords'
-import { UserWordLearningRepository } from './UserWordLearningRepository'
 
 /** One showing of a word. */
 export interface Question {
@@ -58,7 +57,6 @@ interface State {
 
 interface App {
   readonly day: GlossaryWordLearningProvider
-  readonly repository: Pick<UserWordLearningRepository, 'getAllLearningStatuses'>
   readonly words: Pick<LearningWords, 'fetchChoices' | 'get' | 'load' | 'prepare'>
   readonly settings: Pick<StudySettingsService, 'state'>
   readonly sounds: Pick<SoundEffectPlayer, 'playCorrectSound' | 'playWrongSound'>
@@ -83,7 +81,6 @@ export class WordLearningSession extends Store<State> {
     const { get } = services
     return new WordLearningSession({
       day: get(GlossaryWordLearningProvider),
-      repository: get(UserWordLearningRepository),
       words: LearningWords.open(services),
       settings: get(StudySettingsService),
       sounds: get(SoundEffectPlayer),
@@ -96,6 +93,7 @@ export class WordLearningSession extends Store<State> {
   /** Ends when nobody watches any more; what comes later is dropped. */
   #run = new AbortController()
   #nextStep: Off | undefined
+  /** Of the words that were answered here. */
   readonly #correctCounts = new Map<string, number>()
   /** Words that the learner has called familiar, until they are asked again. */
   readonly #claims = new Set<string>()
@@ -107,15 +105,14 @@ export class WordLearningSession extends Store<State> {
   }
 
   async start() {
-    const { day, repository, words, clock } = this.app
+    const { day, words, clock } = this.app
     const { signal } = this.#run
     this.update({ status: 'loading' })
     try {
       await day.loadTodayWords()
       const tasks = day.state.orderedLearningTasks.map(({ word }) => word)
       const choices = words.fetchChoices(tasks)
-      for (const { word, correctCount } of await repository.getAllLearningStatuses())
-        this.#correctCounts.set(word, correctCount)
+      this.#correctCounts.clear()
       const first = day.getNextWordTask()
       await Promise.race([choices, clock.wait(patienceMs)])
       if (first) await Promise.race([words.load(first.word), clock.wait(patienceMs)])
@@ -215,11 +212,15 @@ export class WordLearningSession extends Store<State> {
     }
   }
 
+  #countOf(word: string): number {
+    return this.#correctCounts.get(word) ?? this.app.day.getCorrectCount(word)
+  }
+
   #record(task: TodayLearningWordItem, result: LearningResult) {
     const { day, settings, sounds } = this.app
     const isCorrect = result === correct
     const mode = this.state.question?.mode
-    const correctCount = (this.#correctCounts.get(task.word) ?? 0) + (isCorrect ? 1 : 0)
+    const correctCount = this.#countOf(task.word) + (isCorrect ? 1 : 0)
     this.#correctCounts.set(task.word, correctCount)
     void (isCorrect ? sounds.playCorrectSound() : sounds.playWrongSound())
 
@@ -244,7 +245,7 @@ export class WordLearningSession extends Store<State> {
         return false
       })
     if (isKept) return
-    if (result === correct) this.#correctCounts.set(word, Math.max(0, (this.#correctCounts.get(word) ?? 0) - 1))
+    if (result === correct) this.#correctCounts.set(word, Math.max(0, this.#countOf(word) - 1))
     day.markWordAsIncomplete({ word, type, status: 'todo' })
     notify('This answer could not be saved. The word will come again.')
   }
@@ -272,7 +273,7 @@ export class WordLearningSession extends Store<State> {
   #show(task: TodayLearningWordItem, isVerification: boolean, isAnew = false) {
     const { words, settings, clock, random } = this.app
     const number = (this.state.question?.number ?? 0) + 1
-    const correctCount = this.#correctCounts.get(task.word) ?? 0
+    const correctCount = this.#countOf(task.word)
     const wanted = chooseAnswerMode(
       settings.state.learningMode,
       { type: task.type, correctCount, isVerification },
