@@ -77,6 +77,16 @@ test('a start without its texts says so and can be tried again', async ({ page, 
   await expect(page.getByRole('button', { name: 'Search words' })).toBeVisible()
 })
 
+test.describe('on a Chinese device', () => {
+  test.use({ locale: 'zh-CN' })
+  test('texts that got lost on their way follow by themselves', async ({ page, backend }) => {
+    backend.behave('/assets/l10n/intl_zh_CN.json', { status: 503, times: 1 })
+    await page.goto('/')
+    await expect(page.getByRole('button', { name: '搜索单词' })).toBeVisible()
+    expect(backend.received('/assets/l10n/intl_zh_CN.json')).toHaveLength(2)
+  })
+})
+
 test('a page that cannot be loaded stands alone, and the way back works', async ({ page, uncaughtErrors }) => {
   await page.goto('/home/mine')
   await page.route('**/LanguagePage-*.js', (route) => route.abort())

@@ -25,6 +25,8 @@ import { followLifecycle } from './lifecycle'
 const patienceMs = 1000
 /** By then the first page has asked for its code, which mustn't queue behind what is for later. */
 const firstPageMs = 100
+/** Until texts that got lost on their way are asked for again. */
+const textPausesMs = [2000, 5000, 15_000, 60_000]
 
 /** Brings up what the first screen needs: texts, the learner's profile, and what requests tell of the device. */
 export async function prepare(services: Services): Promise<void> {
@@ -65,10 +67,20 @@ export function startServices(services: Services) {
   void session.then(() => services.get(StudyReports).init())
   void session.then(() => services.get(DailyReminder).start())
   void services.get(LearningReminder).start()
+  void regainTexts(services)
   void fetchWhatFollows(services)
   import('./reports')
     .then(({ startReports }) => startReports(services))
     .catch((exception) => logHandle(exception, 'Nothing is reported in this run')) // its script couldn't be loaded
+}
+
+/** One lost file must not leave a learner with English until the next start. */
+async function regainTexts({ get }: Services) {
+  for (const pauseMs of textPausesMs) {
+    if (!get(AppLocalizations).isMissing) return
+    await get(Clock).wait(pauseMs)
+    await get(LocaleProvider).resolve()
+  }
 }
 
 /** First what the first page needs, then the small pages and the words, and only then the rest of the app. */

@@ -44,6 +44,11 @@ export class AppLocalizations extends Store<State> {
     if (turn === this.#turn) this.#show(localeCode)
   }
 
+  /** Whether the language shown stands in English because its table couldn't be read. */
+  get isMissing(): boolean {
+    return !this.#tables.has(this.state.localeCode)
+  }
+
   text(key: string): string {
     return this.#lookupText(this.state.localeCode, key) ?? this.#lookupText('en', key) ?? key
   }
