@@ -79,12 +79,14 @@ test('a start without its texts says so and can be tried again', async ({ page, 
 
 test.describe('on a Chinese device', () => {
   test.use({ locale: 'zh-CN' })
-  test('texts that got lost on their way follow by themselves', async ({ page, backend }) => {
-    backend.behave('/assets/l10n/intl_zh_CN.json', { status: 503, times: 1 })
-    await page.goto('/')
-    await expect(page.getByRole('button', { name: '搜索单词' })).toBeVisible()
-    expect(backend.received('/assets/l10n/intl_zh_CN.json')).toHaveLength(2)
-  })
+  for (const table of ['zh_CN', 'en'])
+    test(`texts (${table}) that got lost on their way follow by themselves`, async ({ page, backend }) => {
+      const address = `/assets/l10n/intl_${table}.json`
+      backend.behave(address, { status: 503, times: 1 })
+      await page.goto('/')
+      await expect(page.getByRole('button', { name: '搜索单词' })).toBeVisible()
+      await expect.poll(() => backend.received(address)).toHaveLength(2)
+    })
 })
 
 test('a page that cannot be loaded stands alone, and the way back works', async ({ page, uncaughtErrors }) => {

@@ -32,13 +32,19 @@ const textPausesMs = [2000, 5000, 15_000, 60_000]
 export async function prepare(services: Services): Promise<void> {
   log('Global.init...')
   await Promise.all([
-    services.get(AppLocalizations).ensureEnLoaded(),
-    services.get(LocaleProvider).resolve(),
+    loadTexts(services),
     services.get(ProfileStore).load(),
     services.get(AppDeviceInfo).init(),
     Promise.race([services.get(FeatureSwitchConfig).init(), services.get(Clock).wait(patienceMs)]),
   ])
   followAppearance(services)
+}
+
+/** Fails when the learner could read nothing. */
+async function loadTexts({ get }: Services) {
+  const localizations = get(AppLocalizations)
+  const [english] = await Promise.allSettled([localizations.ensureEnLoaded(), get(LocaleProvider).resolve()])
+  if (english.status === 'rejected' && !localizations.isLoaded) throw english.reason
 }
 
 /**
@@ -75,11 +81,11 @@ export function startServices(services: Services) {
 }
 
 /** One lost file must not leave a learner with English until the next start. */
-async function regainTexts({ get }: Services) {
+async function regainTexts(services: Services) {
   for (const pauseMs of textPausesMs) {
-    if (!get(AppLocalizations).isMissing) return
-    await get(Clock).wait(pauseMs)
-    await get(LocaleProvider).resolve()
+    if (services.get(AppLocalizations).isComplete) return
+    await services.get(Clock).wait(pauseMs)
+    await loadTexts(services).catch(() => {}) // the next time, perhaps
   }
 }
 

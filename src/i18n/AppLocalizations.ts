@@ -44,9 +44,14 @@ export class AppLocalizations extends Store<State> {
     if (turn === this.#turn) this.#show(localeCode)
   }
 
-  /** Whether the language shown stands in English because its table couldn't be read. */
-  get isMissing(): boolean {
-    return !this.#tables.has(this.state.localeCode)
+  /** Whether the language shown has its own texts. Without its table it stands in English. */
+  get isLoaded(): boolean {
+    return this.#tables.has(this.state.localeCode)
+  }
+
+  /** Whether English is there too, for what that language lacks. */
+  get isComplete(): boolean {
+    return this.isLoaded && this.#tables.has('en')
   }
 
   text(key: string): string {
