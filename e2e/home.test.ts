@@ -34,6 +34,21 @@ test('home leads to the words of the day, to the search and to the own page', as
   await expect(page.getByRole('button', { name: 'Start learning' })).toBeVisible()
 })
 
+test('who has met all words of a book still hears of the reviews that are left', async ({ page, backend }) => {
+  const due = { learning_status: 'reviewing', next_review_at: new Date() }
+  const learner = await backend.seed({ books: { 'My Vocabulary': ['cat', 'dog'] }, statuses: { cat: due, dog: due } })
+  const [book] = await learner.rows('user_glossary_books')
+  const session = { user_glossary_book_id: book?.id, status: 'DONE', end_time: new Date() }
+  await learner.add({ rows: { user_word_learning_completion_log: [session] } })
+  await page.goto('/')
+  await expect(page.getByRole('heading', { name: 'Done for today' })).toBeVisible()
+  await expect(page.getByText('2 words to review')).toBeVisible()
+  await page.getByRole('button', { name: 'Learn more words' }).click()
+  await page.getByRole('button', { name: 'Start' }).click()
+  await page.getByRole('button', { name: 'Learn More' }).click()
+  await expect(page.getByRole('heading', { name: '0/2' })).toBeVisible()
+})
+
 test('a word that gets its star belongs to the day', async ({ page }) => {
   await page.goto('/')
   await expect(page.getByRole('heading', { name: 'Which words do you want to learn?' })).toBeVisible()

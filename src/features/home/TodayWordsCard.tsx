@@ -64,7 +64,7 @@ function Content() {
 }
 
 /** What there is to do today, and where. */
-function describe({ learnCount, reviewCount, unseenCount, totalWords }: Today, sprintf: Sprintf) {
+function describe({ learnCount, reviewCount, unseenCount, dueCount, totalWords }: Today, sprintf: Sprintf) {
   if (learnCount + reviewCount > 0)
     return {
       title: sprintf("Today's words"),
@@ -77,10 +77,10 @@ function describe({ learnCount, reviewCount, unseenCount, totalWords }: Today, s
       button: sprintf('Start learning'),
       address: '/word-learning',
     }
-  if (unseenCount > 0)
+  if (unseenCount > 0 || dueCount > 0)
     return {
       title: sprintf('Done for today'),
-      message: sprintf('New words wait for you tomorrow.'),
+      message: unseenCount > 0 ? sprintf('New words wait for you tomorrow.') : sprintf('%s words to review', dueCount),
       button: sprintf('Learn more words'),
       address: '/home/glossary?showBackButton=true',
     }

@@ -13,7 +13,7 @@ const ready = (words: readonly string[], done = 0) =>
   ({
     status: 'ready',
     currentGlossaryBook: { name: 'Travel', description: null, isDefault: false },
-    bookLearningStats: { unseenCount: 30, totalWords: 40 },
+    bookLearningStats: { unseenCount: 30, dueReviewCount: 5, totalWords: 40 },
     learningProgress: { totalLearn: words.length + done, completedLearn: done, totalReview: 0, completedReview: 0 },
     orderedLearningTasks: words.map((word) => ({ word, type: 'learn', status: 'todo' })),
   }) as unknown as Learning

@@ -1,4 +1,4 @@
-import { boolean, type InferOutput, string } from 'valibot'
+import { boolean, type InferOutput, nullish, string } from 'valibot'
 import { Clock } from '#/base/Clock'
 import { logHandle } from '#/base/log'
 import type { Services } from '#/base/Services'
@@ -20,6 +20,8 @@ const todaySchema = record({
   doneCount: wholeNumber,
   /** Of the whole book. */
   unseenCount: wholeNumber,
+  /** Reviews for which the day's plan has no room. */
+  dueCount: nullish(wholeNumber, 0),
   totalWords: wholeNumber,
   /** Some of those that are left. */
   words: list(record({ word: string(), description: maybe(string()) })),
@@ -115,6 +117,7 @@ export class TodayWords extends Store<State> {
       reviewCount: totalReview - completedReview,
       doneCount: completedLearn + completedReview,
       unseenCount: bookLearningStats.unseenCount,
+      dueCount: bookLearningStats.dueReviewCount,
       totalWords: bookLearningStats.totalWords,
       words,
     }
