@@ -133,10 +133,10 @@ test('the logo is there before the app, and every small page before it is asked 
   await page.unroute(/\.(js|css)$/) // with it the browser would keep nothing
 
   await page.reload()
-  const arePagesThere = () => {
-    const links = [...document.querySelectorAll<HTMLLinkElement>('link[rel="prefetch"]')]
-    return links.length > 0 && links.every(({ href }) => performance.getEntriesByName(href).length > 0)
-  }
+  // Each file is asked for by a link, which goes when the file is there.
+  const arePagesThere = () =>
+    !document.querySelector('link[rel="prefetch"]') &&
+    performance.getEntriesByType('resource').some(({ name }) => name.includes('PronunciationSettingsPage'))
   await expect.poll(() => page.evaluate(arePagesThere)).toBe(true)
   await page.context().setOffline(true)
   await page.getByRole('button', { name: 'Pronunciation' }).click()

@@ -50,10 +50,13 @@ export function fastStart(): Plugin {
         first.onload = () => sheet.remove()
         document.head.append(first)
       }
-      // Not before: the first page takes what is prefetched for loaded, and would find its parts one after the other.
+      // Not before: a page takes what a link names for loaded, and would find its parts one after the other.
       addEventListener('firstpage', () => {
-        for (const name of ${JSON.stringify([...icons, ...new Set(pages)])})
-          document.head.append(Object.assign(document.createElement('link'), { rel: 'prefetch', crossOrigin: '', href: '/' + name }))
+        for (const name of ${JSON.stringify([...icons, ...new Set(pages)])}) {
+          const link = Object.assign(document.createElement('link'), { rel: 'prefetch', crossOrigin: '', href: '/' + name })
+          link.onload = () => link.remove() // for the same reason
+          document.head.append(link)
+        }
       })
     </script>
   </body>`
