@@ -34,6 +34,16 @@ test('home leads to the words of the day, to the search and to the own page', as
   await expect(page.getByRole('button', { name: 'Start learning' })).toBeVisible()
 })
 
+test('a word that another phone collects belongs to the day, too', async ({ page, backend }) => {
+  const learner = await backend.seed({ books: { 'My Vocabulary': ['cat'] } })
+  await page.goto('/')
+  await expect(page.getByText('1 new words')).toBeVisible()
+  const [book] = await learner.rows('user_glossary_books')
+  await learner.add({ rows: { user_glossary_book_words: [{ user_glossary_book_id: book?.id, word: 'dog' }] } })
+  await page.reload()
+  await expect(page.getByText('2 new words')).toBeVisible()
+})
+
 test('who has met all words of a book still hears of the reviews that are left', async ({ page, backend }) => {
   const due = { learning_status: 'reviewing', next_review_at: new Date() }
   const learner = await backend.seed({ books: { 'My Vocabulary': ['cat', 'dog'] }, statuses: { cat: due, dog: due } })

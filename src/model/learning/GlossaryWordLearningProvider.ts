@@ -147,6 +147,7 @@ export class GlossaryWordLearningProvider extends Store<State> {
       this.update({ status: words ? 'ready' : 'failed' })
       telemetry.record('moduleLoad', 'completedObserved', 'learningProvider')
       void this.refreshWeeklyCheckedDays()
+      if (book && !isUpToDate) void books.refreshWords(book) // the day needn't wait for them
     } catch (exception) {
       logHandle(exception, 'Error loading glossary word learning data')
       if (turn === this.#turn) this.update({ status: 'failed' })

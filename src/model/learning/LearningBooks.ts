@@ -47,6 +47,11 @@ export class LearningBooks {
     return this.books.getWords(book)
   }
 
+  /** Brings the words of a collection as other phones left them. Whoever follows `wordChanges` hears of new ones. */
+  async refreshWords(book: UserGlossaryBook): Promise<void> {
+    if (book.type === 'user') await this.books.fetchUserGlossaryBookWords(book)
+  }
+
   /** Another book of the learner's. */
   async switchUserGlossaryBook(id: string): Promise<GlossaryBookSwitchResult> {
     if (id === (await this.loadCurrentGlossaryBook())?.id) {

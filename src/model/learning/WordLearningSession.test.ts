@@ -72,7 +72,11 @@ async function open(words: readonly string[], learningMode: LearningMode, start 
   const bookWords = words.map((word, at) => ({ id: word, word, addTime: String(at) }))
   const random = () => 0.999 // leaves every order as it is
   const day = new GlossaryWordLearningProvider({
-    books: { loadCurrentGlossaryBook: async () => book, getWords: async () => bookWords } as unknown as LearningBooks,
+    books: {
+      loadCurrentGlossaryBook: async () => book,
+      getWords: async () => bookWords,
+      refreshWords: async () => {},
+    } as unknown as LearningBooks,
     repository,
     settings,
     preferences: new FakePreferences(),
