@@ -122,3 +122,13 @@ test('words are practised again, dictated, and left in the middle', async ({ pag
   await page.getByRole('button', { name: 'Tap to Start Practice' }).click()
   await expect(letters(page, '_o_')).toBeInViewport({ ratio: 1 })
 })
+
+test('who has no words yet chooses a book on the way to the exercise', async ({ page, backend }) => {
+  await backend.seed()
+  await page.goto('/glossary/typing')
+  await page.getByRole('button', { name: 'Choose a word book' }).click()
+  await page.getByRole('tab', { name: '日常生活' }).click()
+  await page.getByRole('button', { name: '天气英语' }).click()
+  await page.getByRole('button', { name: 'Setup Complete' }).click()
+  await expect(page.getByRole('button', { name: 'Tap to Start Practice' })).toBeVisible()
+})

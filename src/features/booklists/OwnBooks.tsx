@@ -33,7 +33,12 @@ export function OwnBooks({ onTap, onTapFound }: OwnBooksProps) {
       {status === 'failed' ? (
         <FailedView onRetry={() => void list.refresh()} />
       ) : (
-        books?.length === 0 && <EmptyView isSearch={keyword !== ''} />
+        books?.length === 0 && (
+          <EmptyView
+            isSearch={keyword !== ''}
+            hint={keyword === '' ? sprintf('Collect words that you look up, or choose a word book.') : undefined}
+          />
+        )
       )}
     </StatusView>
   )

@@ -4,7 +4,9 @@ import { useSprintf } from '#/i18n/react'
 import { LearningBook, type OrderedBook } from '#/model/learning/LearningBook'
 import { Learner } from '#/model/session/Learner'
 import { EmptyView, StatusView } from '#/ui/list'
+import { Navigator } from '#/ui/navigator'
 import { BackIconPanel, BasePage } from '#/ui/page'
+import { Button } from '#/ui/style'
 
 interface LearningBookViewProps {
   /** Of the page that stands here until the book is there. */
@@ -17,6 +19,7 @@ interface LearningBookViewProps {
 export function LearningBookView({ title, children }: LearningBookViewProps) {
   const sprintf = useSprintf()
   const services = useServices()
+  const navigator = useService(Navigator)
   const [learningBook] = useState(() => LearningBook.open(services))
   const userId = useStore(useService(Learner), (state) => state.supabaseUserId)
   const { status, book } = useStore(learningBook, (state) => state)
@@ -24,6 +27,10 @@ export function LearningBookView({ title, children }: LearningBookViewProps) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: another learner has another book
   useEffect(() => void learningBook.load(), [learningBook, userId])
 
+  const chooseBook = async () => {
+    await navigator.navigateTo('/glossary/book-list')
+    await learningBook.load()
+  }
   if (status === 'ready' && book) return children(book)
   return (
     <BasePage title={title} leading={<BackIconPanel />}>
@@ -31,7 +38,9 @@ export function LearningBookView({ title, children }: LearningBookViewProps) {
         <EmptyView
           text={sprintf('No glossary book selected or no words')}
           hint={sprintf('Please add words to your glossary first')}
-        />
+        >
+          <Button onClick={chooseBook}>{sprintf('Choose a word book')}</Button>
+        </EmptyView>
       </StatusView>
     </BasePage>
   )
