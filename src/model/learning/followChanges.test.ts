@@ -70,8 +70,11 @@ test.each([
   expect(done).toEqual(expected)
 })
 
-test('who comes back on another day gets that day’s words, once', async () => {
-  await clock.advance(dayMs)
+test.each([
+  ['on another day gets that day’s words', dayMs],
+  ['after a while gets what was learned on another phone', 10 * 60 * 1000],
+])('who comes back %s, once', async (_, awayMs) => {
+  await clock.advance(awayMs)
   comeBack()
   comeBack()
   expect(done).toEqual(['ask the backend'])

@@ -23,6 +23,9 @@ interface App {
   readonly clock: Pick<Clock, 'now'>
 }
 
+/** Long enough to have learned on another phone: its words would be asked here again, and answered into the old progress. */
+const awayMs = 5 * 60 * 1000
+
 /** The settings by which the words of a day are chosen. */
 const planOf = ({ state }: App['settings']) =>
   String([state.studyWordsPerGroup, state.reviewWordsPerGroup, state.wordFetchOrder, state.wordDisplayOrder])
@@ -52,10 +55,13 @@ export function followChanges(learning: Learning, app: App) {
   })
 
   let day = dayOf(clock.now())
+  let seenAt = clock.now()
   device.onState((state) => {
-    const today = dayOf(clock.now())
-    if (state !== 'resumed' || day === today) return
-    day = today
+    const now = clock.now()
+    const wasAway = now - seenAt > awayMs
+    seenAt = now
+    if (state !== 'resumed' || (day === dayOf(now) && !wasAway)) return
+    day = dayOf(now)
     void learning.refreshData({ forceRemote: true })
   })
 }
