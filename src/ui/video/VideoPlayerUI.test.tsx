@@ -36,7 +36,8 @@ function minute() {
 /** The player, at rest: whether it may start by itself depends on the taps before. */
 async function open(source: Blob) {
   const { navigator, services, clock } = await renderStack('The page below')
-  await userEvent.click(document.body) // browsers play nothing before the first real click
+  // Browsers play nothing before the first real click. At the place of the next one they would pass for a double tap.
+  await userEvent.click(document.body, { position: { x: 5, y: 5 } })
   services.add(Clock, () => clock)
   navigator.open({
     transition: 'fade',
@@ -49,7 +50,7 @@ async function open(source: Blob) {
   video().pause()
   await expect.element(player).not.toHaveAttribute('data-status', 'playing')
   const showBars = async () => {
-    await tap(area.element(), 1)
+    await area.click() // ends when the page has heard it, unlike a touch
     await clock.advance(250)
     await expect.element(page.getByRole('button', { name: 'Full screen' })).toBeVisible()
   }
