@@ -33,7 +33,7 @@ const categoryNames: Record<string, string> = {
   'At school': '校园',
   'At work': '职场',
   'Step by step': '循序渐进',
-  'Say it right': '说得地道',
+  'Say it right': '说得自然',
 }
 
 interface Category {
