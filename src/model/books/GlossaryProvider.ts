@@ -246,6 +246,12 @@ export class GlossaryProvider extends Store<State> {
   }
 
   #show(items: readonly GlossaryWord[], more: Partial<State> = {}) {
+    const isKnown = ({ id, word, addTime }: GlossaryWord, at: number) => {
+      const known = this.state.items[at]
+      return id === known?.id && word === known.word && addTime === known.addTime
+    }
+    // The backend mostly knows the same words, and thousands take long to be drawn anew.
+    if (items.length === this.state.items.length && items.every(isKnown)) return this.update(more)
     this.update({ ...more, items, normalizedWords: new Set(items.map(formOf)) })
   }
 }
