@@ -30,7 +30,7 @@ test('home leads to the words of the day, to the search and to the own page', as
   await page.getByRole('button', { name: 'Mine' }).click()
   await expect(page.getByRole('heading', { name: 'Mine' })).toBeVisible()
   await checkAccessibility(page)
-  await page.getByRole('button', { name: 'Back' }).click()
+  await page.getByRole('button', { name: 'Back' }).press('Enter') // a quick click in the same place would be a double tap
   await expect(page.getByRole('button', { name: 'Start learning' })).toBeVisible()
 })
 
