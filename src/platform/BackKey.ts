@@ -46,11 +46,22 @@ export class BrowserBackKey extends BackKey {
 
   /** The history also counts the steps of web pages that show inside the app, and `go` would stop at one of those. */
   #go(steps: number) {
-    const current = window.navigation?.currentEntry // older Safaris know none
-    const target = current && navigation.entries()[current.index + steps]
-    if (target)
-      navigation.traverseTo(target.key).finished?.catch(() => {}) // called off by a reload
-    else history.go(steps)
+    const current = window.navigation?.currentEntry
+    if (!current) return history.go(steps) // older Safaris
+    const target = navigation.entries()[current.index + steps]
+    if (!target) return this.#stay() // a step further back would leave the app
+    const { committed, finished } = navigation.traverseTo(target.key)
+    finished?.catch(() => {})
+    committed?.catch((error: DOMException) => {
+      if (error.name === 'InvalidStateError') this.#stay() // the browser has dropped that entry; else a reload called it off
+    })
+  }
+
+  /** After two quick reloads the history may hold less than its entries say. */
+  #stay() {
+    this.#isMoving = false
+    this.#held = this.#wanted.length
+    this.#settle()
   }
 
   #settle() {
