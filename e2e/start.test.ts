@@ -48,6 +48,18 @@ test('another language holds for open pages at once, in every tab and after a re
   await expect(page.getByRole('button', { name: '辞書' })).toBeVisible()
 })
 
+test('a reload in the middle of a step back stays in the app', async ({ page }) => {
+  await page.goto('/')
+  await expect(page.getByRole('button', { name: 'Search words' })).toBeVisible()
+  // Such a reload leaves an entry that counts one more below it than there is.
+  await page.evaluate(() => history.replaceState({ depth: history.state.depth + 1 }, ''))
+  await page.reload()
+  await page.getByRole('button', { name: 'Search words' }).click()
+  await expect(page.getByRole('searchbox')).toBeVisible()
+  await page.goBack()
+  await expect(page.getByRole('button', { name: 'Search words' })).toBeVisible()
+})
+
 test('an unreadable configuration leaves the former one', async ({ page, backend }) => {
   const speechVersion = () =>
     page.evaluate(() => JSON.parse(localStorage.getItem('profile') ?? '{}').appConfigInfo?.serverConfig.ttsVersion)
