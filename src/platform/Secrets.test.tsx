@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { BrowserSecrets } from './Secrets'
 
 beforeEach(() => new BrowserSecrets().clear())
@@ -22,4 +22,15 @@ test('a text that is kept after another tab has deleted everything can be read l
   await other.clear()
   await tab.setItem('a', 'new')
   expect(await new BrowserSecrets().getItem('a')).toBe('new')
+})
+
+test('what was kept can still be read when the phone has closed the database', async () => {
+  const open = vi.spyOn(indexedDB, 'open')
+  onTestFinished(() => open.mockRestore())
+  const secrets = new BrowserSecrets()
+  await secrets.setItem('a', 'token')
+  const database: IDBDatabase = open.mock.results[0]?.value.result
+  database.close()
+  database.dispatchEvent(new Event('close'))
+  expect(await secrets.getItem('a')).toBe('token')
 })

@@ -79,12 +79,17 @@ export class BrowserSecrets extends Secrets {
       const opening = indexedDB.open('secrets', 1)
       opening.onupgradeneeded = () => opening.result.createObjectStore(storeName)
       opening.onsuccess = () => {
-        // Another tab deletes everything and must not wait for this one.
-        opening.result.onversionchange = () => {
-          opening.result.close()
-          this.#database = undefined
+        const database = opening.result
+        const forget = () => {
+          this.#database = undefined // the next call opens it again
         }
-        resolve(opening.result)
+        // Another tab deletes everything and must not wait for this one.
+        database.onversionchange = () => {
+          database.close()
+          forget()
+        }
+        database.onclose = forget // iPhones may close it while the app is in the background
+        resolve(database)
       }
       opening.onerror = () => {
         this.#database = undefined // the next call tries again
