@@ -3,10 +3,12 @@ export function pickImage(source: 'gallery' | 'camera'): Promise<File | undefine
   const input = document.createElement('input')
   input.type = 'file'
   input.accept = 'image/*'
+  input.hidden = true
   if (source === 'camera') input.capture = 'environment'
-  return new Promise((resolve) => {
+  document.body.append(input) // else the browser may have forgotten it by the time the photo is taken
+  return new Promise<File | undefined>((resolve) => {
     input.onchange = () => resolve(input.files?.[0])
     input.oncancel = () => resolve(undefined)
     input.click()
-  })
+  }).finally(() => input.remove())
 }
