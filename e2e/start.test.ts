@@ -84,9 +84,17 @@ test('a start without its texts says so and can be tried again', async ({ page, 
   await page.goto('/')
   await expect(page.getByRole('heading', { name: 'Tavrino could not start' })).toBeVisible()
   await checkAccessibility(page)
+  const deviceId = () => page.evaluate(() => localStorage.getItem('device_id')) // without it the learner's account is lost
+  const before = await deviceId()
+  await page.getByRole('button', { name: 'Reset the app' }).click()
+  await page.getByRole('button', { name: 'CANCEL' }).click()
   repair()
+  const arrive = await holdBack(page, /intl_en/)
   await page.getByRole('button', { name: 'Retry' }).click()
+  await expect(page.getByRole('button', { name: 'Retry' })).toBeDisabled()
+  arrive()
   await expect(page.getByRole('button', { name: 'Search words' })).toBeVisible()
+  expect(await deviceId()).toBe(before)
 })
 
 test.describe('on a Chinese device', () => {

@@ -1,5 +1,6 @@
 export { DialogPanel } from './DialogPanel'
 export { Dialogs } from './Dialogs'
+export { NoticeDialog } from './NoticeDialog'
 export type { OperationTipAction } from './OperationTipDialog'
 export { SliderOption } from './SliderOption'
 export { SwitchOption } from './SwitchOption'
