@@ -29,7 +29,7 @@ export function followLifecycle(services: Services) {
   const learner = services.get(Learner)
   const welcomeLearner = () => {
     if (!learner.state.supabaseUserId) return
-    void settings.loadAndApplyServerSettings()
+    void settings.sync()
     void sendWhatWaits(services) // this one may have been here before
   }
   settings.start()
@@ -54,7 +54,7 @@ export function followLifecycle(services: Services) {
       void services.get(AppDeviceInfo).init() // the learner may have travelled
       void regainDatabases(services)
       remoteConfig.onSwitchToForeground()
-      void settings.loadAndApplyServerSettings()
+      void settings.sync()
     }
     if (state === 'paused') remoteConfig.onSwitchToBackground()
     if (state === 'detached') services.get(StudySessionService).endSession() // a player may have gone on until now

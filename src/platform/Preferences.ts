@@ -12,16 +12,16 @@ export abstract class Preferences {
   abstract remove(key: string): void
   abstract keys(): string[]
 
-  readonly #listeners = new Set<(key: string) => void>()
+  readonly #listeners = new Set<(key: string, isFromOtherTab: boolean) => void>()
 
   /** Tells of every value that is written or removed, also by another tab. */
-  onChange(listener: (key: string) => void): Off {
+  onChange(listener: (key: string, isFromOtherTab: boolean) => void): Off {
     this.#listeners.add(listener)
     return () => void this.#listeners.delete(listener)
   }
 
-  protected tell(key: string) {
-    for (const listener of [...this.#listeners]) listener(key)
+  protected tell(key: string, isFromOtherTab = false) {
+    for (const listener of [...this.#listeners]) listener(key, isFromOtherTab)
   }
 
   getJson(key: string): unknown {
@@ -48,7 +48,7 @@ export class BrowserPreferences extends Preferences {
   constructor() {
     super()
     window.addEventListener('storage', ({ storageArea, key }) => {
-      if (storageArea === localStorage && key !== null) this.tell(key)
+      if (storageArea === localStorage && key !== null) this.tell(key, true)
     })
   }
 

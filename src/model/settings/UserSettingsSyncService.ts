@@ -1,8 +1,10 @@
+import { fallback, parse, record, string } from 'valibot'
 import { Clock } from '#/base/Clock'
 import { isJsonObject, type JsonObject } from '#/base/json'
 import { log, logWarning } from '#/base/log'
 import type { Services } from '#/base/Services'
 import type { Off } from '#/base/Store'
+import { inTurn } from '#/base/timing/inTurn'
 import { SupabaseService } from '#/data/hosted/SupabaseService'
 import { Preferences } from '#/platform/Preferences'
 import type { Setting, Settings } from './StoredSettings'
@@ -31,22 +33,23 @@ const entries = Object.entries(columns).flatMap(([column, settings]) =>
 /** An unknown order, as a newer version of the app may have, mixes the words. */
 const unknownOrder = { word_display_order: 'WordDisplayOrderOption.mixed' } as Readonly<Record<string, string>>
 
-/** What the learner changed and the account doesn't know yet: their keys, after the learner's id. */
-const unsentKey = 'unsent_user_settings'
+/** What a learner changed and the account doesn't know yet, as it is stored under its keys. The learner's id follows. */
+const unsentKey = 'unsent_user_settings_'
+const unsentSchema = fallback(record(string(), string()), {})
+type Unsent = Readonly<Record<string, string>>
 
 const saveDelayMs = 2000
 
 /**
  * The learner's settings follow the account from device to device. What was changed here and hasn't been sent yet wins over
- * the account's, all else is taken from it; and nothing is sent before the account's own settings have been read.
+ * the account's, also when others have used the app meanwhile; all else is taken from the account.
  */
 export class UserSettingsSyncService {
   static make = ({ get }: Services) => new UserSettingsSyncService(get(Preferences), get(SupabaseService), get(Clock))
 
-  #loadedFor: string | undefined
+  /** An answer that is older than a change must not come after it. */
+  readonly #inTurn = inTurn()
   #isImporting = false
-  /** Counts the changes, for those that come while others are being sent. */
-  #changes = 0
   #stopWaiting: Off | undefined
 
   constructor(
@@ -55,21 +58,31 @@ export class UserSettingsSyncService {
     private readonly clock: Pick<Clock, 'after'>,
   ) {}
 
-  /** Notices from now on what the learner changes. */
+  /** Notices from now on what the learner changes. Each tab answers for itself: another one may have another learner. */
   start() {
     const keys = new Set<string>(entries.map(({ setting }) => setting.key))
-    this.preferences.onChange((key) => {
-      if (!keys.has(key) || this.#isImporting) return
-      this.#changes++
-      this.#unsent = new Set([...this.#unsent, key])
-      this.scheduleSave()
+    this.preferences.onChange((key, isFromOtherTab) => {
+      const { userId } = this.supabase.learner
+      const value = this.preferences.get(key)
+      if (isFromOtherTab || this.#isImporting || !keys.has(key) || !userId || value === undefined) return
+      this.#setUnsent(userId, { ...this.#getUnsent(userId), [key]: value })
+      this.#stopWaiting?.()
+      this.#stopWaiting = this.clock.after(saveDelayMs, () => void this.sync())
     })
   }
 
-  /** Takes over the settings of the account. False when they can't be read now. */
-  async loadAndApplyServerSettings(): Promise<boolean> {
-    const { userId } = this.supabase.learner
-    if (!userId) return false
+  /**
+   * Takes over the settings of the account, and sends it what was changed here. False when it has to be tried again: with the
+   * next change, or when the app comes back.
+   */
+  sync(): Promise<boolean> {
+    return this.#inTurn(async () => {
+      const { userId } = this.supabase.learner
+      return userId !== undefined && (await this.#loadFromServer(userId)) && this.#saveToServer(userId)
+    })
+  }
+
+  async #loadFromServer(userId: string): Promise<boolean> {
     const answer = await this.supabase.ask((client) =>
       client.from('user_settings').select('study_settings,typing_settings').eq('user_id', userId).maybeSingle(),
     )
@@ -78,44 +91,34 @@ export class UserSettingsSyncService {
       return false
     }
     if (userId !== this.supabase.learner.userId) return false
-    if (isJsonObject(answer.value)) this.#import(answer.value)
-    this.#loadedFor = userId
-    if (this.#unsent.size > 0) this.scheduleSave()
+    this.#import(isJsonObject(answer.value) ? answer.value : {}, this.#getUnsent(userId))
     return true
   }
 
-  /** Sends all settings two seconds after the last change. */
-  scheduleSave() {
-    this.#stopWaiting?.()
-    this.#stopWaiting = this.clock.after(saveDelayMs, () => void this.saveToServer())
-  }
-
-  /** False when it has to be tried again: with the next change, or when the app comes back. */
-  async saveToServer(): Promise<boolean> {
-    const { userId } = this.supabase.learner
-    if (!userId) return false
-    if (this.#loadedFor !== userId) return this.loadAndApplyServerSettings()
-    const sent = this.#changes
+  async #saveToServer(userId: string): Promise<boolean> {
+    const sent = this.#getUnsent(userId)
+    if (Object.keys(sent).length === 0) return true
+    const row = { user_id: userId, ...this.#export() }
     const answer = await this.supabase.ask((client) =>
-      client.from('user_settings').upsert({ user_id: userId, ...this.#export() }, { onConflict: 'user_id' }),
+      client.from('user_settings').upsert(row, { onConflict: 'user_id' }),
     )
     if (!answer.ok) {
       logWarning(`The settings can't be saved: ${answer.error.message}`, { tag })
       return false
     }
-    if (sent === this.#changes) this.#unsent = new Set()
+    const changedSince = Object.entries(this.#getUnsent(userId)).filter(([key, value]) => value !== sent[key])
+    this.#setUnsent(userId, Object.fromEntries(changedSince))
     log('The account has the settings', { tag })
     return true
   }
 
-  get #unsent(): ReadonlySet<string> {
-    const [userId, ...keys] = this.preferences.get(unsentKey)?.split(' ') ?? []
-    return new Set(userId === this.supabase.learner.userId ? keys : [])
+  #getUnsent(userId: string): Unsent {
+    return parse(unsentSchema, this.preferences.getJson(unsentKey + userId))
   }
 
-  set #unsent(keys: ReadonlySet<string>) {
-    if (keys.size > 0) this.preferences.set(unsentKey, [this.supabase.learner.userId ?? '', ...keys].join(' '))
-    else this.preferences.remove(unsentKey)
+  #setUnsent(userId: string, values: Unsent) {
+    if (Object.keys(values).length > 0) this.preferences.setJson(unsentKey + userId, values)
+    else this.preferences.remove(unsentKey + userId)
   }
 
   #export(): JsonObject {
@@ -130,15 +133,17 @@ export class UserSettingsSyncService {
   }
 
   /** A damaged value costs only itself. */
-  #import(row: JsonObject) {
-    const unsent = this.#unsent
+  #import(row: JsonObject, unsent: Unsent) {
     this.#isImporting = true
     for (const { path, setting } of entries) {
       const { key, usual, options, prefix = '' } = setting as Setting<string | number | boolean>
       const value = path.reduce<unknown>((part, name) => (isJsonObject(part) ? part[name] : undefined), row)
-      if (typeof value !== typeof usual || unsent.has(key)) continue
-      const isKnown = !options || options.some((option) => prefix + option === value)
-      this.preferences.set(key, isKnown ? String(value) : (unknownOrder[key] ?? prefix + usual))
+      const own = unsent[key]
+      if (own !== undefined) this.preferences.set(key, own)
+      else if (typeof value === typeof usual) {
+        const isKnown = !options || options.some((option) => prefix + option === value)
+        this.preferences.set(key, isKnown ? String(value) : (unknownOrder[key] ?? prefix + usual))
+      }
     }
     this.#isImporting = false
   }

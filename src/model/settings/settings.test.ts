@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto'
 import { nullish, number } from 'valibot'
 import { afterAll, beforeEach, describe, expect, test, vi } from 'vitest'
 import { startBackend } from '#/../backend/server'
@@ -64,7 +65,7 @@ describe('settings follow the account', () => {
     const other = await openPhone(backend)
     await other.signIn(phone.deviceId)
     const app = open(other)
-    await app.sync.loadAndApplyServerSettings()
+    await app.sync.sync()
     return app
   }
 
@@ -72,7 +73,7 @@ describe('settings follow the account', () => {
 
   test('to another device, once for several changes', async () => {
     const { sync, study, preferences } = open()
-    await sync.loadAndApplyServerSettings()
+    await sync.sync()
     const before = uploads()
     study.change({ learningMode: 'typing' })
     await phone.clock.advance(1500)
@@ -91,9 +92,9 @@ describe('settings follow the account', () => {
 
   test('but what was changed in a tunnel wins, and nothing is sent before the account was read', async () => {
     const first = open()
-    await first.sync.loadAndApplyServerSettings()
+    await first.sync.sync()
     first.study.change({ studyWordsPerGroup: 50, reviewWordsPerGroup: 50 })
-    await first.sync.saveToServer()
+    await first.sync.sync()
 
     const other = await openPhone(backend)
     await other.signIn(phone.deviceId)
@@ -101,14 +102,74 @@ describe('settings follow the account', () => {
     const { sync, study, preferences } = open(other)
     study.change({ studyWordsPerGroup: 10 })
     await other.clock.advance(2000)
-    expect(await sync.saveToServer()).toBe(false)
+    expect(await sync.sync()).toBe(false)
 
     other.device.network = 'wifi'
     const restarted = open(other, Object.fromEntries(preferences.values))
-    await restarted.sync.loadAndApplyServerSettings()
+    await restarted.sync.sync()
     expect(restarted.study.state).toMatchObject({ studyWordsPerGroup: 10, reviewWordsPerGroup: 50 })
-    await restarted.sync.saveToServer()
     expect((await openOther()).study.state).toMatchObject({ studyWordsPerGroup: 10, reviewWordsPerGroup: 50 })
+  })
+
+  test('and what a learner changed in a tunnel waits for that one, whoever uses the app meanwhile', async () => {
+    const { sync, study } = open()
+    phone.device.network = 'none'
+    study.change({ studyWordsPerGroup: 50 })
+    const before = uploads()
+    await phone.signIn(randomUUID())
+    phone.device.network = 'wifi'
+    await phone.clock.advance(2000)
+    await sync.sync()
+    expect(uploads()).toBe(before)
+    study.change({ studyWordsPerGroup: 5 })
+    await sync.sync()
+
+    await phone.signIn()
+    await sync.sync()
+    expect(study.state.studyWordsPerGroup).toBe(50)
+    expect((await openOther()).study.state.studyWordsPerGroup).toBe(50)
+  })
+
+  test('and two devices that change different ones keep both', async () => {
+    const [one, other] = [open(), await openOther()]
+    one.study.change({ studyWordsPerGroup: 50 })
+    await one.sync.sync()
+    other.study.change({ learningMode: 'typing' })
+    await other.sync.sync()
+    expect((await openOther()).study.state).toMatchObject({ studyWordsPerGroup: 50, learningMode: 'typing' })
+  })
+
+  test('and an answer that was on its way during a change undoes nothing', async () => {
+    const { sync, study } = open()
+    study.change({ studyWordsPerGroup: 30 })
+    await sync.sync()
+    let change: Promise<unknown> | undefined
+    vi.spyOn(phone.supabase, 'ask').mockImplementationOnce(async (question) => {
+      const answer = await phone.supabase.ask(question)
+      study.change({ studyWordsPerGroup: 50 })
+      change = sync.sync()
+      await openOther() // takes longer than sending the change would
+      return answer
+    })
+    await sync.sync()
+    await change
+    expect(study.state.studyWordsPerGroup).toBe(50)
+  })
+
+  test('and what another tab has taken from the account is no change of this one', async () => {
+    class Tab extends FakePreferences {
+      hear(key: string, value: string) {
+        this.values.set(key, value)
+        this.tell(key, true)
+      }
+    }
+    const preferences = new Tab()
+    const sync = new UserSettingsSyncService(preferences, phone.supabase, phone.clock)
+    sync.start()
+    const before = uploads()
+    preferences.hear('study_words_per_group', '50')
+    await sync.sync()
+    expect(uploads()).toBe(before)
   })
 
   test('and a damaged value costs only itself', async () => {
