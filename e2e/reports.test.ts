@@ -106,7 +106,8 @@ test('a streak of seven days is the moment to ask for a rating', async ({ page, 
 })
 
 test('a search without a result offers what to do next, and is measured', async ({ page, backend, shownTexts }) => {
-  backend.behave('/v5/app/config', { change: (usual) => ({ ...usual, feedBack: [] }) })
+  const feedBack = [{ name: 'Answers within a day' }] // it leads nowhere
+  backend.behave('/v5/app/config', { change: (usual) => ({ ...usual, feedBack }) })
   const variant = () => page.evaluate(() => localStorage.search_experiment_assignment_v1)
   await page.goto('/')
   await expect.poll(variant).toContain('variant_a')

@@ -1,6 +1,7 @@
 import { useService } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { listChannels } from '#/model/config/contactChannels'
+import { Feedback } from '#/model/config/Feedback'
 import { ProfileStore } from '#/model/profile/ProfileStore'
 import type { ZeroResultCtaType } from '#/model/reports/SearchTelemetrySession'
 import { Button } from '#/ui/style'
@@ -24,7 +25,7 @@ export function ZeroResultCtaCard({ onTap, onSwitchSource }: ZeroResultCtaCardPr
 
   const openFeedbackEntry = () => {
     onTap('feedback_word')
-    const [channel] = listChannels(profile.state.appConfigInfo.feedBack)
+    const channel = listChannels(profile.state.appConfigInfo.feedBack).find(Feedback.isReachable)
     if (channel) openChannel(channel)
     else showToast(sprintf('Feedback entry is not configured yet.'))
   }

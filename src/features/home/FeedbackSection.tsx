@@ -1,6 +1,7 @@
 import { useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { feedbackRows } from '#/model/config/contactChannels'
+import { Feedback } from '#/model/config/Feedback'
 import { ProfileStore } from '#/model/profile/ProfileStore'
 import { LineIcon } from '#/ui/icon'
 import { Navigator } from '#/ui/navigator'
@@ -22,6 +23,9 @@ export function FeedbackSection() {
         {feedbackRows(feedback).map((row) => {
           const isLink = row.kind === 'link'
           const icon = <LineIcon path={isLink ? contactSigns.link : contactSigns.support} size={20} />
+          const open = isLink
+            ? () => openChannel(row.entry)
+            : () => void navigator.navigateTo('/contact-us', { arguments: row.channels })
           return (
             <ItemTile
               key={`${row.entry?.name} ${row.entry?.url}`}
@@ -32,10 +36,7 @@ export function FeedbackSection() {
                   : sprintf('View available community and support channels')
               }
               leading={<span className={styles.icon}>{icon}</span>}
-              onTap={() => {
-                if (isLink) openChannel(row.entry)
-                else void navigator.navigateTo('/contact-us', { arguments: row.channels })
-              }}
+              onTap={isLink && !Feedback.isReachable(row.entry) ? undefined : open}
             />
           )
         })}

@@ -63,6 +63,9 @@ const contactMethods = ['qr', 'link_or_qr', ...contactTypes]
 const plain = (text: string | null) => (text ?? '').trim().toLowerCase()
 
 export const Feedback = {
+  /** Whether it leads anywhere: some entries only tell something. */
+  isReachable: ({ qrUrl, url }: Feedback): boolean => plain(qrUrl) !== '' || plain(url) !== '',
+
   /** Whether there is anything to show on the contact page: a QR code, or a link of a known kind. */
   hasContactPayload({ qrUrl, url, method, type }: Feedback): boolean {
     if (plain(qrUrl)) return true

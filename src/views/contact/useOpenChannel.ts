@@ -1,5 +1,5 @@
 import { useService } from '#/base/react'
-import { Feedback } from '#/model/config/Feedback'
+import type { Feedback } from '#/model/config/Feedback'
 import { DeepLinkService } from '#/model/links/DeepLinkService'
 import { Navigator } from '#/ui/navigator'
 import { LinkLauncher } from '#/ui/toast'
@@ -12,9 +12,8 @@ export function useOpenChannel() {
   const launcher = useService(LinkLauncher)
   return (channel: Feedback) => {
     const address = channel.url.trim()
-    if (address === '') {
-      if (Feedback.hasContactPayload(channel)) void navigator.navigateTo('/contact-us', { arguments: [channel] })
-    } else if (links.isAppLink(address)) links.handleDeepLink(address)
+    if (address === '') void navigator.navigateTo('/contact-us', { arguments: [channel] })
+    else if (links.isAppLink(address)) links.handleDeepLink(address)
     else if (channel.method?.toLowerCase() === 'webview') openWebPage(navigator, channel.name, address)
     else launcher.cLaunchUrl(address)
   }
