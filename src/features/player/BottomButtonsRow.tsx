@@ -1,5 +1,5 @@
 import { useSprintf } from '#/i18n/react'
-import type { AudioStatus } from '#/model/player/AudioServiceManager'
+import { type AudioStatus, isGoingOn } from '#/model/player/AudioServiceManager'
 import { AssetIcon, type AssetIconName } from '#/ui/icon'
 import { Spinner } from '#/ui/loading'
 import { IconButton } from '#/ui/style'
@@ -19,7 +19,7 @@ interface BottomButtonsRowProps {
 /** The controls of a player. */
 export function BottomButtonsRow({ status, onPlayClick, ...on }: BottomButtonsRowProps) {
   const sprintf = useSprintf()
-  const isPlaying = status === 'playing'
+  const isPlaying = isGoingOn(status)
   const isLoading = status === 'loading'
   return (
     <div className={styles.row}>

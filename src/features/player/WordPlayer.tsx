@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react'
 import { useService, useServices, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
-import { AudioServiceManager } from '#/model/player/AudioServiceManager'
+import { AudioServiceManager, isGoingOn } from '#/model/player/AudioServiceManager'
 import { GlossaryPlayerHandler, type Playlist } from '#/model/player/GlossaryPlayerHandler'
 import { PlaybackSettingsProvider } from '#/model/player/PlaybackSettingsProvider'
 import { timerCloseOptions } from '#/model/player/WordPlayerSettings'
@@ -36,11 +36,12 @@ export function WordPlayer({ playlist }: { playlist: Playlist }) {
   useEffect(() => audio.switchToHandler(player), [audio, player])
   useRouteEvents({ didPushNext: player.stop })
   useEffect(() => {
-    if (status === 'failed') showToast(sprintf('The words can not be played. Please check your network.'))
+    if (status === 'waiting' || status === 'failed')
+      showToast(sprintf('The words can not be played. Please check your network.'))
   }, [status, showToast, sprintf])
 
   // A headset may have started the sound.
-  const turnTo = (next: number) => player.skipToIndex(next, isWanted || status === 'playing' || status === 'loading')
+  const turnTo = (next: number) => player.skipToIndex(next, isWanted || isGoingOn(status))
   const play = (isPlaying: boolean) => {
     setWanted(isPlaying)
     if (isPlaying) player.skipToIndex(index)

@@ -1,12 +1,12 @@
 import type { Clock } from '#/base/Clock'
 import { logHandle } from '#/base/log'
-import { type Off, Store } from '#/base/Store'
-import { aborted } from '#/base/timing/aborted'
+import { Store } from '#/base/Store'
 import { inTurn } from '#/base/timing/inTurn'
 import type { Databases } from '#/data/databases/Databases'
 import type { Sprintf, TextKey } from '#/i18n/AppLocalizations'
 import type { Device } from '#/platform/Device'
 import type { Preferences } from '#/platform/Preferences'
+import { waitForNetwork } from '#/platform/waitForNetwork'
 import { advice, type DictUpgrade, type UpgradeResult } from './DictUpgrade'
 
 interface State {
@@ -29,9 +29,6 @@ interface App {
 
 /** There while a download that the learner asked for goes on, so that it outlives the app. */
 const startedKey = 'dictionary_download_started'
-
-/** A phone in a tunnel doesn't always know that nothing gets through, nor when it does again. */
-const retryMs = 30_000
 
 const texts: Partial<Record<UpgradeResult, TextKey>> = {
   ...advice,
@@ -70,7 +67,7 @@ export class DictDownloadService extends Store<State> {
    * is there already is brought up to date.
    */
   async startDownload(): Promise<void> {
-    const { databases, preferences, localizations, showToast } = this.app
+    const { databases, device, clock, preferences, localizations, showToast } = this.app
     if (this.#isRunning) return
     if (this.state.status !== 'downloaded') this.update({ status: 'downloading', progress: 0 })
     await databases.open()
@@ -81,7 +78,7 @@ export class DictDownloadService extends Store<State> {
         const result = await this.#upgrade(signal)
         if (result !== 'unreached' && result !== 'busy') return result
         this.update({ status: 'waiting' })
-        await this.#waitForNetwork(signal)
+        await waitForNetwork(device, clock, signal)
       }
     })
     // With the databases, the download belongs to the other tab.
@@ -136,17 +133,6 @@ export class DictDownloadService extends Store<State> {
         if (received > 0 && total > 0) this.update({ status: 'downloading', progress: received / total })
       },
     })
-  }
-
-  async #waitForNetwork(signal: AbortSignal): Promise<void> {
-    const { device, clock } = this.app
-    const offs: Off[] = []
-    const chance = new Promise<void>((resolve) => {
-      offs.push(device.onNetwork((network) => network !== 'none' && resolve()))
-      offs.push(clock.after(retryMs, resolve))
-    })
-    await Promise.race([chance, aborted(signal)])
-    for (const off of offs) off()
   }
 
   async #readStatus(): Promise<State['status']> {

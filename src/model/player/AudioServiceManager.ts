@@ -2,8 +2,11 @@ import type { Services } from '#/base/Services'
 import type { Off } from '#/base/Store'
 import { type MediaCommand, MediaControls, type MediaItem } from '#/platform/MediaControls'
 
-/** Silent are "stopped" and "failed": nothing could be heard, and the player has given up. */
-export type AudioStatus = 'stopped' | 'loading' | 'playing' | 'failed'
+/** "waiting": nothing can be heard, as in a tunnel, and the player goes on by itself. "failed": it has given up. */
+export type AudioStatus = 'stopped' | 'loading' | 'playing' | 'waiting' | 'failed'
+
+/** Whether more will be heard unless somebody stops the player. */
+export const isGoingOn = (status: AudioStatus) => status !== 'stopped' && status !== 'failed'
 
 /** A player that goes on while the app is in the background: one of words, sentences or articles. */
 export interface AudioHandler extends Readonly<Record<MediaCommand, () => void>> {
@@ -31,7 +34,7 @@ export class AudioServiceManager {
     this.#leave()
     const show = () => {
       const { item, status } = handler.state
-      if (item) this.controls.show(item, status === 'loading' || status === 'playing')
+      if (item) this.controls.show(item, isGoingOn(status))
       else this.controls.hide()
     }
     const unfollow = handler.subscribe(show)

@@ -4,6 +4,7 @@ import { VoicePreloader } from '#/model/voice/VoicePreloader'
 import { type VoiceSource, WordVoiceSource } from '#/model/voice/VoiceSource'
 import { WordVoicePlayer } from '#/model/voice/WordVoicePlayer'
 import { DictionaryEntry } from '#/model/words/DictionaryEntry'
+import type { NetworkKind } from '#/platform/Device'
 import { FakeSpeech } from '#/platform/DeviceSpeech'
 import { FakeMediaControls } from '#/platform/MediaControls'
 import { FakePreferences } from '#/platform/Preferences'
@@ -61,6 +62,13 @@ function start(words = ['ant', 'bee', 'cat'], settings: Partial<WordPlayerSettin
   const positions = new PlayPositions(preferences)
   const playlist = { words, key: 'list', study: ['word_player', 'book', 'word'] as const }
   const repository = { getWordInfo: async (word: string) => new DictionaryEntry(word) }
+  let tellNetwork = (_network: NetworkKind) => {}
+  const device = {
+    onNetwork(listener: typeof tellNetwork) {
+      tellNetwork = listener
+      return () => {}
+    },
+  }
   const open = () => {
     const preloader = new VoicePreloader(files)
     return new GlossaryPlayerHandler(playlist, {
@@ -71,14 +79,16 @@ function start(words = ['ant', 'bee', 'cat'], settings: Partial<WordPlayerSettin
       positions,
       study,
       clock,
+      device,
     })
   }
+  const reconnect = () => tellNetwork('mobile')
   const player = open()
   const timeline: string[] = []
   voice.subscribe(() => {
     if (voice.state.status === 'PLAYING') timeline.push(`${clock.ticks()} ${voice.state.voiceSource?.content}`)
   })
-  return { clock, sounds, voice, late, fetched, provider, positions, player, open, timeline, sessions }
+  return { clock, sounds, voice, late, fetched, provider, positions, player, open, timeline, sessions, reconnect }
 }
 
 test('reads the words in turn, each as often as wanted with a pause after it, and begins again', async () => {
@@ -163,12 +173,31 @@ test('a call ends the reading, and the study time with it', async () => {
   expect([player.state.status, sessions]).toEqual(['stopped', ['0 starts', '500 ends']])
 })
 
-test('gives up when no word can be heard', async () => {
-  const { clock, player, late, timeline } = start()
-  Object.assign(late, { ant: undefined, bee: undefined, cat: undefined })
+test('waits in a tunnel, and goes on with the network or after a while, until the time is over', async () => {
+  const { clock, player, late, timeline, sessions, reconnect } = start(undefined, { ...wordsOnly, timeClose: 0 })
+  const enterTunnel = () => Object.assign(late, { ant: undefined, bee: undefined, cat: undefined })
+  const leaveTunnel = () => {
+    for (const word of Object.keys(late)) delete late[word]
+  }
+  enterTunnel()
   player.play()
-  await clock.advance(5000)
-  expect([player.state.status, timeline]).toEqual(['failed', []])
+  await clock.advance(50_000)
+  expect([player.state, timeline]).toMatchObject([{ status: 'waiting', index: 2 }, []])
+  leaveTunnel()
+  reconnect()
+  await clock.advance(1500)
+  expect(timeline).toEqual(['50000 cat', '51000 ant'])
+
+  enterTunnel()
+  await clock.advance(1000)
+  leaveTunnel()
+  await clock.advance(30_000)
+  expect(timeline.slice(2)).toEqual(['82000 ant'])
+
+  enterTunnel()
+  await clock.advance(20 * 60_000)
+  leaveTunnel()
+  expect([player.state.status, sessions.length % 2]).toEqual(['stopped', 0])
 })
 
 test("the phone's controls belong to the player that was opened last, and steer it", async () => {

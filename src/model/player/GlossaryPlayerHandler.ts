@@ -7,7 +7,9 @@ import { VoicePreloader } from '#/model/voice/VoicePreloader'
 import { WordVoicePlayer } from '#/model/voice/WordVoicePlayer'
 import { DictionaryEntry } from '#/model/words/DictionaryEntry'
 import { WordRepository } from '#/model/words/WordRepository'
+import { Device } from '#/platform/Device'
 import type { MediaItem } from '#/platform/MediaControls'
+import { waitForNetwork } from '#/platform/waitForNetwork'
 import type { AudioHandler, AudioStatus } from './AudioServiceManager'
 import { album, listWordSounds, type PlayedSound } from './listWordSounds'
 import { PlaybackSettingsProvider } from './PlaybackSettingsProvider'
@@ -29,7 +31,8 @@ interface Parts {
   readonly settings: { readonly state: WordPlayerSettings }
   readonly positions: Pick<PlayPositions, 'get' | 'set'>
   readonly study: Pick<StudySessionService, 'startSession' | 'endSession' | 'currentSessionId'>
-  readonly clock: Pick<Clock, 'now' | 'wait'>
+  readonly clock: Pick<Clock, 'now' | 'wait' | 'after'>
+  readonly device: Pick<Device, 'onNetwork'>
 }
 
 interface State {
@@ -55,6 +58,7 @@ export class GlossaryPlayerHandler extends Store<State> implements AudioHandler 
       positions: get(PlayPositions),
       study: get(StudySessionService),
       clock: get(Clock),
+      device: get(Device),
     })
   }
 
@@ -159,7 +163,12 @@ export class GlossaryPlayerHandler extends Store<State> implements AudioHandler 
       if (signal.aborted) return
       if (outcome === 'interrupted') return this.#show({ status: 'stopped' })
       silentPasses = outcome === 'heard' ? 0 : silentPasses + 1
-      if (silentPasses === silentWordsLimit) return this.#show({ status: 'failed' })
+      if (silentPasses === silentWordsLimit) {
+        await this.#waitForSounds(signal, deadline)
+        if (signal.aborted) return
+        silentPasses = 0
+        this.#passes = 0
+      }
       if (clock.now() >= deadline) return this.#show({ status: 'stopped' })
       await clock.wait(Number(interval) * 1000)
       if (signal.aborted) return
@@ -184,6 +193,15 @@ export class GlossaryPlayerHandler extends Store<State> implements AudioHandler 
     }
     void this.#preload(index + 1)
     return sounds
+  }
+
+  /** Those of the word in sight. A learner with the phone in the pocket doesn't see that the network is back. */
+  async #waitForSounds(signal: AbortSignal, deadline: number) {
+    const { clock, device, preloader } = this.parts
+    this.#show({ status: 'waiting' })
+    const sources = (await this.#listSounds(this.state.index)).map(({ source }) => source)
+    do await waitForNetwork(device, clock, signal)
+    while (!signal.aborted && clock.now() < deadline && !(await preloader.fetchNow(sources)))
   }
 
   async #readQueue(signal: AbortSignal): Promise<'heard' | 'silent' | 'interrupted'> {

@@ -21,9 +21,10 @@ export class VoicePreloader {
     return sources.filter((source, index) => !isThere[index] && !this.#failed.has(nameOf(source)))
   }
 
-  /** All at once. */
-  async fetchNow(sources: readonly VoiceSource[]): Promise<void> {
-    await Promise.all(sources.map((source) => this.#fetch(source)))
+  /** All at once. False when none of them can be had. */
+  async fetchNow(sources: readonly VoiceSource[]): Promise<boolean> {
+    const areThere = await Promise.all(sources.map((source) => this.#fetch(source)))
+    return areThere.includes(true)
   }
 
   /** One after the other, until others are asked for. */
@@ -35,12 +36,13 @@ export class VoicePreloader {
     }
   }
 
-  async #fetch(source: VoiceSource) {
+  async #fetch(source: VoiceSource): Promise<boolean> {
     const isThere = await this.files.prepareAudio(source).catch((exception) => {
       logHandle(exception, 'A sound could not be fetched ahead') // the phone may be full
       return false
     })
     if (isThere) this.#failed.delete(nameOf(source))
     else this.#failed.add(nameOf(source))
+    return isThere
   }
 }
