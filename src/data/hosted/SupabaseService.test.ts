@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import { afterAll, beforeEach, expect, test } from 'vitest'
+import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { startBackend } from '#/../backend/server'
 import { openPhone, type Phone } from '#/data/synced/testing'
 import { SupabaseDataSource } from './SupabaseDataSource'
@@ -11,6 +11,7 @@ let phone: Phone
 beforeEach(async () => {
   phone = await openPhone(backend)
 })
+afterEach(() => void vi.restoreAllMocks())
 
 const whoAmI = async ({ supabase }: Phone) => (await supabase.getSession())?.user.id
 
@@ -48,6 +49,17 @@ test('gets a new session when the backend ends the old one before its time', asy
   const books = await phone.supabase.ask((client) => client.from('user_glossary_books').select())
   expect(books).toEqual({ ok: true, value: [] })
   expect((await phone.supabase.getSession())?.refresh_token).not.toBe(session?.refresh_token)
+})
+
+test('keeps its session on a phone whose clock is three hours ahead', async () => {
+  const { now } = Date
+  vi.spyOn(Date, 'now').mockImplementation(() => now() + 3 * 60 * 60 * 1000)
+  await phone.signIn()
+  await phone.supabase.getSession() // the one that came with the account seems to have ended
+  const renewals = () => backend.received('POST /data/auth/v1/token').length
+  const before = renewals()
+  await phone.supabase.ask((client) => client.from('user_glossary_books').select())
+  expect(renewals()).toBe(before)
 })
 
 test('asks nothing for a learner with the session of the one before', async () => {

@@ -36,6 +36,19 @@ const isBusy = (code = '') => /^(40|55|57|58)...$/.test(code)
 const isUnreached = (error: { readonly name: string } | null) => error?.name === 'AuthRetryableFetchError'
 
 /**
+ * Has the client work out by its own clock when a session ends. On a phone that is hours ahead, each one would seem to have
+ * ended as soon as it came, and every request would get two new ones first.
+ */
+function withoutEnds(send: typeof fetch): typeof fetch {
+  return async (input, init) => {
+    const answer = await send(input, init)
+    if (!answer.ok || !String(input).includes('/auth/v1/token?')) return answer
+    const { expires_at: _, ...session } = await answer.json()
+    return Response.json(session)
+  }
+}
+
+/**
  * The hosted backend with the learners' data. Its client is loaded when it is first needed; it keeps the session of whoever
  * uses the app and renews it.
  */
@@ -100,7 +113,7 @@ export class SupabaseService {
     const { url, key } = this.project
     return createClient(url, key, {
       auth: { storage: this.secrets, storageKey: 'supabase_session', flowType: 'pkce' },
-      global: { fetch: this.send },
+      global: { fetch: withoutEnds(this.send) },
     })
   }
 
