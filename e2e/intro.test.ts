@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { checkAccessibility, expect, holdBack, test } from './fixture'
+import { checkAccessibility, expect, holdBack, test, turnApp } from './fixture'
 
 test.use({ isFirstRun: true })
 
@@ -77,7 +77,7 @@ test('a language that cannot be fetched can be tried again, and a silent server 
   await expect(page.getByRole('heading', { name: 'Which words do you want to learn?' })).toBeVisible()
 
   bringServer()
-  await page.reload()
+  await turnApp(page, 'visible')
   await expect(page.getByText('20 new words')).toBeVisible()
   expect(backend.received('/v1/user/guide/save').at(-1)?.body).toMatchObject({ language: 'ja', level: 'A2' })
 })

@@ -25,14 +25,11 @@ export function followLifecycle(services: Services) {
   const network = services.get(NetworkManager)
   const profile = services.get(ProfileStore)
   const socket = services.get(SocketManager)
-  const settings = services.get(UserSettingsSyncService)
   const learner = services.get(Learner)
   const welcomeLearner = () => {
-    if (!learner.state.supabaseUserId) return
-    void settings.sync()
-    void sendWhatWaits(services) // this one may have been here before
+    if (learner.state.supabaseUserId) void sendWhatWaits(services) // this one may have been here before
   }
-  settings.start()
+  services.get(UserSettingsSyncService).start()
   profile.subscribe(() => socket.followSession())
   socket.followSession()
   learner.subscribe(() => {
@@ -54,7 +51,7 @@ export function followLifecycle(services: Services) {
       void services.get(AppDeviceInfo).init() // the learner may have travelled
       void regainDatabases(services)
       remoteConfig.onSwitchToForeground()
-      void settings.sync()
+      void sendWhatWaits(services)
     }
     if (state === 'paused') remoteConfig.onSwitchToBackground()
     if (state === 'detached') services.get(StudySessionService).endSession() // a player may have gone on until now
@@ -65,7 +62,8 @@ export function followLifecycle(services: Services) {
   })
 }
 
-const sendWhatWaits = (services: Services) => Promise.all([sendChanges(services), sendGuideAnswers(services)])
+const sendWhatWaits = (services: Services) =>
+  Promise.all([services.get(UserSettingsSyncService).sync(), sendChanges(services), sendGuideAnswers(services)])
 
 /** The tab that had them may have been closed. While it is closing, it holds them a little longer. */
 async function regainDatabases(services: Services) {
