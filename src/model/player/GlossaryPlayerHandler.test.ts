@@ -121,8 +121,11 @@ test('a new loop count holds for the word that is read on', async () => {
   expect(timeline).toEqual(['0 ant', '1000 ant', '1500 bee'])
 })
 
-test('waits for a word that comes late, and then goes on', async () => {
-  const { clock, player, timeline, late, fetched } = start(undefined, { ...wordsOnly, speedMultiplier: '0.8' })
+test('waits for a word that comes late, and goes on without a break in the study time', async () => {
+  const { clock, player, timeline, late, fetched, sessions } = start(undefined, {
+    ...wordsOnly,
+    speedMultiplier: '0.8',
+  })
   late.bee = 60_000
   player.play()
   await clock.advance(2000)
@@ -130,6 +133,7 @@ test('waits for a word that comes late, and then goes on', async () => {
   await clock.advance(61_000)
   expect(timeline).toEqual(['0 ant', '60000 bee', '61250 cat', '62500 ant'])
   expect(new Set(fetched.map(({ rateMultiplier }) => rateMultiplier))).toEqual(new Set([0.8]))
+  expect(sessions).toEqual(['0 starts'])
 })
 
 test.each(['pause', 'stop'] as const)('after %s nothing is heard, not even what was on its way', async (end) => {

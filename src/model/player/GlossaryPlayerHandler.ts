@@ -256,14 +256,14 @@ export class GlossaryPlayerHandler extends Store<State> implements AudioHandler 
     }
   }
 
-  /** Study time is the time in which the words are heard. */
+  /** Study time goes on while a sound is loaded: on a slow network, its pieces would be too short to count. */
   #show(change: Partial<State>) {
     this.update(change)
     const { study } = this.parts
-    const isPlaying = this.state.status === 'playing'
-    if (isPlaying && !this.#sessionId && this.playlist.study)
+    const { status } = this.state
+    if (status === 'playing' && !this.#sessionId && this.playlist.study)
       this.#sessionId = study.startSession(...this.playlist.study)
-    if (isPlaying || !this.#sessionId) return
+    if (status === 'playing' || status === 'loading' || !this.#sessionId) return
     if (study.currentSessionId === this.#sessionId) study.endSession()
     this.#sessionId = undefined
   }
