@@ -170,7 +170,7 @@ export class GlossaryWordLearningProvider extends Store<State> {
     return this.#chooseInTurn(() => this.#chooseTodayWords())
   }
 
-  async #chooseTodayWords() {
+  async #chooseTodayWords(): Promise<void> {
     const { repository, settings, clock, random, getWordFrequencies } = this.app
     const book = this.state.currentGlossaryBook
     const words = this.#words
@@ -180,6 +180,7 @@ export class GlossaryWordLearningProvider extends Store<State> {
     }
     const { studyWordsPerGroup, reviewWordsPerGroup, wordFetchOrder, wordDisplayOrder } = settings.state
     const isByFrequency = wordFetchOrder === 'frequency'
+    const { orderedLearningTasks } = this.state
     await this.#answers.settle() // they belong to the day
     const [statuses, logs, sessions, frequencies] = await Promise.all([
       repository.getAllLearningStatuses(),
@@ -188,6 +189,8 @@ export class GlossaryWordLearningProvider extends Store<State> {
       isByFrequency ? getWordFrequencies(words.map(({ word }) => word)) : new Map<string, number>(),
     ])
     if (book !== this.state.currentGlossaryBook) return
+    // A word was finished meanwhile, and must not be asked again.
+    if (orderedLearningTasks !== this.state.orderedLearningTasks) return this.#chooseTodayWords()
     this.#statuses = new Map(statuses.map((status) => [status.word, status]))
     this.#showStats()
     const plan = { newWords: studyWordsPerGroup, reviews: reviewWordsPerGroup, fetchOrder: wordFetchOrder }

@@ -213,6 +213,23 @@ test('who only thought to know a word learns it from the beginning', async () =>
   expect(session.state).toMatchObject({ correctCount: 0, question: { task: { word: 'cat' } } })
 })
 
+test('a word that is finished while the day is chosen anew is not asked again', async () => {
+  const { learn, day, notes } = await open(['cat', 'dog'], 'typing')
+  const { session } = await learn()
+  for (let time = 0; time < 4; time++) answer(session, true)
+  const read = notes.getAllLearningStatuses
+  notes.getAllLearningStatuses = () => {
+    notes.getAllLearningStatuses = read
+    answer(session, true)
+    return read()
+  }
+  await day.loadTodayWords()
+  expect(day.state.orderedLearningTasks.map(({ word, status }) => [word, status])).toEqual([
+    ['cat', 'done'],
+    ['dog', 'todo'],
+  ])
+})
+
 test('a word called familiar is proved by a clean answer, and goes on being learned without one', async () => {
   const { clock, learn, heard, notes } = await open(['cat', 'dog'], 'typing')
   const { session, reach } = await learn()
