@@ -215,6 +215,37 @@ test('who signs in on this phone goes on where they stood on another one', async
   expect(learning.state.orderedLearningTasks).toEqual([{ word: 'map', type: 'learn', status: 'done' }])
 })
 
+test.each([
+  ['the learner need not wait any longer', 'patience'],
+  ['the words of the book have been read anew', 'book'],
+])('what was learned on another phone belongs to the day, also when it comes after %s', async (_, isOver) => {
+  const other = await openPhone(backend)
+  await other.signIn(phone.deviceId)
+  const { learning, clock } = await open(['map', 'bee'])
+  await (await open([], other)).learning.markWordAsFamiliar('map', 'learn')
+  await other.repository.waitForPendingWrites()
+
+  let answer = (_: Response) => {}
+  const answered = new Promise<Response>((resolve) => {
+    answer = resolve
+  })
+  backend.behave('GET /data/rest/v1/user_word_learning_log', { answer: () => answered, times: 1 })
+  let isRefreshed = false
+  const refreshing = learning.refreshData({ forceRemote: true }).then(() => {
+    isRefreshed = true
+  })
+  if (isOver === 'book') await learning.refreshData()
+  else
+    await vi.waitFor(async () => {
+      await clock.advance(1500)
+      expect(isRefreshed).toBe(true)
+    })
+  expect(todo(learning)).toEqual(['map', 'bee'])
+  answer(Response.json([]))
+  await refreshing
+  await vi.waitFor(() => expect(todo(learning)).toEqual(['bee']))
+})
+
 test('progress that a new phone cannot read is not taken for none, and stays', async () => {
   const other = await openPhone(backend)
   await other.signIn(phone.deviceId)

@@ -135,7 +135,7 @@ export class GlossaryWordLearningProvider extends Store<State> {
       void this.#finishedDays.report()
       const isUpToDate = this.state.status === 'ready' && !forceRemote
       if (this.state.status === 'failed') this.update({ status: 'loading' })
-      const book = isUpToDate || (await this.#fetchProgress()) ? await books.loadCurrentGlossaryBook() : undefined
+      const book = isUpToDate || (await this.#fetchProgress(turn)) ? await books.loadCurrentGlossaryBook() : undefined
       const words = book && (await books.getWords(book))
       if (turn !== this.#turn) return // a newer question is on its way
       this.#words = words ?? []
@@ -329,14 +329,20 @@ export class GlossaryWordLearningProvider extends Store<State> {
 
   /**
    * What the learner did on other phones belongs into the day. A phone that knows nothing of it yet has to wait: false when
-   * it can't be had. Others don't wait for long.
+   * it can't be had. Others don't wait for long, and choose the words again when it comes after all.
    */
-  async #fetchProgress(): Promise<boolean> {
+  async #fetchProgress(turn: number): Promise<boolean> {
     const { repository, clock } = this.app
     const isKnown = await repository.knowsProgress()
     const fetched = repository.fetchUserWordLearningData()
     if (!isKnown) return fetched
+    let isAwaited = true
+    void fetched.then(() => {
+      // A newer question may have had its answer without it.
+      if (!isAwaited || turn !== this.#turn) void this.loadTodayWords()
+    })
     await Promise.race([fetched, clock.wait(patienceMs)])
+    isAwaited = false
     return true
   }
 
