@@ -1,4 +1,4 @@
-import { afterAll, beforeEach, describe, expect, test } from 'vitest'
+import { afterAll, beforeEach, describe, expect, test, vi } from 'vitest'
 import { startBackend } from '#/../backend/server'
 import { FakeClock } from '#/base/Clock'
 import { openPhone, type Phone } from '#/data/synced/testing'
@@ -135,6 +135,20 @@ test('words move to another collection as they are written', async () => {
   await glossary.deleteUserGlossaryBook(travel?.id ?? '')
   expect([books.state.currentListBook?.isDefault, listed(glossary)]).toEqual([true, ['bread']])
   expect((await openOther()).books.state.currentListBook?.id).toBe(books.state.currentListBook?.id)
+})
+
+test('who has deleted the collection on another phone can go on collecting on this one', async () => {
+  const { glossary, books } = open()
+  const travel = await books.createUserGlossaryBook('Travel')
+  await glossary.switchListGlossaryBook(travel?.id ?? '')
+  const other = await openOther()
+  expect(await other.glossary.deleteUserGlossaryBook(travel?.id ?? '')).toBe(true)
+  await other.books.createUserGlossaryBook('Food')
+
+  expect(await glossary.addItem('apple')).toBe(false)
+  await vi.waitFor(() => expect(books.state.currentListBook?.isDefault).toBe(true))
+  expect(await glossary.addItem('apple')).toBe(true)
+  expect(books.state.userGlossaryBooks.map(({ name }) => name)).toEqual(['My Vocabulary', 'Food'])
 })
 
 test('the default collection is made once, and never while nobody knows whether there is one', async () => {

@@ -66,9 +66,12 @@ export class GlossaryProvider extends Store<State> {
 
   /** Reads the collection in use and its words. @param forceRemote asks the backend first, for what other devices changed. */
   async refreshData({ forceRemote = false } = {}): Promise<void> {
-    // No change has to wait for that.
-    const collection = forceRemote ? await this.books.getCurrentListBook() : undefined
-    if (collection) await this.repository.fetchUserGlossaryBookWords(collection)
+    if (forceRemote) {
+      // No change has to wait for that.
+      const collection = await this.books.getCurrentListBook()
+      if (collection) await this.repository.fetchUserGlossaryBookWords(collection)
+      await this.books.loadUserGlossaryBooks({ forceRefresh: true })
+    }
     return this.#inTurn(async () => {
       const { userId } = this.repository
       try {
@@ -202,6 +205,7 @@ export class GlossaryProvider extends Store<State> {
       const added = await this.repository.addWordsToGlossaryBook(book, missing)
       this.#put(book, added)
       const failedCount = missing.length - added.length
+      if (failedCount > 0) void this.refreshData({ forceRemote: true }) // another phone may have deleted the collection
       return { ...none, addedCount: added.length, existingCount: words.length - missing.length, failedCount }
     })
   }
@@ -219,9 +223,10 @@ export class GlossaryProvider extends Store<State> {
       this.#take([...removed]) // a list read meanwhile may have brought them back
       if (failed.length === 0) return 0
       const shown = new Set([...this.state.items, ...failed].map(formOf))
+      const known = new Set(before.map(formOf))
       this.#show([
         ...before.filter((item) => shown.has(formOf(item))),
-        ...this.state.items.filter((item) => !before.includes(item)),
+        ...this.state.items.filter((item) => !known.has(formOf(item))),
       ])
       return failed.length
     })
