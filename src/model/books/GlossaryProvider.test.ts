@@ -137,6 +137,24 @@ test('words move to another collection as they are written', async () => {
   expect((await openOther()).books.state.currentListBook?.id).toBe(books.state.currentListBook?.id)
 })
 
+test('on a slow network, words go into the collection that was in use when they got their stars', async () => {
+  const { glossary, books } = open()
+  await glossary.refreshData()
+  const travel = await books.createUserGlossaryBook('Travel')
+  let letGo = () => {}
+  const isFree = new Promise<void>((resolve) => {
+    letGo = resolve
+  })
+  const answer = () => isFree.then(() => new Response(null, { status: 201 }))
+  backend.behave('POST /data/rest/v1/user_glossary_book_words', { answer, times: 1 })
+  const adding = [glossary.addItem('apple'), glossary.addItem('bread')]
+  const switching = glossary.switchListGlossaryBook(travel?.id ?? '')
+  await vi.waitFor(() => expect(books.state.currentListBook?.name).toBe('Travel'))
+  letGo()
+  await Promise.all([...adding, switching])
+  expect(listed(glossary)).toEqual([])
+})
+
 test('who has deleted the collection on another phone can go on collecting on this one', async () => {
   const { glossary, books } = open()
   const travel = await books.createUserGlossaryBook('Travel')

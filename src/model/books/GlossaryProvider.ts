@@ -195,9 +195,10 @@ export class GlossaryProvider extends Store<State> {
   }
 
   #add(words: readonly string[]): Promise<ImportWordsResult> {
+    const collection = this.books.getCurrentListBook() // by its turn, the learner may have chosen another one
     return this.#inTurn(async () => {
       const none = { addedCount: 0, existingCount: 0, duplicateCount: 0, failedCount: words.length }
-      const book = await this.books.getCurrentListBook()
+      const book = await collection
       if (!book) return { ...none, errorMessage: 'No glossary book selected' }
       // In a tunnel nobody may know what the collection holds; a word that is there already is then only written again.
       const there = new Set((await this.repository.getWords(book))?.map(formOf))
@@ -214,9 +215,10 @@ export class GlossaryProvider extends Store<State> {
   #remove(words: readonly string[]): Promise<number> {
     const items = this.#find(words)
     const before = this.state.items
+    const collection = this.books.getCurrentListBook()
     this.#take(words)
     return this.#inTurn(async () => {
-      const book = await this.books.getCurrentListBook()
+      const book = await collection
       const spellings = items.map(({ word }) => word)
       const removed = new Set(book ? await this.repository.removeWordsFromGlossaryBook(book, spellings) : [])
       const failed = items.filter(({ word }) => !removed.has(word))
