@@ -55,9 +55,15 @@ test('collections are created, used, renamed and deleted', async ({ page, backen
   ).toBeVisible()
   await page.getByRole('dialog', { name: 'Delete Vocabulary Book' }).getByRole('button', { name: 'Delete' }).click()
   await expect(sheet.getByRole('button', { name: 'More: Journeys' })).toBeHidden()
+  await sheet.getByRole('button', { name: 'More: My Vocabulary' }).click()
+  await page.getByRole('button', { name: 'Edit' }).click()
+  await page.getByRole('textbox', { name: 'Enter new name' }).fill('Finds')
+  await page.getByRole('button', { name: 'Confirm' }).click()
+  await expect(sheet.getByRole('button', { name: 'More: Finds' })).toBeVisible()
   await page.goBack()
-  await expect(header('My Vocabulary')).toBeVisible()
+  await expect(header('Finds')).toBeVisible()
   await expect(word(page, 'map')).toBeVisible()
+  await expect(page.getByRole('region', { name: 'Finds' })).toBeVisible() // it is the one that is learned, too
 })
 
 test('chosen words move to another collection, and stay when they cannot be deleted', async ({

@@ -30,8 +30,8 @@ export class UserGlossaryBookRepository {
       get(Clock),
     )
 
-  /** The latest collection that has got other words, for those who show or learn them. */
-  readonly wordChanges = new ValueStore<{ readonly bookId: string } | undefined>(undefined)
+  /** The latest of the learner's books that has got another name or other words, for those who show or learn it. */
+  readonly bookChanges = new ValueStore<{ readonly bookId: string } | undefined>(undefined)
 
   #defaultBook: { readonly userId: string; readonly book: Promise<UserGlossaryBook | undefined> } | undefined
 
@@ -101,7 +101,9 @@ export class UserGlossaryBookRepository {
     description?: string,
   ): Promise<UserGlossaryBook | undefined> {
     const updatedAt = new Date(this.clock.now()).toISOString()
-    return this.#save({ ...book, name, description: description ?? book.description, updatedAt })
+    const saved = await this.#save({ ...book, name, description: description ?? book.description, updatedAt })
+    if (saved) this.bookChanges.value = { bookId: book.id }
+    return saved
   }
 
   /** With its words. False when it couldn't be deleted, as the default one never can. */
@@ -112,7 +114,7 @@ export class UserGlossaryBookRepository {
     if (!answer.ok) return false
     // The backend has deleted them with their book, this device hasn't.
     await this.repository.deleteWhere(UserGlossaryBookWord, { userGlossaryBookId: id, userId: book.userId })
-    this.wordChanges.value = { bookId: id }
+    this.bookChanges.value = { bookId: id }
     return true
   }
 
@@ -148,7 +150,7 @@ export class UserGlossaryBookRepository {
     const query = { where: { userGlossaryBookId: id }, orderBy: { id: 'asc' } } as const
     const before = await this.repository.get(UserGlossaryBookWord, query)
     const found = await this.repository.get(UserGlossaryBookWord, query, { policy: 'awaitRemote' })
-    if (found.ok && idsOf(found) !== idsOf(before)) this.wordChanges.value = { bookId: id }
+    if (found.ok && idsOf(found) !== idsOf(before)) this.bookChanges.value = { bookId: id }
     return found.ok && !found.isOld
   }
 
@@ -188,7 +190,7 @@ export class UserGlossaryBookRepository {
       const answer = await this.repository.upsertAll(UserGlossaryBookWord, records)
       if (answer.ok) added.push(...records.map(({ id, word, createdAt }) => ({ id, word, addTime: createdAt })))
     }
-    if (added.length > 0) this.wordChanges.value = { bookId: book.id }
+    if (added.length > 0) this.bookChanges.value = { bookId: book.id }
     return added
   }
 
@@ -201,7 +203,7 @@ export class UserGlossaryBookRepository {
       const answer = await this.repository.deleteWhere(UserGlossaryBookWord, those)
       if (answer.ok) removed.push(...word)
     }
-    if (removed.length > 0) this.wordChanges.value = { bookId: book.id }
+    if (removed.length > 0) this.bookChanges.value = { bookId: book.id }
     return removed
   }
 

@@ -97,7 +97,7 @@ export class GlossaryWordLearningProvider extends Store<State> {
     })
     followChanges(provider, {
       learner: get(Learner),
-      wordChanges: get(UserGlossaryBookRepository).wordChanges,
+      bookChanges: get(UserGlossaryBookRepository).bookChanges,
       settings,
       databases,
       device: get(Device),

@@ -47,7 +47,7 @@ export class LearningBooks {
     return this.books.getWords(book)
   }
 
-  /** Brings the words of a collection as other phones left them. Whoever follows `wordChanges` hears of new ones. */
+  /** Brings the words of a collection as other phones left them. Whoever follows `bookChanges` hears of new ones. */
   async refreshWords(book: UserGlossaryBook): Promise<void> {
     if (book.type === 'user') await this.books.fetchUserGlossaryBookWords(book)
   }

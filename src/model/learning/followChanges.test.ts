@@ -14,14 +14,14 @@ let clock: FakeClock
 let settings: StudySettingsService
 let databases: ValueStore<Databases['state']['status']>
 let learning: { state: { status: string; currentGlossaryBook: { id: string } } }
-let wordChanges: ValueStore<{ bookId: string } | undefined>
+let bookChanges: ValueStore<{ bookId: string } | undefined>
 let learner: ValueStore<string>
 let comeBack: () => void
 
 beforeEach(() => {
   done = []
   clock = new FakeClock()
-  wordChanges = new ValueStore<{ bookId: string } | undefined>(undefined)
+  bookChanges = new ValueStore<{ bookId: string } | undefined>(undefined)
   learner = new ValueStore('anna')
   settings = new StudySettingsService(new FakePreferences(), clock)
   databases = new ValueStore('opening')
@@ -37,7 +37,7 @@ beforeEach(() => {
     },
     {
       learner,
-      wordChanges,
+      bookChanges,
       settings,
       databases: {
         subscribe: databases.subscribe,
@@ -60,8 +60,8 @@ beforeEach(() => {
 
 test.each([
   ['another learner', () => (learner.value = 'ben'), ['begin anew']],
-  ['other words in the learning book', () => (wordChanges.value = { bookId: 'travel' }), ['read']],
-  ['other words in another book', () => (wordChanges.value = { bookId: 'home' }), []],
+  ['other words in the learning book', () => (bookChanges.value = { bookId: 'travel' }), ['read']],
+  ['other words in another book', () => (bookChanges.value = { bookId: 'home' }), []],
   ['another plan', () => settings.change({ studyWordsPerGroup: 5 }), ['choose']],
   ['another way of learning', () => settings.change({ learningMode: 'typing' }), []],
   ['coming back after a moment', () => comeBack(), []],

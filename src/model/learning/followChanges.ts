@@ -15,8 +15,8 @@ interface Learning {
 
 interface App {
   readonly learner: Pick<Learner, 'subscribe'>
-  /** The latest collection that has got other words. */
-  readonly wordChanges: Pick<ValueStore<{ readonly bookId: string } | undefined>, 'subscribe' | 'value'>
+  /** The latest of the learner's books that has got another name or other words. */
+  readonly bookChanges: Pick<ValueStore<{ readonly bookId: string } | undefined>, 'subscribe' | 'value'>
   readonly settings: Pick<StudySettingsService, 'subscribe' | 'state'>
   readonly databases: Pick<Databases, 'subscribe' | 'state'>
   readonly device: Pick<Device, 'onState'>
@@ -32,11 +32,11 @@ const planOf = ({ state }: App['settings']) =>
 
 /** Has the day chosen anew when something changes that it depends on, whatever the learner looks at by then. */
 export function followChanges(learning: Learning, app: App) {
-  const { learner, wordChanges, settings, databases, device, clock } = app
+  const { learner, bookChanges, settings, databases, device, clock } = app
   learner.subscribe(() => void learning.beginAnew())
 
-  wordChanges.subscribe(() => {
-    if (wordChanges.value?.bookId === learning.state.currentGlossaryBook?.id) void learning.refreshData()
+  bookChanges.subscribe(() => {
+    if (bookChanges.value?.bookId === learning.state.currentGlossaryBook?.id) void learning.refreshData()
   })
 
   let plan = planOf(settings)
