@@ -46,8 +46,10 @@ export class SystemBookWords {
       const file = await this.downloads.getFilePath(filePath, generateFilePath(`${id}_words`))
       if (!file || !(isStale || file.isUpdated)) return false
       const words = readWords(await (await this.files.read(file.path)).text())
-      if (words.length > 0) await this.table.replaceWords(id, words) // else the old ones stay
-      return words.length > 0
+      const known = (await this.table.getWords(id)).map(({ word }) => word)
+      if (words.length === 0 || String(words) === String(known)) return false // the old ones stay
+      await this.table.replaceWords(id, words)
+      return true
     } catch (exception) {
       logDebug(`Error fetching words from URL: ${exception}`)
       return false

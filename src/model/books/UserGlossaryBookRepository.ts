@@ -145,13 +145,10 @@ export class UserGlossaryBookRepository {
     return found.ok ? found.value.map(({ id, word, createdAt }) => ({ id, word, addTime: createdAt })) : undefined
   }
 
-  /** Fetches the words of a collection again, as other devices left them. False when the backend couldn't answer. */
-  async fetchUserGlossaryBookWords({ id }: UserGlossaryBook): Promise<boolean> {
-    const query = { where: { userGlossaryBookId: id }, orderBy: { id: 'asc' } } as const
-    const before = await this.repository.get(UserGlossaryBookWord, query)
-    const found = await this.repository.get(UserGlossaryBookWord, query, { policy: 'awaitRemote' })
-    if (found.ok && idsOf(found) !== idsOf(before)) this.bookChanges.value = { bookId: id }
-    return found.ok && !found.isOld
+  /** Fetches the words again: as other devices left them or, for a copy, as its publisher has them now. */
+  async fetchUserGlossaryBookWords({ id, type, glossaryBookId }: UserGlossaryBook): Promise<void> {
+    const isChanged = await (type === 'user' ? this.#fetchWords(id) : this.#fetchSystemWords(glossaryBookId))
+    if (isChanged) this.bookChanges.value = { bookId: id }
   }
 
   async getWordCount(book: UserGlossaryBook): Promise<number> {
@@ -214,11 +211,26 @@ export class UserGlossaryBookRepository {
 
   /** A phone that hasn't seen the book yet has to fetch its words first. */
   async #getSystemWords(glossaryBookId: string): Promise<readonly GlossaryWord[] | undefined> {
-    const words = await this.systemWords.getWordsFromSystemGlossaryBook(glossaryBookId)
+    const read = () => this.systemWords.getWordsFromSystemGlossaryBook(glossaryBookId)
+    const words = await read()
     if (words.length > 0) return words
+    await this.#fetchSystemWords(glossaryBookId)
+    const fetched = await read()
+    return fetched.length > 0 ? fetched : undefined
+  }
+
+  /** True when there are other words than before. */
+  async #fetchSystemWords(glossaryBookId: string): Promise<boolean> {
     const book = await this.catalogue.getGlossaryBookById(glossaryBookId)
-    if (!book || !(await this.systemWords.fetchSystemGlossaryBookWordsIfNeeded(book))) return undefined
-    return this.systemWords.getWordsFromSystemGlossaryBook(glossaryBookId)
+    return book !== undefined && this.systemWords.fetchSystemGlossaryBookWordsIfNeeded(book)
+  }
+
+  /** The same for a collection. */
+  async #fetchWords(userGlossaryBookId: string): Promise<boolean> {
+    const query = { where: { userGlossaryBookId }, orderBy: { id: 'asc' } } as const
+    const before = await this.repository.get(UserGlossaryBookWord, query)
+    const found = await this.repository.get(UserGlossaryBookWord, query, { policy: 'awaitRemote' })
+    return found.ok && idsOf(found) !== idsOf(before)
   }
 
   #findBooks(policy: RepositoryPolicy) {

@@ -7,6 +7,7 @@ import { FakeFiles } from '#/platform/Files'
 import { GlossaryBookRepository } from './GlossaryBookRepository'
 import { GlossaryWordOptionsRepository, optionChoices } from './GlossaryWordOptionsRepository'
 import { SystemBookWords } from './SystemBookWords'
+import { UserGlossaryBookRepository } from './UserGlossaryBookRepository'
 
 const backend = await startBackend()
 afterAll(() => backend.close())
@@ -79,4 +80,32 @@ test('the words of a book are fetched when they are missing, and stay when a new
   expect(await fetchWith('{"result": ["other"]}')).toBe(false)
   expect(await list()).toEqual(['ticket', '42', 'Paris'])
   expect(await words.hasWord('travel', 'paris')).toBe(true)
+})
+
+test('what the publisher adds to a book comes to those who learn it', async () => {
+  const { repository, signIn, clock } = await openPhone(backend)
+  await signIn()
+  const { databases } = await openTestDatabases()
+  const files = new FakeFiles()
+  const publish = (...result: string[]) => {
+    files.read = async () => new Blob([JSON.stringify({ result })])
+  }
+  const downloads = { getFilePath: async (_: string, path: string) => ({ path, isUpdated: true }) }
+  const words = new SystemBookWords(databases.userDB.glossaryBookWordTable, downloads, files)
+  const catalogue = new GlossaryBookRepository(repository, { dbLanguage: 'zh_CN' })
+  const ownBooks = new UserGlossaryBookRepository(repository, catalogue, words, clock)
+  await catalogue.fetchGlossaryBooks()
+  const [published] = await catalogue.getGlossaryBooks(0)
+  publish('ticket')
+  const copy = published && (await ownBooks.insertUserGlossaryBook(published))
+  if (!copy) throw new Error('There is no book')
+
+  let changes = 0
+  ownBooks.bookChanges.subscribe(() => changes++)
+  await ownBooks.fetchUserGlossaryBookWords(copy)
+  expect(changes).toBe(0)
+  publish('ticket', 'hotel')
+  await ownBooks.fetchUserGlossaryBookWords(copy)
+  expect([changes, ownBooks.bookChanges.value]).toEqual([1, { bookId: copy.id }])
+  expect((await ownBooks.getWords(copy))?.map(({ word }) => word)).toEqual(['ticket', 'hotel'])
 })

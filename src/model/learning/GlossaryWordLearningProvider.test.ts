@@ -40,7 +40,7 @@ async function open(
   const catalogue = new GlossaryBookRepository(repository, { dbLanguage: 'zh_CN' })
   const ownBooks = new UserGlossaryBookRepository(repository, catalogue, systemWords, clock)
   const learning = new GlossaryWordLearningProvider({
-    books: new LearningBooks(ownBooks, catalogue, systemWords, preferences, telemetry),
+    books: new LearningBooks(ownBooks, preferences, telemetry),
     repository: new UserWordLearningRepository(repository, new SupabaseDataSource(supabase), clock, preferences),
     settings: new StudySettingsService(preferences, clock),
     preferences,

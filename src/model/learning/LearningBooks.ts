@@ -2,9 +2,7 @@ import { logError } from '#/base/log'
 import type { Services } from '#/base/Services'
 import type { GlossaryBook } from '#/data/synced/models/GlossaryBook'
 import type { UserGlossaryBook } from '#/data/synced/models/UserGlossaryBook'
-import { GlossaryBookRepository } from '#/model/books/GlossaryBookRepository'
 import { GlossaryTelemetry } from '#/model/books/GlossaryTelemetry'
-import { SystemBookWords } from '#/model/books/SystemBookWords'
 import { UserGlossaryBookRepository } from '#/model/books/UserGlossaryBookRepository'
 import { Preferences } from '#/platform/Preferences'
 
@@ -15,18 +13,10 @@ const preference = 'current_user_glossary_book_id_'
 /** Which of the learner's books is learned: one at a time, a collection or a copy of a published book. */
 export class LearningBooks {
   static make = ({ get }: Services) =>
-    new LearningBooks(
-      get(UserGlossaryBookRepository),
-      get(GlossaryBookRepository),
-      get(SystemBookWords),
-      get(Preferences),
-      get(GlossaryTelemetry),
-    )
+    new LearningBooks(get(UserGlossaryBookRepository), get(Preferences), get(GlossaryTelemetry))
 
   constructor(
     private readonly books: UserGlossaryBookRepository,
-    private readonly catalogue: GlossaryBookRepository,
-    private readonly systemWords: Pick<SystemBookWords, 'fetchSystemGlossaryBookWordsIfNeeded'>,
     private readonly preferences: Pick<Preferences, 'get' | 'set'>,
     private readonly telemetry: Pick<GlossaryTelemetry, 'record'>,
   ) {}
@@ -47,9 +37,9 @@ export class LearningBooks {
     return this.books.getWords(book)
   }
 
-  /** Brings the words of a collection as other phones left them. Whoever follows `bookChanges` hears of new ones. */
-  async refreshWords(book: UserGlossaryBook): Promise<void> {
-    if (book.type === 'user') await this.books.fetchUserGlossaryBookWords(book)
+  /** Brings the words up to date. Whoever follows `bookChanges` hears of new ones. */
+  refreshWords(book: UserGlossaryBook): Promise<void> {
+    return this.books.fetchUserGlossaryBookWords(book)
   }
 
   /** Another book of the learner's. */
@@ -63,11 +53,7 @@ export class LearningBooks {
       this.telemetry.record('bookSwitch', 'definiteError', 'learningBook', { failureClass: 'repositoryFailure' })
       return 'bookNotFound'
     }
-    if (book.type === 'user') await this.books.fetchUserGlossaryBookWords(book)
-    else {
-      const published = await this.catalogue.getGlossaryBookById(book.glossaryBookId)
-      if (published) await this.systemWords.fetchSystemGlossaryBookWordsIfNeeded(published)
-    }
+    await this.refreshWords(book)
     return this.#choose(book)
   }
 
