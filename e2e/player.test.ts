@@ -60,8 +60,12 @@ test('a word list is heard, from the page and from the keys of a headset', async
   for (const name of ['Spell the word', 'Read Explain', 'Read Sentences']) await page.getByLabel(name).uncheck()
   await page.goBack()
   const phone = controls(page)
+  await card(page).getByRole('region', { name: 'Examples' }).locator('[data-index]').first().click({ delay: 1000 })
+  await expect(page.getByRole('dialog')).toBeVisible()
   await phone.press('play')
-  for (const word of ['cherry', 'apple', 'banana', 'cherry']) await expect.poll(phone.title).toBe(word)
+  for (const word of ['cherry', 'apple']) await expect.poll(phone.title).toBe(word)
+  await page.goBack() // the explanation of a word closes, and the others are heard as before
+  for (const word of ['banana', 'cherry', 'apple']) await expect.poll(phone.title).toBe(word)
   await phone.press('pause')
   await expect(button(page, 'Play')).toBeVisible()
   const shown = await phone.title()

@@ -159,13 +159,17 @@ test('stops by itself after the word at which the time is over', async () => {
   expect(sessions).toEqual(['0 starts', expect.stringMatching(/^90\d{4} ends$/)])
 })
 
-test('a sound that the learner taps is heard to its end, then the words go on', async () => {
+test('a sound that the learner taps is heard until it ends or is stopped, then the words go on', async () => {
   const { clock, player, voice, timeline } = start()
   player.play()
   await clock.advance(500)
   void voice.play(WordVoiceSource.fromText('tapped'))
   await clock.advance(1500)
-  expect(timeline).toEqual(['0 ant', '500 tapped', '1500 bee'])
+  void voice.play(WordVoiceSource.fromText('tapped'))
+  await clock.advance(500)
+  voice.stop()
+  await clock.advance(500)
+  expect(timeline).toEqual(['0 ant', '500 tapped', '1500 bee', '2000 tapped', '2500 cat'])
 })
 
 test('a call ends the reading, and the study time with it', async () => {

@@ -210,14 +210,15 @@ export class GlossaryPlayerHandler extends Store<State> implements AudioHandler 
       this.#show({ status: 'playing', item: sound.item })
       await this.parts.voice.play(sound.source)
       await this.#untilQuiet()
-      const { status } = this.parts.voice.state
-      if (signal.aborted || status === 'STOPPED' || status === 'PAUSED') return 'interrupted' // by a call, say
-      if (status === 'COMPLETED') outcome = 'heard'
+      const { status, voiceSource } = this.parts.voice.state
+      const isCutOff = voiceSource === sound.source && (status === 'STOPPED' || status === 'PAUSED')
+      if (signal.aborted || isCutOff) return 'interrupted' // by a call, say
+      if (status !== 'ERROR') outcome = 'heard'
     }
     return outcome
   }
 
-  /** The learner may have tapped another sound meanwhile, which is heard to its end. */
+  /** The learner may have tapped another sound meanwhile, which is heard until it ends or is stopped. */
   #untilQuiet(): Promise<void> {
     const { voice } = this.parts
     const isQuiet = () => voice.state.status !== 'BUFFERING' && voice.state.status !== 'PLAYING'

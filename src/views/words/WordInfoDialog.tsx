@@ -33,7 +33,8 @@ export function useWordInfoDialog() {
     const word = text.replace(marksAround, '').trim()
     const content = ({ close }: { close: () => void }) => <WordInfoDialog word={word} onClose={close} />
     await sheets.showCustomModalBottomSheet(content, { label: word, ...colors })
-    player.stop()
+    // Behind the sheet, a list of words may be read aloud: that goes on.
+    if (player.state.voiceSource?.content === word) player.stop()
   }
 }
 
