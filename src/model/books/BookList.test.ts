@@ -1,6 +1,7 @@
 import { afterAll, expect, test } from 'vitest'
 import { startBackend } from '#/../backend/server'
 import { FakeClock } from '#/base/Clock'
+import { ValueStore } from '#/base/Store'
 import { UserGlossaryBook } from '#/data/synced/models/UserGlossaryBook'
 import { openPhone } from '#/data/synced/testing'
 import { BookList } from './BookList'
@@ -35,8 +36,10 @@ async function start(counts: Readonly<Record<string, number>> = {}) {
     },
     getWordCount: async ({ name }: UserGlossaryBook) => counts[name ?? ''] ?? 0,
   }
-  const list = new BookList(new GlossaryBookRepository(repository, { dbLanguage: 'zh_CN' }), own, { record: () => {} })
-  return { list, device }
+  const catalogue = new GlossaryBookRepository(repository, { dbLanguage: 'zh_CN' })
+  const learner = new ValueStore('anna')
+  const list = new BookList(catalogue, own, { record: () => {} }, learner)
+  return { list, device, learner }
 }
 
 test('own books come first the default one, then collections, then copies; empty collections not at all', async () => {
@@ -51,6 +54,13 @@ test('a new phone shows no empty list before the backend has answered', async ()
   list.subscribe(() => shown.push(list.state.ownBooks?.length))
   await list.open()
   expect(shown.filter((count) => count !== undefined)).toEqual([1])
+})
+
+test('who signs in next sees no books of the learner before', async () => {
+  const { list, learner } = await start({ Travel: 3 })
+  await list.open()
+  learner.value = 'ben'
+  expect(list.state.ownBooks).toBeNull()
 })
 
 test('the catalogue stays when the backend cannot be asked, and a missing one is no empty one', async () => {

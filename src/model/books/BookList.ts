@@ -3,6 +3,7 @@ import { Store } from '#/base/Store'
 import type { GlossaryBook } from '#/data/synced/models/GlossaryBook'
 import type { GlossaryBookCategory } from '#/data/synced/models/GlossaryBookCategory'
 import type { UserGlossaryBook } from '#/data/synced/models/UserGlossaryBook'
+import { Learner } from '#/model/session/Learner'
 import { inOrder } from './CollectionBooks'
 import { GlossaryBookRepository } from './GlossaryBookRepository'
 import { GlossaryTelemetry } from './GlossaryTelemetry'
@@ -33,7 +34,7 @@ interface State {
 /** The books from which the learner chooses one to learn: the own ones and the catalogue, as this phone knows them. */
 export class BookList extends Store<State> {
   static make = ({ get }: Services) =>
-    new BookList(get(GlossaryBookRepository), get(UserGlossaryBookRepository), get(GlossaryTelemetry))
+    new BookList(get(GlossaryBookRepository), get(UserGlossaryBookRepository), get(GlossaryTelemetry), get(Learner))
 
   #isUpToDate = false
   #keyword = ''
@@ -46,8 +47,14 @@ export class BookList extends Store<State> {
       'getUserGlossaryBooks' | 'fetchUserGlossaryBooks' | 'getWordCount'
     >,
     private readonly telemetry: Pick<GlossaryTelemetry, 'record'>,
+    learner: Pick<Learner, 'subscribe'>,
   ) {
     super({ status: 'loading', categories: [], keyword: '', books: [], ownBooks: null })
+    learner.subscribe(() => {
+      this.#turn++
+      this.#isUpToDate = false
+      this.update({ ownBooks: null }) // another learner's books are nobody's business
+    })
   }
 
   /** For a page that opens: what is known shows at once. The backend is asked the first time. */

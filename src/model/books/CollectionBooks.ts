@@ -2,6 +2,7 @@ import { logError } from '#/base/log'
 import type { Services } from '#/base/Services'
 import { Store } from '#/base/Store'
 import type { UserGlossaryBook } from '#/data/synced/models/UserGlossaryBook'
+import { Learner } from '#/model/session/Learner'
 import { Preferences } from '#/platform/Preferences'
 import { GlossaryTelemetry } from './GlossaryTelemetry'
 import { UserGlossaryBookRepository } from './UserGlossaryBookRepository'
@@ -12,6 +13,8 @@ interface State {
   /** The one that new words go into and the home page lists. */
   readonly currentListBook: UserGlossaryBook | undefined
 }
+
+const none: State = { userGlossaryBooks: [], currentListBook: undefined }
 
 const preference = 'current_user_glossary_list_book_id_'
 
@@ -24,14 +27,16 @@ export const inOrder = (one: UserGlossaryBook, other: UserGlossaryBook) =>
 /** The learner's collections of words, and which of them is in use. */
 export class CollectionBooks extends Store<State> {
   static make = ({ get }: Services) =>
-    new CollectionBooks(get(UserGlossaryBookRepository), get(Preferences), get(GlossaryTelemetry))
+    new CollectionBooks(get(UserGlossaryBookRepository), get(Preferences), get(GlossaryTelemetry), get(Learner))
 
   constructor(
     private readonly repository: UserGlossaryBookRepository,
     private readonly preferences: Pick<Preferences, 'get' | 'set' | 'remove'>,
     private readonly telemetry: Pick<GlossaryTelemetry, 'record'>,
+    learner: Pick<Learner, 'subscribe'>,
   ) {
-    super({ userGlossaryBooks: [], currentListBook: undefined })
+    super(none)
+    learner.subscribe(() => this.update(none)) // another learner's books are nobody's business
   }
 
   /** The one chosen on this device or, without a choice, the default one. Nothing while there is none to be had. */
@@ -47,9 +52,7 @@ export class CollectionBooks extends Store<State> {
   }
 
   async getCurrentListBook(): Promise<UserGlossaryBook | undefined> {
-    const { currentListBook } = this.state
-    const isOwn = currentListBook?.userId === this.repository.userId
-    return isOwn ? currentListBook : this.loadCurrentListGlossaryBook()
+    return this.state.currentListBook ?? this.loadCurrentListGlossaryBook()
   }
 
   /** @param forceRefresh asks the backend first, for what other devices changed. */

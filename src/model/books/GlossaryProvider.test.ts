@@ -1,6 +1,7 @@
 import { afterAll, beforeEach, describe, expect, test, vi } from 'vitest'
 import { startBackend } from '#/../backend/server'
 import { FakeClock } from '#/base/Clock'
+import { ValueStore } from '#/base/Store'
 import { openPhone, type Phone } from '#/data/synced/testing'
 import { FakePreferences } from '#/platform/Preferences'
 import { CollectionBooks } from './CollectionBooks'
@@ -24,11 +25,12 @@ const systemWords = { getWordsFromSystemGlossaryBook: async () => [] } as unknow
 
 /** The word books of an app on this phone. */
 function open({ repository } = phone) {
+  const learner = new ValueStore('anna')
   const clock = new FakeClock()
   const ownBooks = new UserGlossaryBookRepository(repository, catalogue, systemWords, clock)
-  const books = new CollectionBooks(ownBooks, new FakePreferences(), telemetry)
-  const glossary = new GlossaryProvider(ownBooks, books, telemetry, clock, { subscribe: () => () => {} })
-  return { glossary, books, ownBooks, clock }
+  const books = new CollectionBooks(ownBooks, new FakePreferences(), telemetry, learner)
+  const glossary = new GlossaryProvider(ownBooks, books, telemetry, clock, learner)
+  return { glossary, books, ownBooks, clock, learner }
 }
 
 /** On another phone of the same learner. */
@@ -181,6 +183,18 @@ test('the default collection is made once, and never while nobody knows whether 
   expect(one).toMatchObject({ name: 'My Vocabulary', isDefault: true, userId })
   expect(other).toBe(one)
   expect(await ownBooks.deleteUserGlossaryBook(one?.id ?? '')).toBe(false)
+})
+
+test('who signs in next sees nothing of the books of the learner before', async () => {
+  const { glossary, books, learner } = open()
+  await glossary.refreshData()
+  await glossary.addItem('apple')
+  await books.loadUserGlossaryBooks()
+  await phone.signIn(crypto.randomUUID())
+  learner.value = 'ben'
+  expect([books.state, listed(glossary)]).toEqual([{ userGlossaryBooks: [], currentListBook: undefined }, []])
+  await glossary.refreshData()
+  expect(books.state.currentListBook?.userId).toBe(phone.repository.userId)
 })
 
 test('two new phones of a learner make the same default collection', async () => {
