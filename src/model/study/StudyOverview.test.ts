@@ -38,12 +38,16 @@ function start(preferences = new FakePreferences()) {
 
 test('shows the last figures at once, but those of today only today', async () => {
   const { server, goal, open, minutes } = start()
-  expect(await open().refreshData()).toBe(true)
+  const overview = open()
+  expect(await overview.refreshData()).toBe(true)
   server.minutes = null
   expect(minutes(open())).toEqual([12, 12])
-  expect(await open().refreshData()).toBe(false)
+  expect(await overview.refreshData()).toBe(false)
+  expect(minutes(overview)).toEqual([12, 12])
   server.today = '2026-03-11'
   expect(minutes(open())).toEqual([0, 12])
+  await overview.refreshData()
+  expect(minutes(overview)).toEqual([0, 12])
   goal.state.minutes = 30
   expect(minutes(open())).toEqual([0, 0])
 })

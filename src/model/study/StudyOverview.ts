@@ -58,6 +58,8 @@ export class StudyOverview extends Store<State> {
   async refreshData(): Promise<boolean> {
     const turn = ++this.#turn
     const date = this.repository.today
+    // The app may have been open since yesterday, and the server may not answer.
+    if (this.state.today.date !== date) this.update({ today: parse(dailyStudySchema, { date }) })
     const [stats, days] = await Promise.all([this.repository.getStats(), this.repository.getDaily(date, date)])
     if (!stats && !days) return false
     if (turn !== this.#turn) return true // a newer question is on its way
