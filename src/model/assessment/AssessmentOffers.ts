@@ -79,7 +79,7 @@ export class AssessmentOffers extends Store<State> {
 
     const [words, statuses, history, open] = await Promise.all([
       this.#getWords(place),
-      learning.getAllLearningStatuses('awaitRemoteWhenNoneExist'),
+      learning.getAllLearningStatuses('awaitRemote'),
       assessments.getItemsForUser('awaitRemote'),
       this.#findSession(place, 'in_progress'),
     ])

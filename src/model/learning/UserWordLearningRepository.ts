@@ -11,7 +11,7 @@ import { UserLearningSummary } from '#/data/synced/models/UserLearningSummary'
 import { UserWordLearningCompletionLog } from '#/data/synced/models/UserWordLearningCompletionLog'
 import { UserWordLearningLog } from '#/data/synced/models/UserWordLearningLog'
 import { UserWordLearningStatus } from '#/data/synced/models/UserWordLearningStatus'
-import { type RepositoryPolicy, RepositoryService } from '#/data/synced/RepositoryService'
+import { RepositoryService } from '#/data/synced/RepositoryService'
 import { Preferences } from '#/platform/Preferences'
 import type { LearningStatus } from './LearningStatus'
 
@@ -56,12 +56,13 @@ export class UserWordLearningRepository {
   /**
    * Two phones may each have begun a word: the newer status of it comes later.
    *
-   * @param policy "awaitRemoteWhenNoneExist" fetches what has changed since the last time.
+   * @param policy "awaitRemote" fetches what has changed since the last time.
    */
-  async getAllLearningStatuses(policy: RepositoryPolicy = 'localOnly'): Promise<readonly UserWordLearningStatus[]> {
+  async getAllLearningStatuses(
+    policy: 'localOnly' | 'awaitRemote' = 'localOnly',
+  ): Promise<readonly UserWordLearningStatus[]> {
     const where = { userId: this.userId }
-    if (policy === 'awaitRemoteWhenNoneExist') await this.repository.refreshAll([await this.#askForChangedStatuses()])
-    else if (policy !== 'localOnly') await this.repository.get(UserWordLearningStatus, { where }, { policy })
+    if (policy === 'awaitRemote') await this.repository.refreshAll([await this.#askForChangedStatuses()])
     const found = await this.repository.get(UserWordLearningStatus, { where, orderBy: { updatedAt: 'asc' } })
     return found.ok ? found.value : []
   }
