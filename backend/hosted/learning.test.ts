@@ -117,6 +117,26 @@ test('every answer finds its session, also across midnight, from a second phone,
   expect(await finish()).toEqual([])
 })
 
+test('time counts also on days whose words were not finished', async () => {
+  const { client } = await connect(backend)
+  const answer = async (daysAgo: number) => {
+    const learning_at = new Date(Date.now() - daysAgo * 24 * 60 * 60 * 1000).toISOString()
+    const fields = {
+      word: 'ant',
+      learning_result: 3,
+      learning_type: 1,
+      status_before: 'unseen',
+      status_after: 'unseen',
+    }
+    await client.from('user_word_learning_log').insert({ ...fields, learning_at, response_time_ms: 20_000 })
+  }
+  const total = async () => (await client.from('view_user_learning_summary').select().single()).data
+  for (const daysAgo of [3, 2, 2, 0]) await answer(daysAgo)
+  expect(await total()).toMatchObject({ total_learning_seconds: 60, total_learning_days: 3, total_checkin_days: 0 })
+  await client.rpc('finish_current_learning_session')
+  expect(await total()).toMatchObject({ total_learning_seconds: 80, total_learning_days: 3, total_checkin_days: 1 })
+})
+
 test("the summary counts days by the learner's own clock", async () => {
   const now = Date.now()
   const session = (hoursAgo: number) => ({
