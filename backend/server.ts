@@ -138,7 +138,8 @@ export async function startBackend({
   routes.route('/', page.app)
   routes.onError((error, c) => {
     if (error.name !== 'AbortError') console.error(`${c.req.method} ${c.req.path}:`, error) // else the backend ends
-    return refuse(c, 500)
+    // Only the API has an envelope. Elsewhere, its status of 200 would pass for a success.
+    return /^\/(api|bff)\//.test(c.req.path) ? refuse(c, 500) : c.body(null, 500)
   })
 
   const chats = () => [...sockets.clients].filter((client) => client.protocol === 'app')

@@ -30,8 +30,11 @@ interface Answer<Data> {
 /** Too late, too many, a session that has just ended, or a server that isn't the backend itself. */
 const isPassing = (status: number) => [0, 401, 408, 429].includes(status) || status > 500
 
-/** The database was busy: it took too long, or two changes were in each other's way. By the classes of its error codes. */
-const isBusy = (code = '') => /^(40|55|57|58)...$/.test(code)
+/**
+ * The database was busy: it took too long, or two changes were in each other's way. By the classes of its error codes; what
+ * fails without any didn't get as far as the database.
+ */
+const isBusy = (status: number, code?: string) => (code ? /^(40|55|57|58)...$/.test(code) : status === 500)
 
 const isUnreached = (error: { readonly name: string } | null) => error?.name === 'AuthRetryableFetchError'
 
@@ -101,7 +104,7 @@ export class SupabaseService {
       }
       const { data, error, status } = answer
       if (!error) return success(data)
-      const isLater = isPassing(status) || isBusy(error.code)
+      const isLater = isPassing(status) || isBusy(status, error.code)
       return refusal({ kind: isLater ? 'unreached' : 'refused', message: error.message })
     } catch (exception) {
       return refusal({ kind: 'unreached', message: String(exception) })

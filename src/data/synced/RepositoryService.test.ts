@@ -145,6 +145,7 @@ test.each<[string, Behaviour]>([
   ['the connection breaks', { breakAfter: 0 }],
   ['no answer comes', { delayMs: Number.POSITIVE_INFINITY }],
   ['the server has a bad moment', { status: 503 }],
+  ['the server fails', { answer: () => Promise.reject(new DOMException('The database is away', 'AbortError')) }],
   ['the database takes too long', { answer: () => Response.json({ code: '57014', message: 'x' }, { status: 500 }) }],
 ])('a change is kept when %s, and sent afterwards', async (_, behaviour) => {
   const book = makeBook()
