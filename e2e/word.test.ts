@@ -186,3 +186,25 @@ test('a word is heard, and again from the phone when the server is gone', async 
   await page.getByText('U.K.').click()
   await expect.poll(() => heard).toEqual([heard[0], heard[0]])
 })
+
+test('on a network that brings nothing, the phone says a word itself after ten seconds', async ({ page }) => {
+  await page.clock.install()
+  await page.addInitScript(() => {
+    class Utterance {
+      constructor(readonly text: string) {}
+    }
+    Object.assign(window, { SpeechSynthesisUtterance: Utterance })
+    SpeechSynthesis.prototype.getVoices = () => [{ lang: 'en-GB' } as SpeechSynthesisVoice]
+    SpeechSynthesis.prototype.speak = ({ text }) => {
+      document.title = `"${text}"`
+    }
+  })
+  await openWord(page, 'apple')
+  await page.route('**/v2/tts/create', () => {})
+  await page.clock.pauseAt(Date.now() + 60_000)
+  const question = page.waitForRequest('**/v2/tts/create')
+  await page.getByText('U.K.').click()
+  await question
+  await page.clock.runFor(10_000)
+  await expect(page).toHaveTitle('"apple"')
+})

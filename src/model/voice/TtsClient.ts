@@ -22,6 +22,9 @@ export interface Arrival {
   readonly isKept: Promise<boolean>
 }
 
+/** Where a network brings nothing, the phone's own voice must not wait longer to say a word. */
+const createTimeouts = { connectMs: 5000, receiveMs: 5000 }
+
 /** Long texts take their time. */
 const streamTimeouts = { connectMs: 30_000, receiveMs: 300_000 }
 
@@ -50,7 +53,8 @@ export class TtsClient {
   async createAudio(voice: Voice, path: string): Promise<boolean> {
     const { requestText: text = voice.content, language, gender } = voice
     const form = { text, language, gender }
-    const name = await this.http.ask('/v2/tts/create', string(), { method: 'POST', form, showError: false })
+    const options = { method: 'POST', form, showError: false, timeouts: createTimeouts } as const
+    const name = await this.http.ask('/v2/tts/create', string(), options)
     const isThere = name.ok && name.value !== '' && (await this.download(name.value, path))
     if (isThere) log(`createAudio SUCCESS... cacheFilePath:${path}`)
     else logWarning(`createAudio FAILURE: statusCode:${name.ok ? 200 : name.error.code}`)
