@@ -9,7 +9,7 @@ import type { SearchRow } from './WordTable'
  */
 export class WordLookup {
   constructor(
-    private readonly search: Pick<DictSearchDB, 'wordTable'>,
+    private readonly search: Pick<DictSearchDB, 'wordTable' | 'tenseTable'>,
     private readonly translations: DictTranslationTable,
   ) {}
 
@@ -33,12 +33,21 @@ export class WordLookup {
     return this.#translate(await this.search.wordTable.searchWordsByDicts(dictIds), language)
   }
 
-  /** One answer for each word, in the same order. */
+  /** One answer for each word, in the same order. An inflected form has the definition of its base word. */
   async getWords(words: readonly string[], language: string): Promise<(SearchRow | undefined)[]> {
-    const rows = await Promise.all(words.map((word) => this.search.wordTable.searchWord(word)))
+    const rows = await Promise.all(words.map((word) => this.#findWord(word)))
     const known = rows.filter((row) => row !== undefined)
-    const translated = new Map((await this.#translate(known, language)).map((row) => [row.dictId, row]))
-    return rows.map((row) => row && translated.get(row.dictId))
+    const translated = new Map((await this.#translate(known, language)).map((row) => [row.name, row]))
+    return rows.map((row) => row && translated.get(row.name))
+  }
+
+  async #findWord(word: string): Promise<SearchRow | undefined> {
+    const { wordTable, tenseTable } = this.search
+    const own = await wordTable.searchWord(word)
+    if (own) return own
+    const form = await tenseTable.searchWordByTenseWord(word)
+    const base = form && (await wordTable.searchWord(form.word))
+    return base && { ...base, name: word }
   }
 
   async #translate(rows: SearchRow[], language: string): Promise<SearchRow[]> {

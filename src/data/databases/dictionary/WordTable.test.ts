@@ -87,6 +87,17 @@ test('a rare word typed to its end is found among many more frequent ones', asyn
   expect((await databases.wordLookup.searchWordsByName('ant', 'zh_CN'))[0]?.name).toBe('ant')
 })
 
+test('lists show inflected forms with the definition of their base word', async () => {
+  const found = await databases.wordLookup.getWords(['go', 'went', 'Gone', 'left', 'unknown'], 'zh_CN')
+  expect(found.map((row) => row && [row.name, row.description])).toEqual([
+    ['go', '去；走 100_'],
+    ['went', '去；走 100_'],
+    ['Gone', '去；走 100_'],
+    ['left', 'left!'],
+    undefined,
+  ])
+})
+
 test('lists show the definitions of the chosen language, where there are any', async () => {
   const { wordLookup } = databases
   const describe = async (language: string) =>
