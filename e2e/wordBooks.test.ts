@@ -135,6 +135,25 @@ test('the words of a book are listed by status, found, collected and learned ane
   await expect(heading(page, 'Typing Practice')).toBeVisible()
 })
 
+test('a word that is looked for again comes into sight again', async ({ page, backend }) => {
+  const words = Array.from({ length: 60 }, (_, at) => `word ${at + 10}`)
+  await backend.seed({ books: { 'My Vocabulary': words } })
+  await page.goto('/home/glossary')
+  await page.getByRole('button', { name: 'To Learn' }).click()
+  const last = rows(page).getByRole('button', { name: 'word 69' })
+  const find = async () => {
+    await page.getByRole('button', { name: 'Search' }).click()
+    await page.getByRole('searchbox').fill('69')
+    await page.getByRole('dialog').getByRole('button', { name: 'word 69' }).click()
+    await expect(last).toBeInViewport()
+  }
+  await find()
+  await page.mouse.move(200, 400)
+  await page.mouse.wheel(0, -10_000)
+  await expect(last).not.toBeInViewport()
+  await find()
+})
+
 test('every page of the learner’s words says when another tab has them, and can take them over', async ({
   page,
   context,

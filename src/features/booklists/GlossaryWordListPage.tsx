@@ -38,8 +38,8 @@ export function GlossaryWordListPage({ book, initialStatus }: GlossaryWordListPa
   const [defined, setDefined] = useState<Partial<Record<WordGroup, boolean>>>({})
   /** The chosen word of each list. */
   const [selected, setSelected] = useState<Partial<Record<WordGroup, string>>>({})
-  /** A word that was found by searching, to which its list scrolls. */
-  const [found, setFound] = useState<GlossaryWord>()
+  /** A word that was found by searching, to which its list scrolls: each time it is found anew. */
+  const [found, setFound] = useState<{ readonly group: WordGroup; readonly word: string }>()
   useEffect(() => void words.load(), [words])
 
   const isEmpty = groups[group].length === 0
@@ -56,7 +56,7 @@ export function GlossaryWordListPage({ book, initialStatus }: GlossaryWordListPa
     const target = group === 'all' || !isGroup(name) ? 'all' : name
     setGroup(target)
     setSelected({ ...(target === group && selected), [target]: word.word })
-    setFound(word)
+    setFound({ group: target, word: word.word })
   }
 
   const tabs = wordGroups.map((name) => sprintf(name === 'all' ? 'All' : learningStatuses[name]))
@@ -105,7 +105,7 @@ export function GlossaryWordListPage({ book, initialStatus }: GlossaryWordListPa
                     isCurrent={name === group}
                     selected={selected[name]}
                     onSelect={(word) => setSelected({ ...selected, [name]: word })}
-                    found={name === group ? found : undefined}
+                    found={name === found?.group ? found : undefined}
                   />
                 )
               }}

@@ -17,8 +17,8 @@ interface WordListViewProps {
   selected: string | undefined
   /** Without a word none is chosen any more. */
   onSelect: (word?: string) => void
-  /** The list scrolls to it. */
-  found: GlossaryWord | undefined
+  /** The list scrolls to it, once for each object. */
+  found: Pick<GlossaryWord, 'word'> | undefined
 }
 
 /** The words of one tab. */
@@ -28,7 +28,7 @@ export function WordListView({ words, group, isDefined, isCurrent, selected, onS
   const items = useStore(words, ({ groups }) => groups[group])
   const list = useRef<VirtualListHandle>(null)
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: once for each word that is found
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once for each search that finds a word
   useLayoutEffect(() => {
     const index = items.findIndex(({ word }) => word === found?.word)
     if (index >= 0) list.current?.scrollToIndex(index, { align: 'center' })
