@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { checkAccessibility, expect, test } from './fixture'
+import { checkAccessibility, expect, holdBack, test, turnApp } from './fixture'
 
 const word = (page: Page, name: string) =>
   page.getByRole('listitem').getByRole('button', { name: new RegExp(`^${name}\\b`) })
@@ -21,6 +21,10 @@ test('a typed list becomes the first words of a new learner', async ({ page, bac
   await expect(word(page, 'Hello, world')).toBeVisible()
   await expect(page.getByRole('region', { name: 'My Vocabulary' })).toContainText('Unseen 3/3')
   await checkAccessibility(page)
+  await turnApp(page, 'hidden')
+  await page.clock.setSystemTime(Date.now() + 24 * 60 * 60 * 1000)
+  await turnApp(page, 'visible')
+  await expect(day(page, 'Yesterday (3)')).toBeVisible()
 })
 
 test('collections are created, used, renamed and deleted', async ({ page, backend, shownTexts }) => {

@@ -1,11 +1,13 @@
-import { useMemo, useState } from 'react'
+import { useMemo, useState, useSyncExternalStore } from 'react'
 import { Clock } from '#/base/Clock'
+import { startOfDay } from '#/base/dates/calendar'
 import { formatDate } from '#/base/dates/formatDate'
 import { getEasyTimeByDateStr } from '#/base/dates/friendlyTime'
 import { useService, useStore } from '#/base/react'
 import { AppLocalizations } from '#/i18n/AppLocalizations'
 import { useSprintf } from '#/i18n/react'
 import type { GlossaryWord } from '#/model/words/GlossaryWord'
+import { Device } from '#/platform/Device'
 import { AssetIcon, Icon } from '#/ui/icon'
 import { VirtualList } from '#/ui/list'
 import { Button } from '#/ui/style'
@@ -60,7 +62,9 @@ interface GroupHeaderProps {
 }
 
 function GroupHeader({ group, isOpen, onTap }: GroupHeaderProps) {
-  const nowMs = useService(Clock).now()
+  const clock = useService(Clock)
+  // The learner may come back on another day.
+  const nowMs = useSyncExternalStore(useService(Device).onState, () => startOfDay(clock.now()))
   const localeCode = useStore(useService(AppLocalizations), (state) => state.localeCode)
   const day = getEasyTimeByDateStr(formatDate(new Date(group.day), 'yyyy-MM-dd'), { nowMs, localeCode })
   return (
