@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import decodeQR from 'qr/decode.js'
 import type { TestLearner } from '../backend/hosted/TestLearner'
-import { checkAccessibility, expect, test } from './fixture'
+import { checkAccessibility, expect, holdBack, test } from './fixture'
 
 const dayMs = 24 * 60 * 60 * 1000
 /** A word that is mastered once it is known again. */
@@ -117,6 +117,24 @@ test("a book's mastered words are tested from its page and from the list of its 
   await checkAccessibility(page)
   await page.getByRole('tab', { name: 'Unseen' }).click()
   await expect(page.getByRole('tabpanel', { name: 'Unseen' }).getByRole('button', { name: second })).toBeInViewport()
+})
+
+test('who does not wait for a test is left in peace', async ({ page, backend }) => {
+  const learner = await backend.seed({ books, statuses: { cat: 'done', bird: 'done' } })
+  await page.addInitScript(() => localStorage.setItem('word_assessment_enabled', 'true'))
+  const statistics = page.getByRole('button', { name: 'Learning Statistics' })
+  await page.goto('/home/glossary?showBackButton=true')
+  const makeTest = await holdBack(page, '**/rpc/create_word_assessment_batch')
+  await page.getByRole('button', { name: 'Word Assessment Test 2 of 2 mastered words' }).click()
+  await button(page, 'Start with 2 words').click()
+  await expect(button(page, 'Start with 2 words')).toBeHidden()
+  await page.goBack()
+  await statistics.click()
+  makeTest()
+  await expect.poll(() => learner.rows('word_assessment_items')).toHaveLength(2)
+  await page.getByRole('tab', { name: 'Check-in Calendar' }).click()
+  await page.goBack()
+  await expect(statistics).toBeVisible()
 })
 
 test('a printed test leads to the page on which its results are entered', async ({ page, backend }) => {

@@ -110,7 +110,10 @@ test('chosen words move to another collection, and stay when they cannot be dele
   await expect(page.getByRole('heading', { name: 'No Words Yet' })).toBeVisible()
 })
 
-test('a book that was chosen elsewhere is planned once', async ({ page, backend }) => {
+test('a book that was chosen elsewhere is planned once, and not in the middle of an exercise', async ({
+  page,
+  backend,
+}) => {
   const learner = await backend.seed({
     books: { 'My Vocabulary': ['map'], Travel: ['ticket', 'hotel'] },
     statuses: { ticket: 'done' },
@@ -120,11 +123,26 @@ test('a book that was chosen elsewhere is planned once', async ({ page, backend 
     `current_user_glossary_book_id_${learner.userId}`,
     String(travel?.id),
   ] as const)
-  await page.goto('/home/glossary')
+  await page.addInitScript(() => localStorage.setItem('learning_mode', 'LearningModeOption.normal'))
+  await page.goto('/home')
+  await expect(page.getByRole('button', { name: 'Start learning' })).toBeVisible()
+  const arrive = await holdBack(page, '**/user_glossary_book_words?*')
+  const openWords = () => page.getByRole('button', { name: 'Words', exact: true }).click()
+  await openWords()
+  await page.getByRole('button', { name: 'Start', exact: true }).click()
+  const answered = page.waitForResponse('**/user_glossary_book_words?*')
+  arrive()
+  await answered
+  await page.getByRole('button', { name: 'Not Know' }).click()
+  await page.getByRole('button', { name: 'Next Word' }).click()
+  await page.goBack()
+  const card = page.getByRole('region', { name: 'Travel' })
+  await expect(card).toBeVisible()
+  await page.goBack()
+  await openWords()
   const guide = page.getByRole('heading', { name: 'Study Settings' })
   await expect(guide).toBeVisible()
   await page.goBack()
-  const card = page.getByRole('region', { name: 'Travel' })
   await expect(card).toContainText('Reviewing 0   Mastered 1   Unseen 1/2')
 
   await page.reload()

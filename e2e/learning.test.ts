@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { checkAccessibility, expect, test } from './fixture'
+import { checkAccessibility, expect, holdBack, test } from './fixture'
 
 const yesterday = () => new Date(Date.now() - 24 * 60 * 60 * 1000).toISOString()
 /** A word that is due. */
@@ -143,6 +143,25 @@ test('who wants more words gets those that are left', async ({ page, backend }) 
   await button(page, 'Learn More').click()
   await progress(page, '0/3')
   await expect(page.getByRole('img', { name: /^(dog|eel|fox)$/ })).toBeVisible()
+})
+
+test('who does not wait for more words is left in peace', async ({ page, backend }) => {
+  const begun = { learning_status: 'unseen', correct_count: 2 }
+  await backend.seed({ books: { 'My Vocabulary': ['map', 'ticket'] }, statuses: { map: begun } })
+  await learn(page, 'typing', { study_words_per_group: '1' })
+  await typeWord(page)
+  await isCompleted(page)
+  const arrive = await holdBack(page, '**/rpc/start_new_learning_session')
+  await button(page, 'Learn More').click()
+  await page.goBack() // puts only the waiting away
+  await expect(button(page, 'Learn More')).toBeEnabled()
+  await page.goBack()
+  await expect(button(page, 'Learn more words')).toBeVisible()
+  arrive()
+  await button(page, 'Start learning').click()
+  await progress(page, '0/1')
+  await page.goBack()
+  await expect(button(page, 'Start learning')).toBeVisible()
 })
 
 test('ten answers in a tunnel arrive, each once', async ({ page, backend }) => {

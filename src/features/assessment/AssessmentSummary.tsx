@@ -3,7 +3,7 @@ import type { TextKey } from '#/i18n/AppLocalizations'
 import { useSprintf } from '#/i18n/react'
 import type { WordAssessment } from '#/model/assessment/WordAssessment'
 import { Spinner } from '#/ui/loading'
-import { Navigator } from '#/ui/navigator'
+import { Navigator, useIsOnTop } from '#/ui/navigator'
 import { Button } from '#/ui/style'
 import { SpellCheckIcon } from '#/views/assessment/SpellCheckIcon'
 import { addressOfAssessment, useAssessmentAction } from '#/views/assessment/useAssessmentOffer'
@@ -13,6 +13,7 @@ import styles from './AssessmentSummary.module.css'
 export function AssessmentSummary({ assessment }: { assessment: WordAssessment }) {
   const sprintf = useSprintf()
   const navigator = useService(Navigator)
+  const isOnTop = useIsOnTop()
   const { isBusy, run } = useAssessmentAction()
   const { status, items, next } = useStore(assessment, (state) => state)
   const passed = items.filter(({ result }) => result === 'passed')
@@ -21,7 +22,8 @@ export function AssessmentSummary({ assessment }: { assessment: WordAssessment }
 
   const startNext = async () => {
     const test = await assessment.startNext()
-    if (test) void navigator.navigateTo(addressOfAssessment(test.session.id, assessment.place), { replace: true })
+    if (test && isOnTop())
+      void navigator.navigateTo(addressOfAssessment(test.session.id, assessment.place), { replace: true })
     return test !== undefined
   }
   const figures: [TextKey, number][] = [

@@ -6,7 +6,7 @@ import { Dialogs } from '#/ui/dialog'
 import { Icon } from '#/ui/icon'
 import { StatusView } from '#/ui/list'
 import { Spinner } from '#/ui/loading'
-import { Navigator } from '#/ui/navigator'
+import { Navigator, useRoute } from '#/ui/navigator'
 import { BackIconPanel, BasePage } from '#/ui/page'
 import { Button } from '#/ui/style'
 import { Toasts } from '#/ui/toast'
@@ -17,6 +17,7 @@ export function PaperAssessmentGradingPage({ sessionId }: { sessionId: string })
   const sprintf = useSprintf()
   const services = useServices()
   const navigator = useService(Navigator)
+  const { id } = useRoute()
   const dialogs = useService(Dialogs)
   const { showToast } = useService(Toasts)
   const [grading] = useState(() => PaperGrading.open(services, sessionId))
@@ -31,7 +32,8 @@ export function PaperAssessmentGradingPage({ sessionId }: { sessionId: string })
       negativeText: sprintf('Cancel'),
     })
     if (!isConfirmed) return
-    if (await grading.submit()) navigator.pop()
+    if (await grading.submit())
+      navigator.close(id) // the learner may have left it
     else showToast(sprintf('Assessment unavailable'))
   }
 

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import { useIsMounted, useService, useStore } from '#/base/react'
+import { useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { BookList } from '#/model/books/BookList'
 import type { GlossaryBook } from '#/model/books/GlossaryBookRepository'
@@ -8,7 +8,7 @@ import type { GlossaryBookSwitchResult } from '#/model/learning/LearningBooks'
 import { Learner } from '#/model/session/Learner'
 import { Pager, ScrollView, TabBar } from '#/ui/list'
 import { Loading } from '#/ui/loading'
-import { Navigator } from '#/ui/navigator'
+import { Navigator, useIsOnTop } from '#/ui/navigator'
 import { BackIconPanel, BasePage } from '#/ui/page'
 import { Toasts } from '#/ui/toast'
 import { DatabasesView } from '#/views/databases/DatabasesView'
@@ -87,12 +87,12 @@ function useChoice() {
   const loading = useService(Loading)
   const navigator = useService(Navigator)
   const { showToast } = useService(Toasts)
-  const isMounted = useIsMounted()
+  const isOnTop = useIsOnTop()
 
   return async (switchBook: () => Promise<GlossaryBookSwitchResult>) => {
     const dialog = loading.showLoadingProgress(sprintf('Preparing Vocabulary...'), { isClosedBySwipe: true })
     const result = await switchBook().finally(() => dialog.close())
-    if (!isMounted.current) return
+    if (!isOnTop()) return
     if (result === 'bookNotFound') showToast(sprintf('Failed to get glossary book'))
     else if (result === 'error')
       showToast(sprintf('Failed to switch glossary book: %s', sprintf('Cannot load glossary book, please retry')))

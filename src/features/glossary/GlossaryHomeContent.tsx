@@ -1,5 +1,5 @@
 import { useEffect, useRef } from 'react'
-import { useIsMounted, useService, useStore } from '#/base/react'
+import { useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { getBookDisplayName } from '#/model/books/bookTexts'
 import { CollectionBooks } from '#/model/books/CollectionBooks'
@@ -10,7 +10,7 @@ import { StudySettingsGuideService } from '#/model/settings/StudySettingsGuideSe
 import { StudySettingsService } from '#/model/settings/StudySettingsService'
 import { Icon } from '#/ui/icon'
 import { PinnedHeader, ScrollView, StatusView } from '#/ui/list'
-import { Navigator, useBackSteps } from '#/ui/navigator'
+import { Navigator, useBackSteps, useIsOnTop } from '#/ui/navigator'
 import { MenuPanel } from '#/ui/panel'
 import { Sheets } from '#/ui/sheet'
 import { Button, Mark } from '#/ui/style'
@@ -121,15 +121,18 @@ function useRefresh() {
   return refresh
 }
 
-/** Asks once how a book is to be learned. The default collection is nobody's choice: it has the usual plan. */
+/**
+ * Asks once how a book is to be learned, but not in the middle of something else. The default collection is nobody's choice:
+ * it has the usual plan.
+ */
 function useStudySettingsGuide() {
   const guide = useService(StudySettingsGuideService)
   const learning = useService(GlossaryWordLearningProvider)
   const navigator = useService(Navigator)
-  const isMounted = useIsMounted()
+  const isOnTop = useIsOnTop()
   return () => {
     const { currentGlossaryBook: book } = learning.state
-    if (isMounted.current && book && !book.isDefault && guide.shouldShowGuide(book.id))
+    if (isOnTop() && book && !book.isDefault && guide.shouldShowGuide(book.id))
       void navigator.navigateTo('/study/settings/guide')
   }
 }

@@ -1,9 +1,9 @@
-import { useIsMounted, useService, useStore } from '#/base/react'
+import { useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { GlossaryWordLearningProvider } from '#/model/learning/GlossaryWordLearningProvider'
 import { Dialogs } from '#/ui/dialog'
 import { Loading } from '#/ui/loading'
-import { Navigator } from '#/ui/navigator'
+import { Navigator, useIsOnTop } from '#/ui/navigator'
 import { Button } from '#/ui/style'
 import { Toasts } from '#/ui/toast'
 import styles from './GlossaryStatsCard.module.css'
@@ -17,7 +17,7 @@ export function StartButton() {
   const dialogs = useService(Dialogs)
   const loading = useService(Loading)
   const { showToast } = useService(Toasts)
-  const isMounted = useIsMounted()
+  const isOnTop = useIsOnTop()
 
   const open = () => void navigator.navigateTo('/word-learning')
   const start = async () => {
@@ -31,7 +31,7 @@ export function StartButton() {
       if (!wantsMore) return
       const dialog = loading.showLoading()
       const hasWords = await learning.addExtraBatch().finally(() => dialog.close())
-      if (!isMounted.current) return
+      if (!isOnTop()) return
       if (hasWords) return open()
       if (learning.canAddExtraBatch) return showToast(sprintf('Operation failed, please try again'))
     }

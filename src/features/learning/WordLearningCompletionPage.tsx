@@ -7,7 +7,7 @@ import type { SessionResult } from '#/model/learning/describeSession'
 import { GlossaryWordLearningProvider } from '#/model/learning/GlossaryWordLearningProvider'
 import { Pager, TabBar } from '#/ui/list'
 import { Loading } from '#/ui/loading'
-import { Navigator } from '#/ui/navigator'
+import { Navigator, useIsOnTop } from '#/ui/navigator'
 import { BasePage, CloseIconPanel } from '#/ui/page'
 import { Button, Mark } from '#/ui/style'
 import { Toasts } from '#/ui/toast'
@@ -26,6 +26,7 @@ export function WordLearningCompletionPage({ result }: { result: SessionResult }
   const now = useService(Clock).now()
   const { words, minutes, checkedDays } = result
   const [index, onIndexChange] = useState(0)
+  const isOnTop = useIsOnTop()
   const tabs = [sprintf('tab.Words'), sprintf('Stats')]
 
   const takeABreak = () => {
@@ -34,8 +35,8 @@ export function WordLearningCompletionPage({ result }: { result: SessionResult }
   }
   const learnMore = async () => {
     const dialog = loading.showLoading()
-    const hasWords = await learning.addExtraBatch()
-    dialog.close()
+    const hasWords = await learning.addExtraBatch().finally(() => dialog.close())
+    if (!isOnTop()) return
     if (hasWords) void navigator.navigateTo('/word-learning', { replace: true })
     else if (learning.canAddExtraBatch) showToast(sprintf('Operation failed, please try again'))
     else {

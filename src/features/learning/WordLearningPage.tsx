@@ -8,7 +8,7 @@ import { TypingDictationSettings } from '#/model/typing/TypingDictationSettings'
 import { Preferences } from '#/platform/Preferences'
 import { EmptyView, StatusView } from '#/ui/list'
 import { Loading } from '#/ui/loading'
-import { Navigator, useRoute } from '#/ui/navigator'
+import { Navigator, useIsOnTop, useRoute } from '#/ui/navigator'
 import { BackIconPanel, BasePage } from '#/ui/page'
 import { Button } from '#/ui/style'
 import { Toasts } from '#/ui/toast'
@@ -110,7 +110,8 @@ function BookLearning({ bookId }: { bookId: string }) {
 function useEnd(session: WordLearningSession) {
   const loading = useService(Loading)
   const navigator = useService(Navigator)
-  const { id, isLeaving } = useRoute()
+  const { isLeaving } = useRoute()
+  const isOnTop = useStore(navigator, useIsOnTop())
   const isFinishing = useStore(session, ({ status }) => status === 'finishing')
   const result = useStore(session, (state) => state.result)
   useEffect(() => {
@@ -119,9 +120,8 @@ function useEnd(session: WordLearningSession) {
     return () => dialog.close()
   }, [loading, isFinishing, isLeaving])
   useEffect(() => {
-    if (result && navigator.stack.at(-1)?.id === id)
-      void navigator.popAndPushNewPage(<WordLearningCompletionPage result={result} />)
-  }, [navigator, result, id])
+    if (result && isOnTop) void navigator.popAndPushNewPage(<WordLearningCompletionPage result={result} />)
+  }, [navigator, result, isOnTop])
 }
 
 function LearningProgress() {

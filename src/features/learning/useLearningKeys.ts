@@ -4,15 +4,14 @@ import { learningResults } from '#/model/learning/LearningStatus'
 import type { WordLearningSession } from '#/model/learning/WordLearningSession'
 import { WordVoiceSource } from '#/model/voice/VoiceSource'
 import { WordVoicePlayer } from '#/model/voice/WordVoicePlayer'
-import { Navigator, useRoute } from '#/ui/navigator'
+import { useIsOnTop } from '#/ui/navigator'
 
 const names: Readonly<Record<string, string>> = { k: 'ArrowRight', j: 'ArrowLeft', h: 'ArrowDown' }
 
 /** Answers by a hardware keyboard. @returns whether the learner uses one. */
 export function useLearningKeys(session: WordLearningSession): boolean {
-  const navigator = useService(Navigator)
   const player = useService(WordVoicePlayer)
-  const { id } = useRoute()
+  const isOnTop = useIsOnTop()
   const [isUsed, setUsed] = useState(false)
 
   /** @returns whether the key means something now. */
@@ -40,7 +39,7 @@ export function useLearningKeys(session: WordLearningSession): boolean {
     const { status, question } = session.state
     const isTyping = question?.mode === 'typing' && status !== 'details'
     const isBrowsers = event.ctrlKey || event.altKey || event.metaKey || event.repeat || event.defaultPrevented
-    if (isTyping || isBrowsers || navigator.stack.at(-1)?.id !== id) return
+    if (isTyping || isBrowsers || !isOnTop()) return
     setUsed(true)
     // These two press the focused button already.
     const isPress = event.key === 'Enter' || event.key === ' '

@@ -15,6 +15,16 @@ export function useRoute(): Route {
   return route
 }
 
+/**
+ * Tells whether the page lies on top. Whoever opens or closes a page after waiting for something asks first: the learner may
+ * have gone on meanwhile.
+ */
+export function useIsOnTop(): () => boolean {
+  const navigator = useService(Navigator)
+  const { id } = useRoute()
+  return () => navigator.stack.at(-1)?.id === id
+}
+
 /** Runs when another page covers this one, and when it is uncovered again. */
 export function useRouteEvents(events: { didPushNext?: () => void; didPopNext?: () => void }) {
   const observer = useService(GlobalRouteObserver)

@@ -4,7 +4,7 @@ import { AssessmentOffers, type AssessmentPlace } from '#/model/assessment/Asses
 import { PaperAssessment } from '#/model/assessment/PaperAssessment'
 import { Icon, LineIcon } from '#/ui/icon'
 import { Spinner } from '#/ui/loading'
-import { Navigator } from '#/ui/navigator'
+import { Navigator, useIsOnTop } from '#/ui/navigator'
 import { MenuPanel } from '#/ui/panel'
 import { print } from '#/ui/print'
 import { Button } from '#/ui/style'
@@ -23,6 +23,7 @@ export function SessionAssessmentRow({ place }: { place: AssessmentPlace }) {
   const offer = useAssessmentOffer(place)
   const { isBusy, run } = useAssessmentAction()
   const openAssessment = useOpenAssessment()
+  const isOnTop = useIsOnTop()
   const label = offer && describeOffer(sprintf, offer)
   if (!label) return null
 
@@ -37,7 +38,7 @@ export function SessionAssessmentRow({ place }: { place: AssessmentPlace }) {
   const gradePaper = async () => {
     const test = await get(AssessmentOffers).start(place, 'paper')
     const query = new URLSearchParams({ session_id: test?.session.id ?? '' })
-    if (test) void get(Navigator).navigateTo(`/glossary/assessment-grade?${query}`)
+    if (test && isOnTop()) void get(Navigator).navigateTo(`/glossary/assessment-grade?${query}`)
     return test !== undefined
   }
 

@@ -9,7 +9,7 @@ import {
 } from '#/model/assessment/AssessmentOffers'
 import { WordAssessmentIntroStore } from '#/model/assessment/WordAssessmentIntroStore'
 import { StudySettingsService } from '#/model/settings/StudySettingsService'
-import { Navigator, useRouteEvents } from '#/ui/navigator'
+import { Navigator, useIsOnTop, useRouteEvents } from '#/ui/navigator'
 import { Toasts } from '#/ui/toast'
 
 /**
@@ -52,6 +52,7 @@ export function useOpenAssessment() {
   const navigator = useService(Navigator)
   const offers = useService(AssessmentOffers)
   const intro = useService(WordAssessmentIntroStore)
+  const isOnTop = useIsOnTop()
   return async (place: AssessmentPlace, offer: AssessmentOffer): Promise<boolean> => {
     if (getOfferAction(offer) === 'start' && intro.shouldShow) {
       const address = `/glossary/assessment-rules?batch_size=${offer.batch.length}&is_guide=true`
@@ -59,7 +60,7 @@ export function useOpenAssessment() {
       intro.markSeen()
     }
     const test = await offers.start(place)
-    if (test) void navigator.navigateTo(addressOfAssessment(test.session.id, place))
+    if (test && isOnTop()) void navigator.navigateTo(addressOfAssessment(test.session.id, place))
     return test !== undefined
   }
 }

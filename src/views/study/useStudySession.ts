@@ -2,7 +2,7 @@ import { useLayoutEffect, useSyncExternalStore } from 'react'
 import { useService, useStore } from '#/base/react'
 import { type StudyActivityType, type StudyResourceType, StudySessionService } from '#/model/study/StudySessionService'
 import { Device } from '#/platform/Device'
-import { Navigator, useRoute } from '#/ui/navigator'
+import { Navigator, useIsOnTop } from '#/ui/navigator'
 
 /**
  * Counts the time for which the page that calls it lies on top, without a page or a pop-up over it, while the app is seen.
@@ -16,9 +16,7 @@ export function useStudySession(
 ) {
   const service = useService(StudySessionService)
   const device = useService(Device)
-  const navigator = useService(Navigator)
-  const { id } = useRoute()
-  const isOnTop = useStore(navigator, () => navigator.stack.at(-1)?.id === id)
+  const isOnTop = useStore(useService(Navigator), useIsOnTop())
   const isInForeground = useSyncExternalStore(device.onState, () => device.state === 'resumed')
 
   // On a busy phone, other effects come later than what the learner sees and works with.
