@@ -201,6 +201,7 @@ test('on a network that brings nothing, the phone says a word itself after ten s
   })
   await openWord(page, 'apple')
   await page.route('**/v2/tts/create', () => {})
+  await expect(page.getByText('U.K.')).toBeVisible() // while the clock stands still, nothing loads
   await page.clock.pauseAt(Date.now() + 60_000)
   const question = page.waitForRequest('**/v2/tts/create')
   await page.getByText('U.K.').click()
