@@ -27,6 +27,16 @@ test('has the session of whoever uses the app, and ends that of the one before',
   expect(error?.code).toBe('refresh_token_not_found')
 })
 
+test('has it also for a learner who comes while nobody is still being looked for', async () => {
+  await phone.signIn()
+  const { learner } = phone.supabase
+  const known = { ...learner }
+  Object.assign(learner, { userId: undefined, sessionJson: '' })
+  void phone.supabase.getSession()
+  Object.assign(learner, known)
+  expect(await whoAmI(phone)).toBe(known.userId)
+})
+
 test('goes on with its own session at the next start, and gets a new one when that has ended', async () => {
   const userId = await phone.signIn()
   const session = await phone.supabase.getSession()

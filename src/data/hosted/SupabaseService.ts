@@ -94,7 +94,7 @@ export class SupabaseService {
     if (this.device.network === 'none') return refusal({ kind: 'unreached', message: 'There is no connection' })
     try {
       const client = await this.client
-      // One that was still being opened may be that of the learner before.
+      // Somebody else may have come while it was being opened.
       if (userId && (await this.getSession())?.user.id !== userId)
         return refusal({ kind: 'unreached', message: 'There is no session' })
       let answer = await question(client)
@@ -120,7 +120,14 @@ export class SupabaseService {
     })
   }
 
+  /** Begins again when somebody else comes meanwhile: those who ask for the next learner wait for this answer, too. */
   async #findSession(): Promise<Session | undefined> {
+    const { userId } = this.learner
+    const session = await this.#openSession()
+    return userId === this.learner.userId ? session : this.#findSession()
+  }
+
+  async #openSession(): Promise<Session | undefined> {
     const { userId, sessionJson } = this.learner
     const isReplaced = this.#sessionJson !== undefined && this.#sessionJson !== sessionJson
     this.#sessionJson = sessionJson
