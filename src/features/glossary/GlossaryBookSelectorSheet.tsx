@@ -29,7 +29,6 @@ export function GlossaryBookSelectorSheet({ onClose }: { onClose: () => void }) 
   return (
     <div className={styles.sheet}>
       <GroupPanel padding="0">
-        {books.length === 0 && <p className={styles.empty}>{sprintf('No folders available')}</p>}
         {books.map((book) => (
           <CollectionRow
             key={book.id}
