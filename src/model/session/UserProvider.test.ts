@@ -20,7 +20,7 @@ function start(answer: (path: string) => ResultData | Promise<ResultData>) {
   const clock = new FakeClock()
   const http = new FakeHttp(async (path) => {
     const result = await answer(path)
-    if (result.code === 401 && path !== '/v1/user/deviceLogin') await provider.signOut()
+    if (result.code === 401 && path !== '/v1/user/deviceLogin') void provider.signOut()
     return result
   })
   const provider: UserProvider = new UserProvider(profile, new UserRepository(http), clock)

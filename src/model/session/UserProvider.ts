@@ -43,6 +43,7 @@ export class UserProvider {
   async checkToken(): Promise<void> {
     const { token } = this.profile.state
     const user = await this.repository.getUserInfo()
+    if (!user.ok && !this.profile.state.token) return this.refreshToken() // the API didn't accept it either
     if (!user.ok) return this.#onFailure(user.error)
     if (token === this.profile.state.token) await this.profile.change({ user: user.value })
   }
