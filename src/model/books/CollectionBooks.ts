@@ -42,10 +42,11 @@ export class CollectionBooks extends Store<State> {
   /** The one chosen on this device or, without a choice, the default one. Nothing while there is none to be had. */
   async loadCurrentListGlossaryBook(): Promise<UserGlossaryBook | undefined> {
     const { userId } = this.repository
-    const savedId = this.preferences.get(preference + userId)
-    const saved = savedId ? await this.repository.getUserGlossaryBook(savedId, { forceRemote: true }) : undefined
-    if (saved && saved.type !== 'user') this.preferences.remove(preference + userId)
-    const book = saved?.type === 'user' ? saved : await this.repository.getOrCreateDefaultGlossaryBook()
+    let book = await this.repository.getChosenGlossaryBook(this.preferences.get(preference + userId))
+    if (book?.type === 'system') {
+      this.preferences.remove(preference + userId) // nobody adds words to a published book
+      book = await this.repository.getOrCreateDefaultGlossaryBook()
+    }
     if (userId !== this.repository.userId) return this.state.currentListBook // somebody else uses the app by now
     this.update({ currentListBook: book })
     return book

@@ -57,10 +57,17 @@ export class UserGlossaryBookRepository {
     return this.#findBooks(forceRemote ? 'awaitRemote' : 'awaitRemoteWhenNoneExist')
   }
 
-  async getUserGlossaryBook(id: string, { forceRemote = false } = {}): Promise<UserGlossaryBook | undefined> {
-    const policy = forceRemote ? 'awaitRemoteWhenNoneExist' : 'localOnly'
-    const found = await this.repository.get(UserGlossaryBook, { where: { id } }, { policy })
+  async getUserGlossaryBook(id: string): Promise<UserGlossaryBook | undefined> {
+    const found = await this.repository.get(UserGlossaryBook, { where: { id } })
     return found.ok ? found.value[0] : undefined
+  }
+
+  /** The book that the learner has chosen. The default collection takes the place of one that was deleted. */
+  async getChosenGlossaryBook(id = ''): Promise<UserGlossaryBook | undefined> {
+    const chosen = await this.getUserGlossaryBook(id)
+    if (chosen) return chosen
+    const usual = await this.getOrCreateDefaultGlossaryBook() // on a phone without any books, it comes with all others
+    return (await this.getUserGlossaryBook(id)) ?? usual
   }
 
   /** The learner's copy of a published book. */

@@ -121,6 +121,19 @@ test('the figures of a former book never stand beside the name of another', asyn
   expect([...shown]).toEqual(['Travel 1 1'])
 })
 
+test('who has deleted the book that was learned need not wait for the network ever after', async () => {
+  const { learning, ownBooks } = await open(['ant'])
+  const travel = await ownBooks.createUserGlossaryBook('Travel')
+  if (travel) await ownBooks.addWordsToGlossaryBook(travel, ['map'])
+  await learning.switchUserGlossaryBook(travel?.id ?? '')
+  expect(todo(learning)).toEqual(['map'])
+  await ownBooks.deleteUserGlossaryBook(travel?.id ?? '')
+  const repair = backend.behave('GET /data/rest/v1/user_glossary_books', { delayMs: Infinity })
+  await learning.refreshData()
+  expect(todo(learning)).toEqual(['ant'])
+  repair()
+})
+
 test('a forgotten review comes round again, also after the app was closed', async () => {
   const { learning, answer, clock, preferences } = await open(['ant', 'bee'])
   for (let round = 0; round < 6; round++) await answer(correct)

@@ -27,10 +27,8 @@ export class LearningBooks {
   }
 
   /** The one chosen on this phone or, without a choice, the default collection. */
-  async loadCurrentGlossaryBook(): Promise<UserGlossaryBook | undefined> {
-    const id = this.preferences.get(preference + this.books.userId)
-    const chosen = id ? await this.books.getUserGlossaryBook(id, { forceRemote: true }) : undefined
-    return chosen ?? this.books.getOrCreateDefaultGlossaryBook()
+  loadCurrentGlossaryBook(): Promise<UserGlossaryBook | undefined> {
+    return this.books.getChosenGlossaryBook(this.preferences.get(preference + this.books.userId))
   }
 
   getWords(book: UserGlossaryBook) {
