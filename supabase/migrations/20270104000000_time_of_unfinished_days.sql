@@ -13,16 +13,18 @@ with
     select day, day + (row_number() over (order by day desc))::integer as run from (select distinct day from sessions) as _
   ),
   unfinished as (
-    select coalesce(sum(response_time_ms), 0) as duration
+    -- Each session asks for its own answers by the index. A join compares every session with all answers of many years.
+    select coalesce(sum((
+      select sum(response_time_ms) from public.user_word_learning_log
+      where user_id = auth.uid() and user_glossary_book_id is not distinct from session.user_glossary_book_id
+        and learning_at >= start_time and learning_at < least(next_start_time, day::timestamp at time zone zone)
+    )), 0)::bigint as duration
     from (
       select status, user_glossary_book_id, start_time,
         lead(start_time, 1, 'infinity') over (partition by user_glossary_book_id order by start_time) as next_start_time
       from public.user_word_learning_completion_log where user_id = auth.uid()
-    ) as session, public.user_word_learning_log as log, today
-    where session.status <> 'DONE' and log.user_id = auth.uid()
-      and log.user_glossary_book_id is not distinct from session.user_glossary_book_id
-      and learning_at >= session.start_time and learning_at < session.next_start_time
-      and (learning_at at time zone zone)::date < today.day
+    ) as session, today
+    where status <> 'DONE'
   ),
   statuses as (
     select count(*) filter (where learning_status in ('done', 'familiar')) as mastered, max(updated_at) as updated_at
