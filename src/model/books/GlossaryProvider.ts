@@ -69,8 +69,10 @@ export class GlossaryProvider extends Store<State> {
     if (forceRemote) {
       // No change has to wait for that.
       const collection = await this.books.getCurrentListBook()
-      if (collection) await this.repository.fetchUserGlossaryBookWords(collection)
-      await this.books.loadUserGlossaryBooks({ forceRefresh: true })
+      await Promise.all([
+        collection && this.repository.fetchUserGlossaryBookWords(collection),
+        this.books.loadUserGlossaryBooks({ forceRefresh: true }),
+      ])
     }
     return this.#inTurn(async () => {
       const { userId } = this.repository
