@@ -53,7 +53,8 @@ export class TtsClient {
   async createAudio(voice: Voice, path: string): Promise<boolean> {
     const { requestText: text = voice.content, language, gender } = voice
     const form = { text, language, gender }
-    const options = { method: 'POST', form, showError: false, timeouts: createTimeouts } as const
+    const timeouts = voice.routePolicy === 'stream' ? undefined : createTimeouts
+    const options = { method: 'POST', form, showError: false, timeouts } as const
     const name = await this.http.ask('/v2/tts/create', string(), options)
     const isThere = name.ok && name.value !== '' && (await this.download(name.value, path))
     if (isThere) log(`createAudio SUCCESS... cacheFilePath:${path}`)

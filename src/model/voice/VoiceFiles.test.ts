@@ -156,4 +156,5 @@ test.each([
   const { http, read } = start(prepared, sound)
   expect(await read(reply)).toBe('https://assets.example.com/speech/a.mp3 1')
   expect(http.paths).toEqual(['/v1/tts/stream/prepare', '/v2/tts/create'])
+  expect(http.requests.at(-1)?.options.timeouts).toBeUndefined() // a long text takes longer than a word
 })
