@@ -337,9 +337,9 @@ export class GlossaryWordLearningProvider extends Store<State> {
     const fetched = repository.fetchUserWordLearningData()
     if (!isKnown) return fetched
     let isAwaited = true
-    void fetched.then(() => {
+    void fetched.then((isFetched) => {
       // A newer question may have had its answer without it.
-      if (!isAwaited || turn !== this.#turn) void this.loadTodayWords()
+      if (isFetched && (!isAwaited || turn !== this.#turn)) void this.loadTodayWords()
     })
     await Promise.race([fetched, clock.wait(patienceMs)])
     isAwaited = false
