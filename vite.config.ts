@@ -29,6 +29,8 @@ const livePublicFiles: Plugin = {
   },
 }
 
+const sources = join(import.meta.dirname, 'src').replaceAll('\\', '/')
+
 export default defineConfig({
   plugins: [react(), livePublicFiles, fastStart(), serviceWorker(), sizes()],
   resolve: { alias: { '#': join(import.meta.dirname, 'src') } },
@@ -42,6 +44,18 @@ export default defineConfig({
     target: 'esnext',
     chunkSizeWarningLimit: 2000,
     reportCompressedSize: false,
-    rolldownOptions: { checks: { pluginTimings: false } }, // says nothing but that the machine is busy
+    rolldownOptions: {
+      checks: { pluginTimings: false }, // says nothing but that the machine is busy
+      output: {
+        // One script for the first screen and one for all other pages, which follows at once: a hundred small ones keep a
+        // slow phone busy for seconds. The clients of services that few builds use stay apart.
+        codeSplitting: {
+          groups: [
+            { name: 'start', tags: ['$initial'], priority: 1 },
+            { name: 'pages', test: (id) => id.startsWith(sources) && !/(sentry|sensors)Client/.test(id) },
+          ],
+        },
+      },
+    },
   },
 })

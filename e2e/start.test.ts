@@ -110,14 +110,13 @@ test.describe('on a Chinese device', () => {
 })
 
 test('a page that cannot be loaded stands alone, and the way back works', async ({ page, uncaughtErrors }) => {
-  await page.goto('/home/mine')
-  await page.route('**/LanguagePage-*.js', (route) => route.abort())
-  await page.getByRole('button', { name: 'Language' }).click()
+  await page.route('**/pages-*.js', (route) => route.abort())
+  await page.goto('/')
+  await page.getByRole('button', { name: 'Mine' }).first().click()
   await expect(page.getByRole('heading', { name: 'This page could not be opened' })).toBeVisible()
-  await page.getByRole('button', { name: 'Back' }).click()
-  await page.getByRole('button', { name: 'Interface Mode' }).click()
-  await expect(page.getByRole('switch', { name: 'Follow System' })).toBeVisible()
-  expect(uncaughtErrors.splice(0).join()).toContain('LanguagePage')
+  await page.goBack() // a quick tap in the same place would count as a double tap
+  await expect(page.getByRole('button', { name: 'Search words' })).toBeVisible()
+  expect(uncaughtErrors.splice(0).join()).toContain('/pages-')
 })
 
 test('the server is told when the learner leaves and comes back', async ({ page, backend }) => {
@@ -144,20 +143,12 @@ test.describe('on a dark device', () => {
   })
 })
 
-test('the logo is there before the app, and every small page before it is asked for', async ({ page }) => {
+test('the logo is there before the app, and every page with the second one', async ({ page }) => {
   const arrive = await holdBack(page, /\.(js|css)$/)
   await page.goto('/home/mine', { waitUntil: 'commit' })
   await expect(page.getByRole('img', { name: 'Tavrino' })).toBeVisible()
   arrive()
   await expect(page.getByRole('button', { name: 'Pronunciation' })).toBeVisible()
-  await page.unroute(/\.(js|css)$/) // with it the browser would keep nothing
-
-  await page.reload()
-  // Each file is asked for by a link, which goes when the file is there.
-  const arePagesThere = () =>
-    !document.querySelector('link[rel="prefetch"]') &&
-    performance.getEntriesByType('resource').some(({ name }) => name.includes('PronunciationSettingsPage'))
-  await expect.poll(() => page.evaluate(arePagesThere)).toBe(true)
   await page.context().setOffline(true)
   await page.getByRole('button', { name: 'Pronunciation' }).click()
   await expect(page.getByRole('heading', { name: 'Voice Settings' })).toBeVisible()

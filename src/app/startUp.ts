@@ -23,8 +23,6 @@ import { followLifecycle } from './lifecycle'
 
 /** For what the first screen can do without. */
 const patienceMs = 1000
-/** By then the first page has asked for its code, which mustn't queue behind what is for later. */
-const firstPageMs = 100
 /** Until texts that got lost on their way are asked for again. */
 const textPausesMs = [2000, 5000, 15_000, 60_000]
 
@@ -75,9 +73,6 @@ export function startServices(services: Services) {
   void services.get(LearningReminder).start()
   void regainTexts(services)
   void fetchWhatFollows(services)
-  import('./reports')
-    .then(({ startReports }) => startReports(services))
-    .catch((exception) => logHandle(exception, 'Nothing is reported in this run')) // its script couldn't be loaded
 }
 
 /** One lost file must not leave a learner with English until the next start. */
@@ -89,10 +84,15 @@ async function regainTexts(services: Services) {
   }
 }
 
-/** First what the first page needs, then the small pages and the words, and only then the rest of the app. */
+/** First the script of all other pages, in which the reports lie too, then the words, and only then the rest of the app. */
 async function fetchWhatFollows(services: Services) {
-  await services.get(Clock).wait(firstPageMs)
-  dispatchEvent(new Event('firstpage')) // index.html has the small pages fetched then
+  try {
+    const { startReports } = await import('./reports')
+    startReports(services)
+  } catch (exception) {
+    logHandle(exception, 'Nothing is reported in this run') // the script couldn't be loaded
+  }
+  dispatchEvent(new Event('firstpage')) // index.html has some icons fetched then
 
   const databases = services.get(Databases)
   const check = () => databases.state.status === 'ready' && void services.get(DictDownloadService).check()

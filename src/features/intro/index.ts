@@ -1,7 +1,7 @@
 import { createElement } from 'react'
 import { lazyPage, type Routes } from '#/ui/navigator'
+import { IntroWelcomePage } from './IntroWelcomePage'
 
-const IntroWelcomePage = lazyPage(() => import('./IntroWelcomePage'), 'IntroWelcomePage')
 const IntroProgressFlowPage = lazyPage(() => import('./IntroProgressFlowPage'), 'IntroProgressFlowPage')
 
 export const introRoutes: Routes = {
