@@ -45,3 +45,22 @@ test('two quick taps on "Back" leave two pages', async () => {
   tapAt(1300)
   expect(navigator.stack).toHaveLength(1)
 })
+
+test('the second tap on a button that closes its page reaches no button of the page below', async () => {
+  const { navigator } = await renderStack(
+    <button type="button" style={corner} onClick={() => void navigator.open({ content: 'Player' })}>
+      Play
+    </button>,
+  )
+  const done = (
+    <button type="button" style={corner} onClick={() => navigator.pop()}>
+      Done
+    </button>
+  )
+  navigator.open({ content: done })
+  await expect.element(page.getByText('Done')).toBeVisible()
+  tapAt(1000)
+  await expect.element(page.getByText('Done')).not.toBeInTheDocument()
+  tapAt(1300)
+  expect(navigator.stack).toHaveLength(1)
+})

@@ -5,7 +5,8 @@ import type { Navigator, Route } from './Navigator'
 const togetherMs = 400
 const togetherPx = 40
 
-const nameOf = ({ target }: MouseEvent) => (target as Element).closest('button')?.ariaLabel
+/** Pictures like that of "Back" have a label, other buttons a text. */
+const labelOf = ({ target }: MouseEvent) => (target as Element).closest('button')?.ariaLabel
 
 interface Tap {
   readonly event: MouseEvent
@@ -29,7 +30,8 @@ export function ignoreDoubleTaps(navigator: Navigator): Off {
       Math.hypot(event.clientX - last.event.clientX, event.clientY - last.event.clientY) < togetherPx
     const before = last?.top
     const hasClosedPage = before?.kind === 'page' && !navigator.stack.some(({ id }) => id === before.id)
-    const isBackAgain = hasClosedPage && last !== undefined && nameOf(event) === nameOf(last.event)
+    const label = labelOf(event)
+    const isBackAgain = hasClosedPage && last !== undefined && Boolean(label) && label === labelOf(last.event)
     if (isSecond && tap.top?.id !== before?.id && !isBackAgain) {
       event.preventDefault()
       event.stopPropagation()
