@@ -70,6 +70,19 @@ test('collections are created, used, renamed and deleted', async ({ page, backen
   await expect(page.getByRole('region', { name: 'Finds' })).toBeVisible() // it is the one that is learned, too
 })
 
+test('a collection is chosen at once, however long its words take', async ({ page, backend }) => {
+  await backend.seed({ books: { 'My Vocabulary': ['map'], Travel: ['hotel'] } })
+  await page.goto('/home/glossary')
+  await expect(word(page, 'map')).toBeVisible()
+  const arrive = await holdBack(page, '**/user_glossary_book_words?*')
+  await page.getByRole('main').getByRole('button', { name: 'My Vocabulary', exact: true }).click()
+  await page.getByRole('dialog').getByRole('button', { name: 'Travel', exact: true }).click()
+  await expect(page.getByRole('dialog')).toBeHidden()
+  await expect(word(page, 'map')).toBeHidden()
+  arrive()
+  await expect(word(page, 'hotel')).toBeVisible()
+})
+
 test('chosen words move to another collection, and stay when they cannot be deleted', async ({
   page,
   backend,

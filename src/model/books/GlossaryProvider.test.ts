@@ -132,7 +132,7 @@ test('words move to another collection as they are written', async () => {
   expect(listed(glossary)).toEqual(['bread'])
   expect(await glossary.moveWordsToBook(['bread'], books.state.currentListBook?.id ?? '')).toBe(1)
   await glossary.switchListGlossaryBook(travel?.id ?? '')
-  expect(listed(glossary).toSorted()).toEqual(['Paris', 'ticket'])
+  await vi.waitFor(() => expect(listed(glossary).toSorted()).toEqual(['Paris', 'ticket']))
 
   await glossary.deleteUserGlossaryBook(travel?.id ?? '')
   expect([books.state.currentListBook?.isDefault, listed(glossary)]).toEqual([true, ['bread']])
@@ -154,7 +154,7 @@ test('on a slow network, words go into the collection that was in use when they 
   await vi.waitFor(() => expect(books.state.currentListBook?.name).toBe('Travel'))
   letGo()
   await Promise.all([...adding, switching])
-  expect(listed(glossary)).toEqual([])
+  await vi.waitFor(() => expect(listed(glossary)).toEqual([]))
 })
 
 test('who has deleted the collection on another phone can go on collecting on this one', async () => {

@@ -91,9 +91,10 @@ export class GlossaryProvider extends Store<State> {
     })
   }
 
+  /** Doesn't wait for the words, which a slow network may have to bring first. */
   async switchListGlossaryBook(id: string): Promise<boolean> {
     const isSwitched = await this.books.switchListGlossaryBook(id)
-    if (isSwitched) await this.refreshData()
+    if (isSwitched) void this.refreshData()
     return isSwitched
   }
 
