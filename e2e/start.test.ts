@@ -149,6 +149,8 @@ test('the logo is there before the app, and every page with the second one', asy
   await expect(page.getByRole('img', { name: 'Tavrino' })).toBeVisible()
   arrive()
   await expect(page.getByRole('button', { name: 'Pronunciation' })).toBeVisible()
+  const areIconsThere = () => [...document.fonts].every(({ status }) => status === 'loaded')
+  await expect.poll(() => page.evaluate(areIconsThere)).toBe(true)
   await page.context().setOffline(true)
   await page.getByRole('button', { name: 'Pronunciation' }).click()
   await expect(page.getByRole('heading', { name: 'Voice Settings' })).toBeVisible()
