@@ -81,18 +81,21 @@ export function GlossaryHomeContent() {
             )}
           </PinnedHeader>
         )}
-        <StatusView
-          status={status === 'ready' && bookId !== book?.id ? 'loading' : status}
-          onRetry={() => void refresh()}
-        >
-          <GlossaryWordList
-            key={`${book?.id} ${groupByTime}`}
-            items={items}
-            groupByTime={groupByTime}
-            selection={selection}
-            onImport={importWords}
-          />
-        </StatusView>
+        {/* Without the box, what it says would stand in the middle of a whole screen below all this. */}
+        <div>
+          <StatusView
+            status={status === 'ready' && bookId !== book?.id ? 'loading' : status}
+            onRetry={() => void refresh()}
+          >
+            <GlossaryWordList
+              key={`${book?.id} ${groupByTime}`}
+              items={items}
+              groupByTime={groupByTime}
+              selection={selection}
+              onImport={importWords}
+            />
+          </StatusView>
+        </div>
         <div className={styles.end} data-selecting={selection.isActive || undefined} />
       </ScrollView>
       {selection.isActive && <BatchOperationBar selection={selection} />}
