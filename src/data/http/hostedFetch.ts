@@ -57,7 +57,8 @@ export function hostedFetch(
     const endpoint = endpointKey(url)
     logInfo(`HTTP request method=${request.method} endpoint=${endpoint}`, { tag: 'HTTP API' })
     const exchange = new Exchange(clock, request.signal)
-    const sent = send(new Request(request, { signal: exchange.signal }))
+    // With its cache, the browser sends a question only after the same one before has been answered.
+    const sent = send(new Request(request, { signal: exchange.signal, cache: 'no-store' }))
     const answer = await exchange.step(answerMs, 'connectionTimeout', sent).catch((error) => {
       // After any other error the client asks three times more, and learners would wait for over a minute.
       throw new DOMException(String(error), 'AbortError')
