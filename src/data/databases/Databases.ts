@@ -2,8 +2,6 @@ import type { Clock } from '#/base/Clock'
 import { appLogger, type LogEntry, logHandle } from '#/base/log'
 import { Store } from '#/base/Store'
 import { later, type Remote, remote, serve } from '#/platform/remote'
-import { languageFile, searchFile, versionKeys } from './dictionary/fileNames'
-import { supportedLanguages } from './dictionary/supportedLanguages'
 import { classifyInitFailure, estimateStorage, type FailureKind } from './engine/classifyInitFailure'
 import type { Surroundings } from './engine/Surroundings'
 import type { LocalDatabases } from './LocalDatabases'
@@ -137,7 +135,6 @@ export class Databases extends Store<State> {
       this.update({ status: 'inUse' })
       throw new Error('The databases are open in another tab')
     }
-    await this.#loadFirstWords()
     const worker = new Worker(new URL('./Databases.worker.ts', import.meta.url), { type: 'module' })
     const channel = new BroadcastChannel(folder)
     const tables = remote<LocalDatabases>(worker)
@@ -163,16 +160,6 @@ export class Databases extends Store<State> {
     this.#opened = this.#openAll(tables, turn)
     this.#tables = tables
     return tables
-  }
-
-  /** At the first start they come side by side with the engine that opens them. */
-  async #loadFirstWords() {
-    const { dictionary, preferences } = this.app
-    const { dbLanguage } = dictionary
-    const missing: string[] = []
-    for (const name of [searchFile, ...(dbLanguage in supportedLanguages ? [languageFile(dbLanguage)] : [])])
-      if ((await preferences.get(versionKeys + name)) === undefined) missing.push(name)
-    this.#starterFiles.loadAhead(missing)
   }
 
   async #openAll(tables: Remote<LocalDatabases>, turn: number) {

@@ -40,8 +40,7 @@ export class LocalDatabases {
   /** What a search reads comes first: at the first start, each of these files has to be installed. */
   async initDB(language: string) {
     logInfo(`initDB...dbLanguage:${language}`)
-    await this.dictSearchDB.initDB()
-    await this.dictLanguageDB.initDB(language)
+    await Promise.all([this.dictSearchDB.initDB(), this.dictLanguageDB.initDB(language)])
     await this.dictWordDB.initDB()
     await this.userDB.initDB()
   }

@@ -9,7 +9,6 @@ const silenceMs = 30_000
 
 /** Fetches the words that come with the app, and tells how far they are. */
 export class StarterFiles {
-  readonly #ahead = new Map<string, Promise<Blob | undefined>>()
   /** How much of each file has come that is on its way. */
   readonly #fractions = new Map<string, number>()
 
@@ -20,23 +19,8 @@ export class StarterFiles {
     private readonly onProgress: (fraction?: number) => void,
   ) {}
 
-  /** Begins before somebody asks for them, who has to start first. */
-  loadAhead(fileNames: readonly string[]) {
-    for (const fileName of fileNames) {
-      const file = this.#load(fileName)
-      file.catch(() => {}) // whoever asks for it learns of the failure
-      this.#ahead.set(fileName, file)
-    }
-  }
-
   /** Nothing when no such file comes with the app. */
-  load(fileName: string): Promise<Blob | undefined> {
-    const file = this.#ahead.get(fileName) ?? this.#load(fileName)
-    this.#ahead.delete(fileName) // after a failure, the next question fetches it anew
-    return file
-  }
-
-  async #load(fileName: string): Promise<Blob | undefined> {
+  async load(fileName: string): Promise<Blob | undefined> {
     const exchange = new Exchange(this.clock)
     this.#count(fileName, 0)
     try {

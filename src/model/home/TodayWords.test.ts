@@ -34,8 +34,11 @@ beforeEach(() => {
   learner = new ValueStore('u1')
 })
 
+const define = async (words: readonly string[]) =>
+  words.map((name) => ({ name, description: `${name} in ${language.value}` }) as Word)
+
 /** Home, as it is opened at each start of the app. */
-function open() {
+function open(getWords = define) {
   const today = new TodayWords({
     learning: {
       subscribe: learning.subscribe,
@@ -44,9 +47,7 @@ function open() {
       },
       async refreshData() {},
     },
-    dictionary: {
-      getWords: async (words) => words.map((name) => ({ name, description: `${name} in ${language.value}` }) as Word),
-    },
+    dictionary: { getWords },
     language: {
       subscribe: language.subscribe,
       get dbLanguage() {
@@ -78,7 +79,7 @@ test('four of the words that are left are shown, whatever the order in which the
 test('the last look is there at once on the same day, and gives way to the new one', async () => {
   const before = open()
   learning.value = ready(['a'])
-  await expect.poll(() => before.state.status).toBe('ready')
+  await expect.poll(() => before.state.today?.words[0]?.description).toBe('a in zh_CN')
   learning.value = loading
   const again = open()
   expect(again.state.today).toEqual(before.state.today)
@@ -88,6 +89,18 @@ test('the last look is there at once on the same day, and gives way to the new o
   learning.value = loading
   await clock.advance(dayMs)
   expect(open().state).toEqual({ status: 'loading', today: undefined })
+})
+
+test('the first words of a phone do not wait for its dictionary', async () => {
+  let install = () => {}
+  const isInstalled = new Promise<void>((resolve) => {
+    install = resolve
+  })
+  const today = open((words) => isInstalled.then(() => define(words)))
+  learning.value = ready(['a'])
+  expect(today.state.today).toMatchObject({ learnCount: 1, words: [{ word: 'a', description: null }] })
+  install()
+  await expect.poll(() => today.state.today?.words[0]?.description).toBe('a in zh_CN')
 })
 
 test('a new try after a failure is not shown as failed', async () => {

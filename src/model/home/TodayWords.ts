@@ -109,9 +109,7 @@ export class TodayWords extends Store<State> {
     const { totalLearn, totalReview, completedLearn, completedReview } = day.learningProgress
     // They are asked in an order that is mixed anew each time; here they keep their places.
     const left = day.orderedLearningTasks.flatMap(({ word, status }) => (status === 'todo' ? word : [])).toSorted()
-    const words = await this.#describe(left.slice(0, count))
-    if (turn !== this.#turn) return
-    const today: Today = {
+    const plain: Today = {
       book: { name: book.name, description: book.description, isDefault: book.isDefault },
       learnCount: totalLearn - completedLearn,
       reviewCount: totalReview - completedReview,
@@ -119,17 +117,21 @@ export class TodayWords extends Store<State> {
       unseenCount: bookLearningStats.unseenCount,
       dueCount: bookLearningStats.dueReviewCount,
       totalWords: bookLearningStats.totalWords,
-      words,
+      words: left.slice(0, count).map((word) => ({ word, description: null })),
     }
+    // At the first start, the dictionary comes much later than the learner's words.
+    if (!this.state.today) this.update({ status: 'ready', today: plain })
+    const today = { ...plain, words: await this.#describe(plain.words) }
+    if (turn !== this.#turn) return
     this.update({ status: 'ready', today })
     this.app.preferences.setJson(this.#key, { date: this.#date, today })
   }
 
-  async #describe(words: readonly string[]): Promise<Today['words']> {
-    const found = await this.app.dictionary.getWords(words).catch((exception) => {
+  async #describe(words: Today['words']): Promise<Today['words']> {
+    const found = await this.app.dictionary.getWords(words.map(({ word }) => word)).catch((exception) => {
       logHandle(exception, "Today's words have no definitions")
       return []
     })
-    return words.map((word, index) => ({ word, description: found[index]?.description ?? null }))
+    return words.map(({ word }, index) => ({ word, description: found[index]?.description ?? null }))
   }
 }
