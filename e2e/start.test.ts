@@ -110,13 +110,13 @@ test.describe('on a Chinese device', () => {
 })
 
 test('a page that cannot be loaded stands alone, and the way back works', async ({ page, uncaughtErrors }) => {
-  await page.route('**/pages-*.js', (route) => route.abort())
+  await page.route(/\/(pages-.*\.js|IconFont.*)$/, (route) => route.abort())
   await page.goto('/')
   await page.getByRole('button', { name: 'Mine' }).first().click()
   await expect(page.getByRole('heading', { name: 'This page could not be opened' })).toBeVisible()
   await page.goBack() // a quick tap in the same place would count as a double tap
   await expect(page.getByRole('button', { name: 'Search words' })).toBeVisible()
-  expect(uncaughtErrors.splice(0).join()).toContain('/pages-')
+  expect([...new Set(uncaughtErrors.splice(0))]).toEqual([expect.stringContaining('/pages-')])
 })
 
 test('the server is told when the learner leaves and comes back', async ({ page, backend }) => {

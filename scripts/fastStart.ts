@@ -26,7 +26,7 @@ export function fastStart(): Plugin {
       addEventListener('firstpage', () => {
         for (const name of ${JSON.stringify(icons)}) new Image().src = '/' + name
         // A browser asks for a font once: those first seen in a tunnel would leave their icons blank until the next start.
-        for (const font of document.fonts) font.load()
+        for (const font of document.fonts) font.load().catch(() => {})
       })
     </script>
   </body>`
