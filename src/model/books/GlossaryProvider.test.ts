@@ -132,6 +132,7 @@ test('words move to another collection as they are written', async () => {
   expect(listed(glossary)).toEqual(['bread'])
   expect(await glossary.moveWordsToBook(['bread'], books.state.currentListBook?.id ?? '')).toBe(1)
   await glossary.switchListGlossaryBook(travel?.id ?? '')
+  expect([glossary.state.status, listed(glossary)]).toEqual(['loading', []]) // a player must not take the former ones
   await vi.waitFor(() => expect(listed(glossary).toSorted()).toEqual(['Paris', 'ticket']))
 
   await glossary.deleteUserGlossaryBook(travel?.id ?? '')

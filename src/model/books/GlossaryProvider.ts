@@ -94,7 +94,10 @@ export class GlossaryProvider extends Store<State> {
   /** Doesn't wait for the words, which a slow network may have to bring first. */
   async switchListGlossaryBook(id: string): Promise<boolean> {
     const isSwitched = await this.books.switchListGlossaryBook(id)
-    if (isSwitched) void this.refreshData()
+    if (isSwitched) {
+      this.#show([], { status: 'loading' })
+      void this.refreshData()
+    }
     return isSwitched
   }
 
