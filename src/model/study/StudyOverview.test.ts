@@ -32,7 +32,7 @@ function start(preferences = new FakePreferences()) {
   const goal = { state: { minutes: 5 } }
   const open = () => new StudyOverview(repository, delivered, goal, learner, preferences, { onState: () => () => {} })
   const minutes = ({ state }: StudyOverview) =>
-    [state.today.studyDurationMs, state.stats.totalStudyDurationMs].map((ms) => ms / minute)
+    [state.today.studyDurationMs, state.stats?.totalStudyDurationMs].map((ms) => ms && ms / minute)
   return { server, delivered, user, goal, open, minutes }
 }
 
@@ -49,7 +49,7 @@ test('shows the last figures at once, but those of today only today', async () =
   await overview.refreshData()
   expect(minutes(overview)).toEqual([0, 12])
   goal.state.minutes = 30
-  expect(minutes(open())).toEqual([0, 0])
+  expect(minutes(open())).toEqual([0, undefined])
 })
 
 test('follows each counted session and each learner', async () => {
@@ -62,7 +62,7 @@ test('follows each counted session and each learner', async () => {
   await expect.poll(() => minutes(overview)).toEqual([20, 20])
   server.minutes = null
   user.value = { id: 'ben' }
-  expect(minutes(overview)).toEqual([0, 0])
+  expect(minutes(overview)).toEqual([0, undefined]) // nobody knows, which isn't none
   user.value = { id: 'anna' }
   expect(minutes(overview)).toEqual([20, 20])
 })

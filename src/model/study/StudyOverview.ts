@@ -20,7 +20,8 @@ const cacheSchema = record({
 })
 
 interface State {
-  readonly stats: StudyStats
+  /** Nothing until the server has told them to this device: zeros would look as if all were lost. */
+  readonly stats?: StudyStats
   readonly today: DailyStudy
 }
 
@@ -46,7 +47,7 @@ export class StudyOverview extends Store<State> {
     private readonly preferences: Pick<Preferences, 'getJson' | 'setJson'>,
     private readonly device: Pick<Device, 'onState'>,
   ) {
-    super({ stats: parse(studyStatsSchema, {}), today: parse(dailyStudySchema, {}) })
+    super({ today: parse(dailyStudySchema, {}) })
     this.#restore()
     learner.subscribe(() => {
       this.#restore()
@@ -65,6 +66,7 @@ export class StudyOverview extends Store<State> {
     if (turn !== this.#turn) return true // a newer question is on its way
     const today = days ? (days[0] ?? parse(dailyStudySchema, { date })) : this.state.today
     this.update({ stats: stats ?? this.state.stats, today })
+    if (!this.state.stats) return true
     this.preferences.setJson(this.#cacheKey, {
       todayKey: date,
       goalMinutes: this.goal.state.minutes,
@@ -94,7 +96,7 @@ export class StudyOverview extends Store<State> {
     const known = cache.ok && cache.value.goalMinutes === this.goal.state.minutes ? cache.value : undefined
     const date = this.repository.today
     this.update({
-      stats: known?.stats ?? parse(studyStatsSchema, {}),
+      stats: known?.stats,
       today: known?.todayKey === date ? known.todayStudy : parse(dailyStudySchema, { date }),
     })
   }

@@ -24,8 +24,8 @@ export function UserStudyOverviewView() {
 
   const minutes = Math.floor(today.studyDurationMs / 60_000)
   const isReached = minutes >= goal
-  const hours = Math.floor(stats.totalStudyDurationMs / 3_600_000)
-  const restMinutes = Math.floor(stats.totalStudyDurationMs / 60_000) % 60
+  const totalMinutes = stats && Math.floor(stats.totalStudyDurationMs / 60_000)
+  const hours = Math.floor((totalMinutes ?? 0) / 60)
 
   return (
     <div className={styles.overview}>
@@ -50,11 +50,11 @@ export function UserStudyOverviewView() {
               <Amount value={hours} unit={sprintf('hours')} />{' '}
             </>
           )}
-          <Amount value={restMinutes} unit={sprintf('minutes')} />
+          <Amount value={totalMinutes === undefined ? '–' : totalMinutes % 60} unit={sprintf('minutes')} />
         </span>
         <Heading icon={<Icon name="finish" size={16} />}>{sprintf('Total Check-ins')}</Heading>
         <span className={styles.total}>
-          <Amount value={stats.totalCheckinDays} unit={sprintf('days')} />
+          <Amount value={stats?.totalCheckinDays ?? '–'} unit={sprintf('days')} />
         </span>
       </button>
     </div>
