@@ -167,8 +167,8 @@ test('who has deleted the collection on another phone can go on collecting on th
   await other.books.createUserGlossaryBook('Food')
 
   expect(await glossary.addItem('apple')).toBe(false)
-  await vi.waitFor(() => expect(books.state.currentListBook?.isDefault).toBe(true))
   expect(await glossary.addItem('apple')).toBe(true)
+  expect(books.state.currentListBook?.isDefault).toBe(true)
   expect(books.state.userGlossaryBooks.map(({ name }) => name)).toEqual(['My Vocabulary', 'Food'])
 })
 

@@ -212,7 +212,12 @@ export class GlossaryProvider extends Store<State> {
       const added = await this.repository.addWordsToGlossaryBook(book, missing)
       this.#put(book, added)
       const failedCount = missing.length - added.length
-      if (failedCount > 0) void this.refreshData({ forceRemote: true }) // another phone may have deleted the collection
+      if (failedCount > 0) {
+        // Another phone may have deleted the collection. The next try finds the one that takes its place.
+        await this.books.loadUserGlossaryBooks({ forceRefresh: true })
+        await this.books.loadCurrentListGlossaryBook()
+        void this.refreshData()
+      }
       return { ...none, addedCount: added.length, existingCount: words.length - missing.length, failedCount }
     })
   }
