@@ -47,9 +47,10 @@ export class LocalRecords {
     const changes: Change[] = []
     this.#changesDuring.add(changes)
     try {
+      // Side by side, since home waits for them each morning.
+      const asked = questions.map(async (question) => ({ question, answer: await ask(question) }))
       const answers = []
-      for (const question of questions) {
-        const answer = await ask(question)
+      for (const { question, answer } of await Promise.all(asked)) {
         if (!answer.ok) return answer
         answers.push({ name: question.model.name, query: question.query, remoteRows: answer.value })
       }
