@@ -77,6 +77,7 @@ test('the data page tells what was learned, and on which days', async ({ page, b
     ],
   })
   await page.clock.install({ time: '2026-03-10T12:00:00Z' })
+  backend.behave('/v1/user/deviceLogin', { delayMs: 2000 }) // the page is there before the account
   await page.goto('/study/learning-data')
   await expect(page.locator('dl > div', { hasText: 'Mastered Words' })).toContainText('2 Word')
   await checkAccessibility(page)

@@ -1,8 +1,9 @@
 import { useEffect, useState } from 'react'
-import { useServices, useStore } from '#/base/react'
+import { useService, useServices, useStore } from '#/base/react'
 import type { TextKey } from '#/i18n/AppLocalizations'
 import { useSprintf } from '#/i18n/react'
 import { WordLearningData } from '#/model/learning/WordLearningData'
+import { Learner } from '#/model/session/Learner'
 import { Icon, type IconName } from '#/ui/icon'
 import { ScrollView } from '#/ui/list'
 import { BackIconPanel, BasePage } from '#/ui/page'
@@ -29,7 +30,9 @@ function LearningData() {
   const services = useServices()
   const [data] = useState(() => WordLearningData.open(services))
   const { status, days, summary, checkinDates } = useStore(data, (state) => state)
-  useEffect(() => void data.load(), [data])
+  const userId = useStore(useService(Learner), (state) => state.supabaseUserId)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: at a first start the account comes after the page
+  useEffect(() => void data.load(), [data, userId])
 
   return (
     <BasePage title={sprintf('Learning Data')} leading={<BackIconPanel />}>
