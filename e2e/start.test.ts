@@ -155,14 +155,3 @@ test('the logo is there before the app, and every page with the second one', asy
   await page.getByRole('button', { name: 'Pronunciation' }).click()
   await expect(page.getByRole('heading', { name: 'Voice Settings' })).toBeVisible()
 })
-
-test('pages open although their code got lost right after the start', async ({ page }) => {
-  const pages = '**/assets/pages-*.js'
-  await page.route(pages, (route) => route.abort())
-  const lost = page.waitForEvent('requestfailed', (request) => request.url().includes('/assets/pages-'))
-  await page.goto('/')
-  await lost
-  await page.unroute(pages)
-  await page.getByRole('button', { name: 'Search words' }).click()
-  await expect(page.getByRole('searchbox')).toBeVisible()
-})

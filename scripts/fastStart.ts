@@ -7,21 +7,16 @@ const icons = readdirSync(join(import.meta.dirname, '../public/assets/images/ico
   .filter((name) => /^ic_(back|glossary)_/.test(name))
   .map((name) => `assets/images/icons/${name}`)
 
-/**
- * Lets the browser paint `index.html` as soon as it arrives, before the style sheets, and fetch these icons after the first
- * page. Also tells the app which script holds all other pages.
- */
+/** Lets the browser paint `index.html` as soon as it arrives, before the style sheets, and fetch these icons after the first page. */
 export function fastStart(): Plugin {
   return {
     name: 'fast-start',
     apply: 'build',
     transformIndexHtml: {
       order: 'post',
-      handler(html, { bundle = {} }) {
-        const pages = Object.values(bundle).find((file) => file.type === 'chunk' && file.name === 'pages')
+      handler(html) {
         const sheets = html.match(/ *<link rel="stylesheet"[^>]*>\n/g) ?? []
         const body = `${sheets.join('')}    <script>
-      window.pagesScript = '/${pages?.fileName}'
       // In the head they stand before the sheets of the pages, which change what these say.
       for (const sheet of document.querySelectorAll('body > link')) {
         const first = sheet.cloneNode()

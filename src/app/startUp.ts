@@ -16,7 +16,6 @@ import { LearningReminder } from '#/model/settings/LearningReminder'
 import { DailyReminder } from '#/model/study/DailyReminder'
 import { StudyReports } from '#/model/study/StudyReports'
 import { Device } from '#/platform/Device'
-import { fetchPagesScript } from '#/platform/fetchPagesScript'
 import { keepAppOffline } from '#/platform/keepAppOffline'
 import { Navigator } from '#/ui/navigator'
 import { followAppearance } from './appearance'
@@ -88,7 +87,6 @@ async function regainTexts(services: Services) {
 /** First the script of all other pages, in which the reports lie too, then the words, and only then the rest of the app. */
 async function fetchWhatFollows(services: Services) {
   try {
-    await fetchPagesScript()
     const { startReports } = await import('./reports')
     startReports(services)
   } catch (exception) {
