@@ -32,8 +32,8 @@ export class LocalDatabases {
     this.dictWordDB = new DictWordDB(files, surroundings, password)
     this.dictLanguageDB = new DictLanguageDB(files, surroundings)
     this.userDB = new UserDB(files, surroundings, clock)
-    this.syncedDB = new SyncedDB(files, surroundings)
     this.waitingDB = new WaitingDB(files, surroundings, clock)
+    this.syncedDB = new SyncedDB(files, surroundings, this.waitingDB)
     this.wordLookup = new WordLookup(this.dictSearchDB, this.dictLanguageDB.translationTable)
   }
 

@@ -27,7 +27,7 @@ export class LearnerChanges {
     private readonly learner: { readonly userId: string | undefined },
     private readonly hosted: Pick<HostedTables, 'select' | 'change'>,
     private readonly records: LocalRecords,
-    private readonly waiting: Remote<LocalDatabases>['waitingDB'],
+    private readonly waiting: Pick<Remote<LocalDatabases>['waitingDB'], 'getNext' | 'remove'>,
     private readonly clock: Pick<Clock, 'after'>,
   ) {
     this.#tryLater = onceLater(clock, retryMs, () => this.#sendWaiting())
@@ -44,17 +44,18 @@ export class LearnerChanges {
           return success(undefined)
         }
       }
-      await this.waiting.add(userId, change)
+      await this.records.keep(userId, change)
       this.#tryLater()
-      await this.records.change(change)
       return success(undefined)
     })
   }
 
-  /** Makes the change here at once and sends it afterwards. Should the backend refuse it, it is taken back then. */
-  async keep(userId: string, change: Change): Promise<void> {
-    await this.waiting.add(userId, change)
-    await this.records.change(change)
+  /**
+   * Makes these changes here at once, all of them or none, and sends them afterwards. Should the backend refuse one, it is
+   * taken back then.
+   */
+  async keep(userId: string, ...changes: Change[]): Promise<void> {
+    await this.records.keep(userId, ...changes)
     this.#sendWaiting()
   }
 

@@ -27,14 +27,21 @@ export class LocalRecords {
     return (await this.tables.syncedDB.read(model.name, query as Query)) as RecordOf<Model>[]
   }
 
-  change(change: Change): Promise<void> {
-    this.touch(change)
-    return this.tables.syncedDB.change(change)
+  /** All of them or none. */
+  change(...changes: Change[]): Promise<void> {
+    this.touch(...changes)
+    return this.tables.syncedDB.change(...changes)
   }
 
-  /** Tells that an answer which is on its way may be older than this change. */
-  touch(change: Change) {
-    for (const changes of this.#changesDuring) changes.push(change)
+  /** The same for changes that the backend doesn't know yet: they wait for it from now on. */
+  keep(userId: string, ...changes: Change[]): Promise<void> {
+    this.touch(...changes)
+    return this.tables.syncedDB.keep(userId, ...changes)
+  }
+
+  /** Tells that an answer which is on its way may be older than these changes. */
+  touch(...changes: Change[]) {
+    for (const known of this.#changesDuring) known.push(...changes)
   }
 
   /** Puts the backend's answer in place of what is here; a refusal changes nothing. */

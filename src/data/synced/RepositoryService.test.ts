@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import { afterAll, beforeEach, expect, test } from 'vitest'
+import { afterAll, beforeEach, expect, test, vi } from 'vitest'
 import { startBackend } from '#/../backend/server'
 import type { Behaviour } from '#/../backend/TestControl'
 import { FakeClock } from '#/base/Clock'
@@ -240,6 +240,27 @@ test('a record that is written after its learner has left waits for that one', a
   const statuses = await read(second, UserWordLearningStatus, awaitRemote)
   expect(statuses.map(({ word }) => word).toSorted()).toEqual(['apple', 'pear'])
   expect(await read(second, UserGlossaryBook, awaitRemote)).toEqual([])
+})
+
+test('records that belong together are kept together or not at all, also when the app ends in the middle', async () => {
+  const { repository, databases, device } = phone
+  device.network = 'none'
+  const answer = { learningResult: 3, learningType: 1, statusBefore: 'unseen', statusAfter: 'done' }
+  const log = UserWordLearningLog.create({ userId, word: 'apple', ...answer }, clock)
+  const keep = () =>
+    repository.keepAll([UserWordLearningStatus, makeStatus('apple', 'done')], [UserWordLearningLog, log])
+  const count = async () => [
+    (await read(phone, UserWordLearningStatus)).length,
+    (await read(phone, UserWordLearningLog)).length,
+    (await databases.waitingDB.getAll()).length,
+  ]
+  vi.spyOn(databases.syncedDB, 'change').mockRejectedValueOnce(new Error('The disk is full'))
+  expect([await keep(), await count()]).toEqual([false, [0, 0, 0]])
+
+  vi.spyOn(databases.syncedDB, 'change').mockResolvedValueOnce() // as far as the app got
+  expect([await keep(), await count()]).toEqual([true, [0, 0, 2]])
+  await databases.syncedDB.closeDB()
+  expect(await count()).toEqual([1, 1, 2])
 })
 
 test('what the backend hides from the next learner is not taken for gone', async () => {

@@ -110,13 +110,24 @@ export class RepositoryService {
    * For what must not be lost, whatever becomes of the app and its connection in the next moment: the record is kept here
    * at once and reaches the backend afterwards. False when this device can't keep it.
    */
-  async keep<Model extends SyncedModel>(model: Model, record: RecordOf<Model>): Promise<boolean> {
-    const change = { model: model.name, saved: [record as Fields] }
+  keep<Model extends SyncedModel>(model: Model, record: RecordOf<Model>): Promise<boolean> {
+    return this.keepAll([model, record])
+  }
+
+  /**
+   * The same for records of several kinds that belong together, all of one learner: all of them are kept or none.
+   * `keepAll([UserWordLearningStatus, status], [UserWordLearningLog, log])`
+   */
+  async keepAll<Models extends readonly SyncedModel[]>(
+    ...records: { readonly [At in keyof Models]: readonly [Models[At], RecordOf<Models[At]>] }
+  ): Promise<boolean> {
+    const changes = records.map(([model, record]) => ({ model: model.name, saved: [record as Fields] }))
+    const names = changes.map(({ model }) => model).join(', ')
     const keep = async (userId: string) => {
-      await this.changes.keep(userId, change)
+      await this.changes.keep(userId, ...changes)
       return success(undefined)
     }
-    const answer = await this.#guard(`Failed to keep ${model.name}`, true, keep, ownerOf(change))
+    const answer = await this.#guard(`Failed to keep ${names}`, true, keep, changes[0] && ownerOf(changes[0]))
     return answer.ok
   }
 

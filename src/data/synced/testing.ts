@@ -51,5 +51,5 @@ export async function openPhone(backend: Backend) {
   const records = new LocalRecords(tables)
   const changes = new LearnerChanges(learner, hosted, records, tables.waitingDB, clock)
   const repository = new RepositoryService(learner, records, changes, hosted)
-  return { repository, supabase, restart, device, deviceId, signIn, clock }
+  return { databases, repository, supabase, restart, device, deviceId, signIn, clock }
 }

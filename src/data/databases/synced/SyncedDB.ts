@@ -9,6 +9,7 @@ import type { Query } from '#/data/synced/Query'
 import type { LocalRow, PulledModel } from '#/data/synced/SyncedModel'
 import { modelOf } from '#/data/synced/syncedModels'
 import { migrate } from './migrate'
+import type { WaitingDB } from './WaitingDB'
 import { whichRows } from './whichRows'
 
 /** What the backend has for a question. */
@@ -46,6 +47,13 @@ function write(
   }
 }
 
+function make(database: Database, change: Change) {
+  const model = modelOf(change.model)
+  if ('removed' in change) return remove(database, model, { where: change.removed })
+  const rows = change.saved.map((record) => model.toLocalRow(record))
+  write(database, model, rows, Object.values(model.columns))
+}
+
 /**
  * This device's copy of what the hosted backend has; what is lost here is fetched again. Models are called by their names,
  * since it lives in a worker.
@@ -53,7 +61,11 @@ function write(
 export class SyncedDB extends DatabaseHolder {
   protected readonly tag = 'SyncedDB'
 
-  constructor(files: DatabaseFiles, surroundings: Surroundings) {
+  constructor(
+    files: DatabaseFiles,
+    surroundings: Surroundings,
+    private readonly waiting: Pick<WaitingDB, 'add' | 'getAll' | 'remove'>,
+  ) {
     super(files, { name: 'corvella.sqlite' }, surroundings)
   }
 
@@ -66,14 +78,22 @@ export class SyncedDB extends DatabaseHolder {
     return this.use((database) => JSON.parse(database.row<{ list: string }>(sql, ...values)?.list ?? '[]'))
   }
 
-  /** Makes a change of the learner's. */
-  change(change: Change): Promise<void> {
-    const model = modelOf(change.model)
+  /** Makes changes of the learner's: all of them or none. */
+  change(...changes: Change[]): Promise<void> {
     return this.#write((database) => {
-      if ('removed' in change) return remove(database, model, { where: change.removed })
-      const rows = change.saved.map((record) => model.toLocalRow(record))
-      write(database, model, rows, Object.values(model.columns))
+      for (const change of changes) make(database, change)
     })
+  }
+
+  /** Makes changes that the backend doesn't know yet. All of them are made and wait for it, or none. */
+  async keep(userId: string, ...changes: Change[]): Promise<void> {
+    const ids = await this.waiting.add(userId, ...changes)
+    try {
+      await this.change(...changes)
+    } catch (error) {
+      await this.waiting.remove(...ids)
+      throw error
+    }
   }
 
   /**
@@ -116,8 +136,15 @@ export class SyncedDB extends DatabaseHolder {
     }
   }
 
-  protected prepare() {
-    return this.files.use(this.key, (database) => database.transaction(() => migrate(database)))
+  /** The app may have ended when a change waited already and wasn't made yet. */
+  protected async prepare() {
+    const changes = await this.waiting.getAll()
+    await this.files.use(this.key, (database) =>
+      database.transaction(() => {
+        migrate(database)
+        for (const change of changes) make(database, change)
+      }),
+    )
   }
 
   protected discard() {

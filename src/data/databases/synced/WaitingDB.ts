@@ -23,8 +23,16 @@ export class WaitingDB extends OnlyCopy {
     super(files, { name: 'corvella_waiting.sqlite' }, surroundings, clock)
   }
 
-  add(userId: string, change: Change): Promise<void> {
-    return this.use((database) => database.replace(waitingChange, { userId, change }))
+  /** Keeps all of them or none, and gives their ids. */
+  add(userId: string, ...changes: Change[]): Promise<number[]> {
+    return this.use((database) =>
+      database.transaction(() =>
+        changes.map((change) => {
+          database.replace(waitingChange, { userId, change })
+          return Number(database.row('SELECT last_insert_rowid() AS id')?.id)
+        }),
+      ),
+    )
   }
 
   /** The learner's first one. */
@@ -40,8 +48,9 @@ export class WaitingDB extends OnlyCopy {
     return rows.map(({ change }) => change as Change)
   }
 
-  remove(id: number): Promise<void> {
-    return this.use((database) => database.run(`DELETE FROM ${waitingChange.name} WHERE id = ?`, id))
+  remove(...ids: number[]): Promise<void> {
+    const those = 'id IN (SELECT value FROM json_each(?))'
+    return this.use((database) => database.run(`DELETE FROM ${waitingChange.name} WHERE ${those}`, JSON.stringify(ids)))
   }
 
   protected prepare() {
