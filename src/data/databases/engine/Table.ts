@@ -15,7 +15,7 @@ export type RowOf<Declared extends Table> = ReturnType<Declared['read']>
 
 /**
  * A table, declared once: how it is made, written and read follows from its columns. Each stands as in CREATE TABLE;
- * besides SQLite's own types there is "JSON", for lists and objects, which lie in the file as text.
+ * besides SQLite's own types there is "JSON", for lists, objects and booleans, which lie in the file as text.
  */
 export class Table<const Declared extends Columns = Columns> {
   /** SQLite numbers the rows itself. */
@@ -55,11 +55,12 @@ export class Table<const Declared extends Columns = Columns> {
     return `INTO ${this.name} (${this.written}) VALUES (${this.written.map(() => '?')})`
   }
 
-  /** The values for `into`. A list or object becomes JSON; a text is taken for one that already has. */
+  /** The values for `into`. What belongs into a JSON column becomes JSON; a text is taken for one that already has. */
   toValues(data: object): Value[] {
     return this.written.map((column) => {
       const value = (data as Record<string, unknown>)[column]
-      return typeof value === 'object' && value ? JSON.stringify(value) : (value as Value)
+      const isJson = (typeof value === 'object' && value) || (typeof value === 'boolean' && this.#json.includes(column))
+      return isJson ? JSON.stringify(value) : (value as Value)
     })
   }
 

@@ -10,34 +10,47 @@ export const studyArticles = new Table('study_articles', {
   addTime: 'DATETIME DEFAULT CURRENT_TIMESTAMP',
   updateTime: 'DATETIME DEFAULT CURRENT_TIMESTAMP',
   audioUrl: 'TEXT',
+  videoUrl: 'TEXT',
   sentencesUrl: 'TEXT',
   subtitleUrl: 'TEXT',
   audioRevision: 'TEXT',
+  isFavorite: 'JSON',
+  author: 'JSON',
   sourceFrom: 'TEXT',
   sourceFromId: 'TEXT',
+  fromExtra: 'JSON',
   shareInfo: 'JSON',
   fileTransfer: 'JSON',
+  listOrder: 'INTEGER DEFAULT 0',
+  content: 'TEXT',
+  vocabularyLevel: 'TEXT',
+  isRecommended: 'JSON',
   duration: 'REAL',
   playCount: 'INTEGER DEFAULT 0',
 })
 
 type ArticleJson = Readonly<Record<string, unknown>>
 
-/** Three columns have other names than the article's values. */
+/** Some columns have other names than the article's values. */
 const toRow = (article: ArticleJson) => ({
   ...article,
   sourceFrom: article.from,
   sourceFromId: article.fromId,
+  listOrder: article.order,
   duration: article.audioDuration,
+})
+
+const fromRow = ({ sourceFrom, sourceFromId, listOrder, duration, ...row }: RowOf<typeof studyArticles>) => ({
+  ...row,
+  from: sourceFrom,
+  fromId: sourceFromId,
+  order: listOrder,
+  audioDuration: duration,
 })
 
 /** The learner's study articles, kept so that the lists show them at once and offline. */
 export class StudyArticleTable {
   constructor(private readonly file: DatabaseUser) {}
-
-  insertData(article: ArticleJson): Promise<void> {
-    return this.insertList([article])
-  }
 
   /** All of them or none. */
   insertList(articles: readonly ArticleJson[]): Promise<void> {
@@ -48,24 +61,33 @@ export class StudyArticleTable {
     )
   }
 
-  /** Leaves an article alone that isn't there any more. */
-  updateData(article: ArticleJson): Promise<void> {
-    return this.file.use((database) => {
-      if (database.row('SELECT id FROM study_articles WHERE id = ?', String(article.id)))
-        database.replace(studyArticles, toRow(article))
-    })
+  /** Puts these in the place of all others. */
+  replaceAll(articles: readonly ArticleJson[]): Promise<void> {
+    return this.file.use((database) =>
+      database.transaction(() => {
+        database.run('DELETE FROM study_articles')
+        for (const article of articles) database.replace(studyArticles, toRow(article))
+      }),
+    )
+  }
+
+  /** Leaves those alone that aren't there. */
+  updateList(articles: readonly ArticleJson[]): Promise<void> {
+    return this.file.use((database) =>
+      database.transaction(() => {
+        for (const article of articles)
+          if (database.row('SELECT id FROM study_articles WHERE id = ?', String(article.id)))
+            database.replace(studyArticles, toRow(article))
+      }),
+    )
   }
 
   removeData(id: string): Promise<void> {
     return this.file.use((database) => database.run('DELETE FROM study_articles WHERE id = ?', id))
   }
 
-  clearData(): Promise<void> {
-    return this.file.use((database) => database.run('DELETE FROM study_articles'))
-  }
-
   /** The last changed one first. */
-  getAllData(): Promise<RowOf<typeof studyArticles>[]> {
-    return this.file.use((database) => database.select(studyArticles, 'ORDER BY updateTime DESC'))
+  getAllData(): Promise<ArticleJson[]> {
+    return this.file.use((database) => database.select(studyArticles, 'ORDER BY updateTime DESC').map(fromRow))
   }
 }

@@ -26,26 +26,19 @@ test.each([
   expect(await studyArticleTable.getAllData()).toHaveLength(expected.length)
 })
 
-test('keeps articles under the names of their columns, the last changed one first', async () => {
+test('changes only the articles that are on the phone', async () => {
   const { databases } = await openTestDatabases()
   const table: StudyArticleTable = databases.userDB.studyArticleTable
-  await table.insertList([
-    {
-      id: '1',
-      updateTime: '2027-01-01',
-      from: 'site',
-      shareInfo: { code: 'x' },
-      fileTransfer: [1],
-      audioDuration: 1.5,
-    },
+  await table.replaceAll([{ id: 'gone' }])
+  await table.replaceAll([
+    { id: '1', updateTime: '2027-01-01' },
     { id: '2', updateTime: '2027-01-02' },
   ])
-  await table.updateData({ id: '2', updateTime: '2026-12-31', title: 'New' })
-  await table.updateData({ id: 'removed meanwhile', title: 'New' })
-  expect(await table.getAllData()).toMatchObject([
-    { id: '1', sourceFrom: 'site', shareInfo: { code: 'x' }, fileTransfer: [1], duration: 1.5, playCount: null },
-    { id: '2', title: 'New' },
+  await table.updateList([
+    { id: '2', updateTime: '2026-12-31', title: 'New' },
+    { id: 'removed meanwhile', title: 'New' },
   ])
+  expect(await table.getAllData()).toMatchObject([{ id: '1' }, { id: '2', title: 'New' }])
   await table.removeData('1')
   expect(await table.getAllData()).toHaveLength(1)
 })

@@ -1,0 +1,47 @@
+import { type InferOutput, nullish, number, string } from 'valibot'
+import { list, maybe, record, wholeNumber } from '#/base/schema'
+
+/** From the beginning of the sound or film, in seconds. */
+const seconds = nullish(number(), 0)
+
+/** A word or a short group of words. */
+export type SentencePart = InferOutput<typeof sentencePartSchema>
+const sentencePartSchema = record({
+  part: string(),
+  startIndex: wholeNumber,
+  endIndex: wholeNumber,
+  start: seconds,
+  end: seconds,
+})
+
+/** A sentence of an article, and when it is heard. */
+export type ArticleSentence = InferOutput<typeof articleSentenceSchema>
+const articleSentenceSchema = record({
+  sentence: string(),
+  /** Empty when there is none. */
+  translation: string(),
+  start: seconds,
+  end: seconds,
+  startIndex: wholeNumber,
+  endIndex: wholeNumber,
+  parts: maybe(list(sentencePartSchema)),
+})
+
+/** The file behind an article's `sentencesUrl`, readable as a whole or not at all. */
+export const articleSentencesSchema = list(articleSentenceSchema)
+
+/** A place in an article: a sentence and, where known, a word of it. */
+export interface SentencePartState {
+  readonly index: number
+  readonly sentence?: ArticleSentence
+  readonly part?: SentencePart
+  readonly partIndex?: number
+}
+
+export const ArticleSentence = {
+  /** How long it takes at a speed, 1 being the normal one. Zero when its times make no sense. */
+  getDurationMs({ start, end }: ArticleSentence, speed = 1): number {
+    if (!(start >= 0 && end > start)) return 0
+    return Math.round((end / speed) * 1000) - Math.round((start / speed) * 1000)
+  },
+}

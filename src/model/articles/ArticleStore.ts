@@ -1,0 +1,91 @@
+import { parse } from 'valibot'
+import { logHandle } from '#/base/log'
+import type { Services } from '#/base/Services'
+import { Store } from '#/base/Store'
+import { readableOnes } from '#/base/schema'
+import { Databases } from '#/data/databases/Databases'
+import type { StudyArticleTable } from '#/data/databases/user/StudyArticleTable'
+import { Learner } from '#/model/session/Learner'
+import { type Article, articleSchema } from './Article'
+
+interface State {
+  readonly articles: ReadonlyMap<string, Article>
+}
+
+type LocalArticles = Pick<StudyArticleTable, 'getAllData' | 'insertList' | 'replaceAll' | 'updateList' | 'removeData'>
+
+const isEqual = (one: Article, other: Article) => JSON.stringify(one) === JSON.stringify(other)
+
+/** Share passwords are asked for again where they are needed. */
+const withoutSecrets = (article: Article) =>
+  article.shareInfo?.password ? { ...article, shareInfo: { ...article.shareInfo, password: null } } : article
+
+/**
+ * Every article that the app has heard of, by its id. Whatever brings news of one (an answer of the API, a poll, a change of
+ * the learner's) hands it to `merge`, and all that show the article follow. Lists hold only ids.
+ *
+ * Some of them are on the phone as well, for the next start and for a time without a network.
+ */
+export class ArticleStore extends Store<State> {
+  static make = ({ get }: Services) => {
+    const store = new ArticleStore(get(Databases).tables.userDB.studyArticleTable)
+    get(Learner).subscribe(() => store.update({ articles: new Map() }))
+    return store
+  }
+
+  constructor(private readonly table: LocalArticles) {
+    super({ articles: new Map() })
+  }
+
+  get(id: string): Article | undefined {
+    return this.state.articles.get(id)
+  }
+
+  /** News older than what is known already has been overtaken on its way, and changes nothing. */
+  merge(articles: readonly Article[]) {
+    const changed = articles.filter((article) => {
+      const known = this.get(article.id)
+      return !known || (article.updateTime >= known.updateTime && !isEqual(article, known))
+    })
+    if (changed.length === 0) return
+    this.#put(changed)
+    this.#write(this.table.updateList(changed.map(withoutSecrets)))
+  }
+
+  /** The articles on the phone, the latest first. Fails when they can't be read. */
+  async readLocal(): Promise<readonly Article[]> {
+    const articles = parse(readableOnes(articleSchema), await this.table.getAllData())
+    this.#put(articles.filter(({ id }) => !this.get(id))) // what the server has said meanwhile is newer
+    return articles.toSorted((one, other) => (one.addTime < other.addTime ? 1 : -1))
+  }
+
+  /** These, and no others, are on the phone from now on. */
+  replaceLocal(articles: readonly Article[]) {
+    this.merge(articles)
+    this.#write(this.table.replaceAll(articles.map(withoutSecrets)))
+  }
+
+  /** These are on the phone as well from now on. */
+  addLocal(articles: readonly Article[]) {
+    this.merge(articles)
+    this.#write(this.table.insertList(articles.map(withoutSecrets)))
+  }
+
+  remove(id: string) {
+    const articles = new Map(this.state.articles)
+    if (articles.delete(id)) this.update({ articles })
+    this.#write(this.table.removeData(id))
+  }
+
+  #put(articles: readonly Article[]) {
+    if (articles.length === 0) return
+    this.update({
+      articles: new Map([...this.state.articles, ...articles.map((article) => [article.id, article] as const)]),
+    })
+  }
+
+  /** Nobody waits for it, and without it the articles only have to be fetched again. */
+  #write(change: Promise<void>) {
+    change.catch((exception) => logHandle(exception, 'The articles on the phone are not up to date'))
+  }
+}
