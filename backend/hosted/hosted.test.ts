@@ -58,6 +58,41 @@ test('a learner sees and changes only the own rows', async () => {
   expect((await status(anna.client).select('word')).data).toEqual([{ word: 'apple' }])
 })
 
+test('a learner who knows the ids of another can hang nothing on them, and takes none away', async () => {
+  const [anna, ben] = [await connect(backend), await connect(backend)]
+  const id = randomUUID()
+  const now = new Date().toISOString()
+  const book = { id, glossary_book_id: id, type: 'user' }
+  const sentences = { id, name: 'Mine' }
+  const record = { id, client_record_id: id, sentence_id: 's', started_at: now, completed_at: now }
+  const dictation = { ...record, duration_ms: 1, total_words: 1, correct_words: 0, accuracy: 0 }
+  const mistake = { record_id: id, client_record_id: id, sentence_id: 's', word: 'a', expected_word: 'a', position: 0 }
+  const rows = [
+    ['user_glossary_books', book, 'user_glossary_book_words', { user_glossary_book_id: id, word: 'apple' }],
+    ['user_sentence_books', sentences, 'user_sentence_book_sentences', { user_sentence_book_id: id, sentence: 'Hi.' }],
+    ['sentence_dictation_records', dictation, 'sentence_dictation_word_mistakes', mistake],
+  ] as const
+  for (const [parent, parentRow, child, childRow] of rows) {
+    const insert = async ({ client }: typeof anna, table: string, row: object) =>
+      (await client.from(table).insert({ ...row })).error?.code
+    expect(await insert(anna, parent, parentRow)).toBeUndefined()
+    expect([child, await insert(ben, child, childRow)]).toEqual([child, '23503'])
+    expect([parent, await insert(ben, parent, parentRow)]).toEqual([parent, undefined])
+    expect([child, await insert(ben, child, childRow)]).toEqual([child, undefined])
+    expect([child, await insert(anna, child, childRow)]).toEqual([child, undefined])
+  }
+  const { data } = await anna.client.from('user_glossary_books').delete().eq('id', id).select()
+  expect(data).toHaveLength(1)
+  expect((await ben.client.from('user_glossary_book_words').select()).data).toHaveLength(1)
+})
+
+test('an older page, which names a key without its learner, still saves what is learned there', async () => {
+  const { client } = await connect(backend)
+  const row = { id: randomUUID(), word: 'apple' }
+  const status = client.from('user_word_learning_status')
+  expect((await status.upsert(row, { onConflict: 'id' })).error).toBeNull()
+})
+
 test('no table shows one learner the rows of another, or a stranger any', async () => {
   const [book, sentences, log, session, record] = Array.from({ length: 5 }, () => randomUUID())
   const now = new Date().toISOString()

@@ -7,6 +7,7 @@ create schema auth;
 create schema storage;
 create schema extensions;
 grant usage on schema public, auth, storage, extensions to anon, authenticated, service_role;
+alter default privileges in schema public grant all on tables to anon, authenticated, service_role;
 
 create table auth.users (
   id uuid primary key default gen_random_uuid(),

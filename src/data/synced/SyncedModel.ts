@@ -126,14 +126,14 @@ export class SyncedModel<Fields extends ObjectEntries = ObjectEntries> extends P
       ...options
     }: Options<keyof Fields & string> & {
       /**
-       * What else than its key only one record can have. Two devices may each have made it while they were offline; the
-       * later one then replaces the other.
+       * What else than its key only one record of a learner can have. Two devices may each have made it while they were
+       * offline; the later one then replaces the other.
        */
       readonly identity?: readonly (keyof Fields & string)[]
     } = {},
   ) {
     super(name, remoteName, fields, options)
-    this.identity = (identity ?? [this.key]).map(toColumn)
+    this.identity = ['userId', ...(identity ?? [this.key])].map(toColumn)
   }
 
   toRemoteRow(record: RecordOf<this>): JsonObject {

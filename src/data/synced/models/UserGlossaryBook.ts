@@ -27,5 +27,5 @@ export const UserGlossaryBook = new SyncedModel(
     /** Only copies have it. */
     wordCount: maybe(wholeNumber),
   },
-  { localFields: ['filePath'], identity: ['userId', 'glossaryBookId'] },
+  { localFields: ['filePath'], identity: ['glossaryBookId'] },
 )
