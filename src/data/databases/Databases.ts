@@ -102,10 +102,10 @@ export class Databases extends Store<State> {
     return this.#closed
   }
 
-  /** Begins again with the words that come with the app. All else that the databases hold is lost. */
-  async reset() {
+  /** Begins again with the words that come with the app. @param isEverything also forgets what the learner's backend keeps. */
+  async reset(isEverything = false) {
     try {
-      await this.tables.reset(this.app.dictionary.dbLanguage)
+      await this.tables.reset(this.app.dictionary.dbLanguage, isEverything)
       this.update({ status: 'ready', failure: undefined })
     } catch (error) {
       if (this.state.status === 'inUse') throw error

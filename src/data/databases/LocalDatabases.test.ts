@@ -1,5 +1,7 @@
 import { zipSync } from 'fflate'
 import { expect, test, vi } from 'vitest'
+import { FakeClock } from '#/base/Clock'
+import { UserGlossaryBook } from '#/data/synced/models/UserGlossaryBook'
 import * as tables from './dictionary/tables'
 import { makeDatabase, openTestDatabases } from './testing'
 
@@ -137,6 +139,27 @@ test('a language has the words of its download, and stays one to download when t
     description: 'りんご',
     updateTime: null,
   })
+})
+
+test.each([
+  ['what the backend keeps, too, stays', false, 1],
+  ['nothing stays when everything is to go', true, 0],
+])('after a reset, %s', async (_, isEverything, count) => {
+  const { databases, databaseFiles, damage } = await openTestDatabases()
+  const { userDB, syncedDB, waitingDB } = databases
+  const { name } = UserGlossaryBook
+  const texts = { userId: 'anna', name: 'Travel', glossaryBookId: 'x', isDefault: false, type: 'user' }
+  const change = { model: name, saved: [UserGlossaryBook.create(texts, new FakeClock())] }
+  await syncedDB.change(change)
+  await waitingDB.add('anna', change)
+  await userDB.initDB()
+  await userDB.closeDB()
+  await damage('userData.db')
+  await userDB.wordHistoryTable.clearWords() // finds the damage, and has the file set aside
+  await databases.reset('en_US', isEverything)
+  expect([(await syncedDB.read(name, {})).length, (await waitingDB.getAll()).length]).toEqual([count, count])
+  const copy = databaseFiles.export(`userData.db.damaged-${Date.UTC(2027, 0, 1)}`)
+  await (isEverything ? expect(copy).rejects.toThrow('no database') : copy)
 })
 
 test('a reset brings back the first state', async () => {

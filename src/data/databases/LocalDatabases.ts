@@ -47,13 +47,18 @@ export class LocalDatabases {
 
   /**
    * Deletes what the databases hold and begins again with the words that come with the app. What the learner shares with the
-   * hosted backend stays: it may not have arrived there yet.
+   * hosted backend stays, since it may not have arrived there yet, unless everything is to go.
    */
-  async reset(language: string) {
+  async reset(language: string, isEverything = false) {
+    if (isEverything) {
+      await this.waitingDB.clearDB() // first, so that nothing of it is sent any more
+      await this.syncedDB.clearDB()
+    }
     await this.dictSearchDB.clearDB()
     await this.dictWordDB.clearDB()
     await this.dictLanguageDB.clearDB()
     await this.userDB.clearDB()
+    if (isEverything) await this.files.deleteAll() // damaged files that were kept
     await this.initDB(language)
   }
 

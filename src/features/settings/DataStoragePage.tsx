@@ -24,6 +24,10 @@ const caches = ['article', 'voiceCache', 'ttsVoiceCache']
 const resetWarning =
   '⚠️ WARNING: This will completely reset the app to first launch state.\n\nThis action will:\n• Clear all user data and settings\n• Remove all cached files (~%s)\n• Reset app to welcome screen\n• Clear all databases\n• Remove all downloaded content\n\nThis action cannot be undone. Are you sure you want to continue?'
 
+/** "All user data" is more than a learner may think of. */
+const lostForGood =
+  'Your word books and all that you have learned are deleted from this phone. Only an account that you can sign in to again brings them back, without what has not been sent yet.'
+
 /** Tells what the app keeps on the phone, and removes it. */
 export function DataStoragePage() {
   const sprintf = useSprintf()
@@ -79,7 +83,7 @@ export function DataStoragePage() {
     const size = await resetService.getDataSizeEstimate().finally(() => setMeasuring(false))
     if (!isOpen.current) return
     const isConfirmed = await dialogs.showNoticeDialog({
-      message: sprintf(resetWarning, size),
+      message: [sprintf(resetWarning, size), sprintf(lostForGood)].join('\n\n'),
       messageTextAlign: 'start',
       positiveText: sprintf('RESET APP'),
       negativeText: sprintf('CANCEL'),

@@ -21,10 +21,10 @@ async function start({ isTaken = false } = {}) {
     secrets,
     { reset: reset('profile', true) },
     {
-      async reset() {
+      async reset(isEverything) {
         if (isTaken) throw new Error('open in another tab')
         preferences.set('dbVersion_dict_search.db', '4')
-        done.push('databases')
+        done.push(isEverything ? 'all databases' : 'some databases')
       },
     },
     files,
@@ -45,7 +45,7 @@ test('forgets everything but the language of the interface', async () => {
   preferences.set('downloads', 'noted by a download that still ran')
   service.navigateToWelcome()
   expect(Object.fromEntries(preferences.values)).toEqual({ locale: 'ja', 'dbVersion_dict_search.db': '4' })
-  expect(done).toEqual(['download', 'databases', 'profile', 'restart'])
+  expect(done).toEqual(['download', 'all databases', 'profile', 'restart'])
 })
 
 test('a file in use keeps nothing else', async () => {

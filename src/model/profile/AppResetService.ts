@@ -33,7 +33,7 @@ export class AppResetService {
     private readonly preferences: Pick<Preferences, 'keys' | 'remove'>,
     private readonly secrets: Pick<Secrets, 'clear'>,
     private readonly profile: Pick<ProfileStore, 'reset'>,
-    private readonly databases: { reset(): Promise<void> },
+    private readonly databases: Pick<Databases, 'reset'>,
     private readonly files: Pick<Files, 'list'>,
     private readonly downloads: Pick<FileDownloadManager, 'remove'>,
     private readonly dictionaryDownload: Pick<DictDownloadService, 'stop'>,
@@ -57,7 +57,7 @@ export class AppResetService {
   async resetToFirstLaunch(): Promise<void> {
     log('AppResetService: Starting app reset to first launch state...')
     await this.dictionaryDownload.stop() // else it would fill the new databases
-    await this.databases.reset() // first: another tab may hold them, and half a reset would be worse than none
+    await this.databases.reset(true) // first: another tab may hold them, and half a reset would be worse than none
     this.#clearPreferences()
     await this.secrets.clear()
     await this.profile.reset()

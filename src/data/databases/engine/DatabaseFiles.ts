@@ -152,6 +152,11 @@ export class DatabaseFiles {
     })
   }
 
+  /** Every file, under whatever name it is kept. */
+  async deleteAll() {
+    for (const { name } of this.#register.rows<{ name: string }>('SELECT name FROM file')) await this.delete(name)
+  }
+
   /** Keeps a file under another name and leaves its own name free. */
   rename(from: string, to: string): Promise<void> {
     return this.#inTurn(async () => {
