@@ -55,13 +55,13 @@ test('a new learner answers three questions and is at home', async ({ page, back
   expect(shownTexts.filter((text) => /intro_|CERF/.test(text))).toEqual([])
 })
 
-test('a language that cannot be fetched can be tried again, and a silent server is told later', async ({
+test('a language that cannot be fetched can be tried again, what a link asked for opens, and a silent server is told later', async ({
   page,
   backend,
 }) => {
   const bringFiles = backend.behave('/assets-host/dictionary/*', { status: 404 })
   const bringServer = backend.behave('/v1/user/guide/save', { status: 503 })
-  await page.goto('/')
+  await page.goto('/?link=tavrino://about')
   await button(page, 'Get Started').click()
   await button(page, '日本語').click()
   await button(page, 'A2').click()
@@ -74,6 +74,8 @@ test('a language that cannot be fetched can be tried again, and a silent server 
   await expect(retry).toBeVisible()
   bringFiles()
   await retry.click()
+  await expect(page).toHaveURL(/\/about$/)
+  await page.goBack()
   await expect(page.getByRole('heading', { name: 'Which words do you want to learn?' })).toBeVisible()
 
   bringServer()

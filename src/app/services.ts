@@ -167,7 +167,8 @@ export function createServices(): Services {
       .add(GlobalRouteObserver, () => new GlobalRouteObserver())
       .add(Navigator, () => new Navigator(get(BackKey), routeTable.build, [get(GlobalRouteObserver)]))
       .add(DeepLinkService, () => {
-        return new DeepLinkService(get(Navigator), get(DevMode), [...productHosts, get(Device).address.host])
+        const hosts = [...productHosts, get(Device).address.host]
+        return new DeepLinkService(get(Navigator), get(DevMode), hosts, get(Preferences))
       })
       .add(Toasts, () => new Toasts(get(Clock)))
       .add(LinkLauncher, () => new LinkLauncher(get(Device), get(Toasts), get(AppLocalizations)))

@@ -8,7 +8,6 @@ import { AppDeviceInfo } from '#/model/config/AppDeviceInfo'
 import { FeatureSwitchConfig } from '#/model/config/FeatureSwitchConfig'
 import { DictDownloadService } from '#/model/dictionary/DictDownloadService'
 import { DeepLinkService } from '#/model/links/DeepLinkService'
-import { getStartLink } from '#/model/links/getStartLink'
 import { DictMode } from '#/model/profile/DictMode'
 import { ProfileStore } from '#/model/profile/ProfileStore'
 import { UserProvider } from '#/model/session/UserProvider'
@@ -45,23 +44,20 @@ async function loadTexts({ get }: Services) {
   if (english.status === 'rejected' && !localizations.isLoaded) throw english.reason
 }
 
-/**
- * Opens the first page, and above it the one that the address names: a reload comes back to where the learner was. Who is
- * new, or has lost the dictionary's language, is asked first.
- */
-export function openFirstPage(services: Services, address: string) {
+/** Opens the first page, and above it what the address names. Who is new, or has lost the dictionary's language, is asked first. */
+export function openFirstPage(services: Services, path: string) {
   const navigator = services.get(Navigator)
+  const links = services.get(DeepLinkService)
+  const address = new URL(path, services.get(Device).address)
   const isNew = services.get(ProfileStore).isFirstLaunchApp
   if (isNew || !services.get(DictMode).isSupportedLanguages) {
+    links.keepStart(address)
     void navigator.navigateTo('/welcome')
     if (!isNew) void navigator.navigateTo('/welcome/questions')
     return
   }
   void navigator.navigateTo('/home')
-  const links = services.get(DeepLinkService)
-  const link = getStartLink(new URL(address, services.get(Device).address))
-  if (link) links.handleDeepLink(link)
-  else if (!/^\/(home|welcome.*)?(\?|$)/.test(address) && !links.isHidden(address)) void navigator.navigateTo(address)
+  links.openStart(address)
 }
 
 /** What nobody waits for. */

@@ -4,6 +4,7 @@ import { LocaleProvider } from '#/i18n/LocaleProvider'
 import type { LanguageCode } from '#/i18n/languages'
 import { useSprintf } from '#/i18n/react'
 import { IntroSetup } from '#/model/home/IntroSetup'
+import { DeepLinkService } from '#/model/links/DeepLinkService'
 import type { CEFRLevel } from '#/model/session/CEFRLevel'
 import { Pager } from '#/ui/list'
 import { Navigator, useBackSteps } from '#/ui/navigator'
@@ -22,6 +23,7 @@ export function IntroProgressFlowPage() {
   const navigator = useService(Navigator)
   const locale = useService(LocaleProvider)
   const setup = useService(IntroSetup)
+  const links = useService(DeepLinkService)
   const [step, setStep] = useState(0)
   const [language, setLanguage] = useState<LanguageCode>()
   const [level, setLevel] = useState<CEFRLevel>()
@@ -34,7 +36,9 @@ export function IntroProgressFlowPage() {
 
   const start = async () => {
     if (!language || !level || !goal) return
-    if (await setup.start({ goals: goal, language, level })) void navigator.navigateTo('/home', { clearStack: true })
+    if (!(await setup.start({ goals: goal, language, level }))) return
+    void navigator.navigateTo('/home', { clearStack: true })
+    links.openKeptStart()
   }
   const openSetup = async () => {
     const page = navigator.pushNewPage(<IntroAISetupPage onRetry={() => void start()} />)

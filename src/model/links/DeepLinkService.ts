@@ -1,6 +1,8 @@
 import { log } from '#/base/log'
 import { type Off, Store } from '#/base/Store'
+import type { Preferences } from '#/platform/Preferences'
 import { DeepLinkResolver, type StudyLink } from './DeepLinkResolver'
+import { getStartLink } from './getStartLink'
 import { forLog } from './productHosts'
 
 interface State {
@@ -16,6 +18,12 @@ interface Navigator {
 /** Addresses of pages that tell more of the app than learners should see. */
 const developerPages = /^\/(dev|log|network-diagnostics)(?![\w-])/i
 
+/** The addresses at which the app starts for no page in particular. */
+const ordinary = /^\/(home|welcome.*)?$/
+
+/** What the app was started for, while a new learner still answers questions. */
+const keptKey = 'first_address'
+
 /** Opens what links into the app ask for, whether they come from outside or from the app's own pages. */
 export class DeepLinkService extends Store<State> {
   #openStudyLink: ((link: StudyLink) => void) | undefined
@@ -25,6 +33,7 @@ export class DeepLinkService extends Store<State> {
     private readonly navigator: Navigator,
     private readonly devMode: { readonly devModeEnable: boolean },
     private readonly hosts: readonly string[],
+    private readonly preferences: Pick<Preferences, 'get' | 'set' | 'remove'>,
   ) {
     super({ pending: null })
   }
@@ -39,6 +48,25 @@ export class DeepLinkService extends Store<State> {
   /** Whether nobody but a developer gets to this page by a link. */
   isHidden(address: string): boolean {
     return developerPages.test(address) && !this.devMode.devModeEnable
+  }
+
+  /** Opens what the address names with which the app was started: a reload comes back to where the learner was. */
+  openStart(address: URL) {
+    const link = getStartLink(address)
+    const page = address.pathname + address.search
+    if (link) this.handleDeepLink(link)
+    else if (!ordinary.test(address.pathname) && !this.isHidden(page)) this.navigator.navigateTo(page)
+  }
+
+  /** For a learner who is asked something first. Kept on the phone, as the page may be loaded anew meanwhile. */
+  keepStart(address: URL) {
+    if (getStartLink(address) || !ordinary.test(address.pathname)) this.preferences.set(keptKey, address.href)
+  }
+
+  openKeptStart() {
+    const address = this.preferences.get(keptKey)
+    this.preferences.remove(keptKey)
+    if (address !== undefined) this.openStart(new URL(address))
   }
 
   readonly handleDeepLink = (link: string): void => {

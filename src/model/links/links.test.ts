@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { FakeClock } from '#/base/Clock'
 import { success } from '#/base/Outcome'
+import { FakePreferences } from '#/platform/Preferences'
 import { DeepLinkService } from './DeepLinkService'
 import { decideNavigation } from './decideNavigation'
 import { getStartLink } from './getStartLink'
@@ -108,7 +109,7 @@ function followLinks(...links: string[]) {
   const events: unknown[] = []
   const navigator = { navigateTo: (name: string) => events.push(name), popToRouteOrNavigate: () => events.push('home') }
   const devMode = { devModeEnable: false }
-  const service = new DeepLinkService(navigator, devMode, ['share.test'])
+  const service = new DeepLinkService(navigator, devMode, ['share.test'], new FakePreferences())
   for (const link of links) service.handleDeepLink(link)
   return { service, events, devMode }
 }
@@ -160,3 +161,20 @@ test.each([
 ])('the app starts at %s with the link %s', (address, link) => {
   expect(getStartLink(new URL(address, origin))).toBe(link)
 })
+
+test.each([
+  ['/?link=tavrino%3A%2F%2Fabout', ['/about']],
+  ['/word?word=apple', ['/word?word=apple']],
+  ['/dev', []],
+])(
+  'what a new learner came for, %s, opens once after the questions, also when the page was loaded anew',
+  (path, opened) => {
+    const { service, events } = followLinks()
+    service.keepStart(new URL(path, origin))
+    service.keepStart(new URL('/welcome/questions', origin))
+    expect(events).toEqual([])
+    service.openKeptStart()
+    service.openKeptStart()
+    expect(events).toEqual(opened)
+  },
+)

@@ -4,6 +4,7 @@ import { page } from 'vitest/browser'
 import { utf8Encode } from '#/base/encoding'
 import { type Feedback, feedbackSchema } from '#/model/config/Feedback'
 import { DeepLinkService } from '#/model/links/DeepLinkService'
+import { FakePreferences } from '#/platform/Preferences'
 import { renderStack } from '#/ui/testing/renderStack'
 import { LinkLauncher } from '#/ui/toast'
 import { useOpenChannel } from './useOpenChannel'
@@ -35,6 +36,7 @@ test.each([
     { navigateTo: (name) => opened.push(name), popToRouteOrNavigate: () => {} },
     { devModeEnable: false },
     [],
+    new FakePreferences(),
   )
   const cLaunchUrl = (address: string) => void opened.push(`outside ${address}`)
   services.add(DeepLinkService, () => links).add(LinkLauncher, () => ({ cLaunchUrl }) as LinkLauncher)
