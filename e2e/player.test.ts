@@ -60,6 +60,10 @@ test('a word list is heard, from the page and from the keys of a headset', async
   for (const name of ['Spell the word', 'Read Explain', 'Read Sentences']) await page.getByLabel(name).uncheck()
   await page.goBack()
   const phone = controls(page)
+  await button(page, 'Play').click() // the keys are the player's from its first sound on
+  await expect(button(page, 'Pause')).toBeVisible()
+  await phone.press('pause')
+  await expect(button(page, 'Play')).toBeVisible()
   await card(page).getByRole('region', { name: 'Examples' }).locator('[data-index]').first().click({ delay: 1000 })
   await expect(page.getByRole('dialog')).toBeVisible()
   await phone.press('play')

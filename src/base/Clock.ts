@@ -69,5 +69,5 @@ export class FakeClock extends Clock {
 }
 
 async function settle() {
-  for (let turn = 0; turn < 20; turn++) await Promise.resolve()
+  for (let turn = 0; turn < 50; turn++) await Promise.resolve()
 }

@@ -6,6 +6,13 @@ export interface MediaItem {
   readonly artist?: string
   /** Names the player. */
   readonly album: string
+  /** The address of a picture; the app's own when absent. */
+  readonly artwork?: string
+  /** Absent while nobody knows it. */
+  readonly durationMs?: number
+  readonly positionMs?: number
+  /** 1 is normal: the phone counts the time itself. */
+  readonly speed?: number
 }
 
 const actions = {
@@ -18,23 +25,37 @@ const actions = {
 
 export type MediaCommand = (typeof actions)[keyof typeof actions]
 
+/** What the phone asks of a player. Only some can go to a place within what is heard. */
+export interface MediaCommands extends Readonly<Record<MediaCommand, () => void>> {
+  readonly seek?: (positionMs: number) => void
+}
+
 /** The controls on the lock screen and among the notices, and the keys of headsets. */
 export abstract class MediaControls {
   static make = (): MediaControls => new BrowserMediaControls()
 
   abstract show(item: MediaItem, isPlaying: boolean): void
   abstract hide(): void
-  abstract onCommand(listener: (command: MediaCommand) => void): Off
+  /** The keys steer this player from now on. */
+  abstract connect(player: MediaCommands): Off
 }
+
+const logo = '/assets/images/player_logo.webp'
 
 export class BrowserMediaControls extends MediaControls {
   #silence: HTMLAudioElement | undefined
+  #shown: MediaMetadataInit = {}
 
-  show(item: MediaItem, isPlaying: boolean) {
-    navigator.mediaSession.metadata = new MediaMetadata({
-      ...item,
-      artwork: [{ src: '/assets/images/player_logo.webp' }],
-    })
+  show({ title, artist, album, artwork = logo, durationMs, positionMs = 0, speed = 1 }: MediaItem, isPlaying: boolean) {
+    const shown = { title, artist, album, artwork: [{ src: artwork }] }
+    // The position changes often, and the phone would fetch the picture each time.
+    if (JSON.stringify(shown) !== JSON.stringify(this.#shown))
+      navigator.mediaSession.metadata = new MediaMetadata(shown)
+    this.#shown = shown
+    const duration = (durationMs ?? 0) / 1000
+    navigator.mediaSession.setPositionState(
+      duration > 0 ? { duration, position: Math.min(positionMs / 1000, duration), playbackRate: speed } : undefined,
+    )
     navigator.mediaSession.playbackState = isPlaying ? 'playing' : 'paused'
     this.#silence ??= createSilence()
     if (isPlaying)
@@ -44,6 +65,8 @@ export class BrowserMediaControls extends MediaControls {
 
   hide() {
     navigator.mediaSession.metadata = null
+    navigator.mediaSession.setPositionState()
+    this.#shown = {}
     navigator.mediaSession.playbackState = 'none'
     if (!this.#silence) return
     this.#silence.pause()
@@ -53,11 +76,14 @@ export class BrowserMediaControls extends MediaControls {
     this.#silence = undefined
   }
 
-  onCommand(listener: (command: MediaCommand) => void): Off {
+  connect(player: MediaCommands): Off {
+    const { mediaSession } = navigator
     const names = Object.keys(actions) as (keyof typeof actions)[]
-    for (const name of names) navigator.mediaSession.setActionHandler(name, () => listener(actions[name]))
+    for (const name of names) mediaSession.setActionHandler(name, () => player[actions[name]]())
+    const { seek } = player
+    mediaSession.setActionHandler('seekto', seek ? ({ seekTime = 0 }) => seek(seekTime * 1000) : null)
     return () => {
-      for (const name of names) navigator.mediaSession.setActionHandler(name, null)
+      for (const name of [...names, 'seekto'] as const) mediaSession.setActionHandler(name, null)
     }
   }
 }
@@ -93,7 +119,8 @@ function createSilence(): HTMLAudioElement {
 /** Notes what the phone would show, and sends the commands that a test gives. */
 export class FakeMediaControls extends MediaControls {
   shown: { readonly item: MediaItem; readonly isPlaying: boolean } | undefined
-  #listener: (command: MediaCommand) => void = () => {}
+  /** What the keys steer. */
+  player: MediaCommands | undefined
 
   show(item: MediaItem, isPlaying: boolean) {
     this.shown = { item, isPlaying }
@@ -103,14 +130,10 @@ export class FakeMediaControls extends MediaControls {
     this.shown = undefined
   }
 
-  onCommand(listener: (command: MediaCommand) => void): Off {
-    this.#listener = listener
+  connect(player: MediaCommands): Off {
+    this.player = player
     return () => {
-      this.#listener = () => {}
+      this.player = undefined
     }
-  }
-
-  send(command: MediaCommand) {
-    this.#listener(command)
   }
 }

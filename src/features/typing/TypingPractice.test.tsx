@@ -3,6 +3,7 @@ import { page, userEvent } from 'vitest/browser'
 import { Clock } from '#/base/Clock'
 import { ValueStore } from '#/base/Store'
 import { GlossaryProvider } from '#/model/books/GlossaryProvider'
+import { SoundFloor } from '#/model/sound/SoundFloor'
 import { StudySessionService } from '#/model/study/StudySessionService'
 import { SpokenWords } from '#/model/typing/SpokenWords'
 import { TypingRecords } from '#/model/typing/TypingRecords'
@@ -11,6 +12,7 @@ import { DictionaryEntry } from '#/model/words/DictionaryEntry'
 import { WordRepository } from '#/model/words/WordRepository'
 import { Device } from '#/platform/Device'
 import { FakeSpeech } from '#/platform/DeviceSpeech'
+import { FakeMediaControls } from '#/platform/MediaControls'
 import { FakePreferences, Preferences } from '#/platform/Preferences'
 import { FakeShortSounds, ShortSounds } from '#/platform/ShortSounds'
 import { FakeSoundPlayer } from '#/platform/SoundPlayer'
@@ -25,7 +27,8 @@ async function practise(keys = 'cat') {
   const beep = Object.assign(new FakeShortSounds(), { play: () => clock.wait(100) })
   const sounds = new FakeSoundPlayer(clock)
   const files = { open: () => clock.wait(1000).then(() => ({ data: new Blob() })), drop: async () => {} }
-  const voice = new WordVoicePlayer(sounds, new FakeSpeech(clock), files, { pronunciationMode: 'female' })
+  const floor = new SoundFloor(new FakeMediaControls())
+  const voice = new WordVoicePlayer(sounds, new FakeSpeech(clock), files, { pronunciationMode: 'female' }, floor)
   services
     .add(Clock, () => clock)
     .add(Device, () => ({ state: 'resumed', onState: () => () => {} }) as unknown as Device)

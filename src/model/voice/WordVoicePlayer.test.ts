@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest'
 import { FakeClock } from '#/base/Clock'
+import { SoundFloor } from '#/model/sound/SoundFloor'
 import { FakeSpeech } from '#/platform/DeviceSpeech'
+import { FakeMediaControls } from '#/platform/MediaControls'
 import { FakeSoundPlayer } from '#/platform/SoundPlayer'
 import type { VoiceSound } from './VoiceFiles'
 import { WordVoiceSource } from './VoiceSource'
@@ -23,7 +25,8 @@ function start(answers: Record<string, number>, pronunciationMode = 'female') {
       dropped.push(path)
     },
   }
-  const player = new WordVoicePlayer(sounds, speech, files, { pronunciationMode })
+  const floor = new SoundFloor(new FakeMediaControls())
+  const player = new WordVoicePlayer(sounds, speech, files, { pronunciationMode }, floor)
   const timeline: string[] = []
   player.subscribe(() => timeline.push(`${clock.ticks()} ${player.state.status} ${player.state.voiceSource?.content}`))
   const play = (word: string) => void player.play(WordVoiceSource.fromText(word))

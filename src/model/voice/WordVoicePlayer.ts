@@ -2,6 +2,7 @@ import { logHandle, logWarning } from '#/base/log'
 import type { Services } from '#/base/Services'
 import { Store } from '#/base/Store'
 import { DictMode } from '#/model/profile/DictMode'
+import { SoundFloor } from '#/model/sound/SoundFloor'
 import { DeviceSpeech } from '#/platform/DeviceSpeech'
 import { BrowserSoundPlayer, SoundError, type SoundPlayer } from '#/platform/SoundPlayer'
 import { VoiceFiles } from './VoiceFiles'
@@ -22,23 +23,48 @@ interface State {
  */
 export class WordVoicePlayer extends Store<State> {
   static make = ({ get }: Services) =>
-    new WordVoicePlayer(new BrowserSoundPlayer(), get(DeviceSpeech), get(VoiceFiles), get(DictMode))
+    new WordVoicePlayer(new BrowserSoundPlayer(), get(DeviceSpeech), get(VoiceFiles), get(DictMode), get(SoundFloor))
 
   /** Ends with whatever is asked next; what comes later for it is dropped. */
   #turn = new AbortController()
+  #moment: AbortSignal | undefined
 
   constructor(
     private readonly player: SoundPlayer,
     private readonly speech: DeviceSpeech,
     private readonly files: Pick<VoiceFiles, 'open' | 'drop'>,
     private readonly dictionary: { readonly pronunciationMode: string },
+    private readonly floor: Pick<SoundFloor, 'takeForMoment'>,
   ) {
     super({ status: 'STOPPED' })
   }
 
-  /** Ends with the sound, or as soon as something else is asked for. Failures show in the state alone. */
+  /** Stands for what was asked for last, so that a page can end what came after it. */
+  get moment(): object | undefined {
+    return this.#moment
+  }
+
+  /** Ends what was begun after that moment. A player that is heard goes on. */
+  stopSince(moment: object | undefined) {
+    if (this.#moment && this.#moment !== moment) this.stop()
+  }
+
+  /**
+   * Ends with the sound, or as soon as something else is asked for. A player that is heard waits for it. Failures show in
+   * the state alone.
+   */
   async play(voiceSource: VoiceSource): Promise<void> {
+    const giveBack = this.floor.takeForMoment(this)
+    const isOver = this.read(voiceSource)
+    this.#moment = this.#turn.signal
+    await isOver
+    giveBack()
+  }
+
+  /** For players that have the floor already: it plays as part of them. */
+  async read(voiceSource: VoiceSource): Promise<void> {
     this.#silence()
+    this.#moment = undefined
     const { signal } = this.#turn
     const report = (status: SmartVoicePlayerState) => {
       if (!signal.aborted) this.update({ status, voiceSource })

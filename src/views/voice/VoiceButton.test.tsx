@@ -1,8 +1,10 @@
 import { expect, test } from 'vitest'
 import { page } from 'vitest/browser'
+import { SoundFloor } from '#/model/sound/SoundFloor'
 import { WordVoiceSource } from '#/model/voice/VoiceSource'
 import { WordVoicePlayer } from '#/model/voice/WordVoicePlayer'
 import { FakeSpeech } from '#/platform/DeviceSpeech'
+import { FakeMediaControls } from '#/platform/MediaControls'
 import { FakeSoundPlayer } from '#/platform/SoundPlayer'
 import { renderStack } from '#/ui/testing/renderStack'
 import { VoiceButton } from './VoiceButton'
@@ -16,9 +18,9 @@ test('a button shows whether its own sound is fetched or heard', async () => {
     },
     async drop() {},
   }
-  const player = new WordVoicePlayer(new FakeSoundPlayer(clock), new FakeSpeech(clock), files, {
-    pronunciationMode: 'female',
-  })
+  const floor = new SoundFloor(new FakeMediaControls())
+  const dictionary = { pronunciationMode: 'female' }
+  const player = new WordVoicePlayer(new FakeSoundPlayer(clock), new FakeSpeech(clock), files, dictionary, floor)
   services.add(WordVoicePlayer, () => player)
   const words = ['apple', 'pear']
   navigator.open({

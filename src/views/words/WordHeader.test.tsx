@@ -5,9 +5,11 @@ import { FakeClock } from '#/base/Clock'
 import { ServicesContext } from '#/base/react'
 import { Services } from '#/base/Services'
 import { AppLocalizations } from '#/i18n/AppLocalizations'
+import { SoundFloor } from '#/model/sound/SoundFloor'
 import { WordVoicePlayer } from '#/model/voice/WordVoicePlayer'
 import { DictionaryEntry } from '#/model/words/DictionaryEntry'
 import { FakeSpeech } from '#/platform/DeviceSpeech'
+import { FakeMediaControls } from '#/platform/MediaControls'
 import { FakeSoundPlayer } from '#/platform/SoundPlayer'
 import { WordHeader } from './WordHeader'
 
@@ -15,7 +17,8 @@ async function show(word: string, fields: Partial<DictionaryEntry>) {
   const clock = new FakeClock()
   const files = { open: async () => ({ data: new Blob(['sound']) }), drop: async () => {} }
   const dictionary = { pronunciationMode: 'female' }
-  const player = new WordVoicePlayer(new FakeSoundPlayer(clock), new FakeSpeech(clock), files, dictionary)
+  const floor = new SoundFloor(new FakeMediaControls())
+  const player = new WordVoicePlayer(new FakeSoundPlayer(clock), new FakeSpeech(clock), files, dictionary, floor)
   const services = new Services()
     .add(AppLocalizations, () => new AppLocalizations(async () => '{}'))
     .add(WordVoicePlayer, () => player)

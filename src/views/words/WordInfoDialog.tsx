@@ -32,9 +32,9 @@ export function useWordInfoDialog() {
     if (!isEnglishWord(text)) return
     const word = text.replace(marksAround, '').trim()
     const content = ({ close }: { close: () => void }) => <WordInfoDialog word={word} onClose={close} />
+    const before = player.moment
     await sheets.showCustomModalBottomSheet(content, { label: word, ...colors })
-    // Behind the sheet, a list of words may be read aloud: that goes on.
-    if (player.state.voiceSource?.content === word) player.stop()
+    player.stopSince(before)
   }
 }
 

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
+import { generateDataSourceKey, PlayPositions } from '#/model/reading/PlayPositions'
 import { DictionaryEntry } from '#/model/words/DictionaryEntry'
 import { FakePreferences } from '#/platform/Preferences'
 import { listWordSounds } from './listWordSounds'
 import { PlaybackSettingsProvider } from './PlaybackSettingsProvider'
-import { generateDataSourceKey, PlayPositions } from './PlayPositions'
 
 const usual = { speedMultiplier: '1', loopCount: '1', interval: '0', timeClose: 5, showPhonetic: true }
 

@@ -1,13 +1,13 @@
 import { useService, useStore } from '#/base/react'
 import type { TextKey } from '#/i18n/AppLocalizations'
 import { useSprintf } from '#/i18n/react'
-import { PlaybackSettingsProvider } from '#/model/player/PlaybackSettingsProvider'
 import {
   intervalOptions,
   loopCountOptions,
   type OptionTable,
   speedMultiplierOptions,
-} from '#/model/player/WordPlayerSettings'
+} from '#/model/reading/readingSettings'
+import { PlaybackSettingsProvider } from '#/model/wordplayer/PlaybackSettingsProvider'
 import { SwitchOption } from '#/ui/dialog'
 import { Slider } from '#/ui/style'
 import styles from './PlaybackSettingsDialog.module.css'

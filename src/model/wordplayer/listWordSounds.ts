@@ -1,16 +1,10 @@
-import { type VoiceSource, WordVoiceSource } from '#/model/voice/VoiceSource'
+import type { PlayedSound } from '#/model/reading/ReadingHandler'
+import { WordVoiceSource } from '#/model/voice/VoiceSource'
 import type { DictionaryEntry } from '#/model/words/DictionaryEntry'
-import type { MediaItem } from '#/platform/MediaControls'
 import type { WordPlayerSettings } from './WordPlayerSettings'
 
 /** Names the player among those of the phone. */
 export const album = 'Words'
-
-/** Something to be heard, and what the phone shows meanwhile. */
-export interface PlayedSound {
-  readonly source: VoiceSource
-  readonly item: MediaItem
-}
 
 /**
  * What the player reads of a word, in its order: the word, its letters, its meaning, an example and what that means.

@@ -1,5 +1,5 @@
 import { useSprintf } from '#/i18n/react'
-import { type AudioStatus, isGoingOn } from '#/model/player/AudioServiceManager'
+import { type AudioStatus, isGoingOn } from '#/model/sound/SoundFloor'
 import { AssetIcon, type AssetIconName } from '#/ui/icon'
 import { Spinner } from '#/ui/loading'
 import { IconButton } from '#/ui/style'

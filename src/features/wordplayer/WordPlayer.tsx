@@ -1,10 +1,10 @@
 import { useEffect, useState } from 'react'
 import { useService, useServices, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
-import { AudioServiceManager, isGoingOn } from '#/model/player/AudioServiceManager'
-import { GlossaryPlayerHandler, type Playlist } from '#/model/player/GlossaryPlayerHandler'
-import { PlaybackSettingsProvider } from '#/model/player/PlaybackSettingsProvider'
-import { timerCloseOptions } from '#/model/player/WordPlayerSettings'
+import { timerCloseOptions } from '#/model/reading/readingSettings'
+import { isGoingOn } from '#/model/sound/SoundFloor'
+import { GlossaryPlayerHandler, type Playlist } from '#/model/wordplayer/GlossaryPlayerHandler'
+import { PlaybackSettingsProvider } from '#/model/wordplayer/PlaybackSettingsProvider'
 import { AssetIcon } from '#/ui/icon'
 import { EmptyView, Pager } from '#/ui/list'
 import { useRouteEvents } from '#/ui/navigator'
@@ -23,7 +23,6 @@ export function WordPlayer({ playlist }: { playlist: Playlist }) {
   const sprintf = useSprintf()
   const services = useServices()
   const sheets = useService(Sheets)
-  const audio = useService(AudioServiceManager)
   const settings = useService(PlaybackSettingsProvider)
   const { showToast } = useService(Toasts)
   const [player] = useState(() => GlossaryPlayerHandler.open(services, playlist))
@@ -33,7 +32,7 @@ export function WordPlayer({ playlist }: { playlist: Playlist }) {
   const [isWanted, setWanted] = useState(false)
   const { words } = playlist
 
-  useEffect(() => audio.switchToHandler(player), [audio, player])
+  useEffect(() => player.stop, [player])
   useRouteEvents({ didPushNext: player.stop })
   useEffect(() => {
     if (status === 'waiting' || status === 'failed')

@@ -1,34 +1,37 @@
 import { Clock } from '#/base/Clock'
 import { logHandle } from '#/base/log'
 import type { Services } from '#/base/Services'
-import { Store } from '#/base/Store'
+import { Store, ValueStore } from '#/base/Store'
+import { type AudioHandler, type AudioStatus, SoundFloor } from '#/model/sound/SoundFloor'
 import { type StudyActivityType, type StudyResourceType, StudySessionService } from '#/model/study/StudySessionService'
 import { VoicePreloader } from '#/model/voice/VoicePreloader'
+import type { VoiceSource } from '#/model/voice/VoiceSource'
 import { WordVoicePlayer } from '#/model/voice/WordVoicePlayer'
-import { DictionaryEntry } from '#/model/words/DictionaryEntry'
-import { WordRepository } from '#/model/words/WordRepository'
 import { Device } from '#/platform/Device'
 import type { MediaItem } from '#/platform/MediaControls'
 import { waitForNetwork } from '#/platform/waitForNetwork'
-import type { AudioHandler, AudioStatus } from './AudioServiceManager'
-import { album, listWordSounds, type PlayedSound } from './listWordSounds'
-import { PlaybackSettingsProvider } from './PlaybackSettingsProvider'
 import { PlayPositions } from './PlayPositions'
-import { timerCloseOptions, type WordPlayerSettings } from './WordPlayerSettings'
+import { type ReadingSettings, timerCloseOptions } from './readingSettings'
 
-export interface Playlist {
-  readonly words: readonly string[]
-  /** Under which the word is remembered where the learner leaves it. */
+/** Something to be heard, and what the phone shows meanwhile. */
+export interface PlayedSound {
+  readonly source: VoiceSource
+  readonly item: MediaItem
+}
+
+/** What is read: words or sentences. */
+export interface ReadingList {
+  readonly count: number
+  /** Under which the place is remembered where the learner leaves it. */
   readonly key: string
   /** What the time counts for; without it, it counts for nothing. */
   readonly study?: readonly [StudyActivityType, resourceId: string, StudyResourceType]
 }
 
-interface Parts {
-  readonly voice: Pick<WordVoicePlayer, 'play' | 'stop' | 'state' | 'subscribe'>
+export interface ReadingParts {
+  readonly voice: Pick<WordVoicePlayer, 'read' | 'stop' | 'state'>
+  readonly floor: Pick<SoundFloor, 'takeAsPlayer'>
   readonly preloader: Pick<VoicePreloader, 'findMissing' | 'fetchNow' | 'preload'>
-  readonly repository: Pick<WordRepository, 'getWordInfo'>
-  readonly settings: { readonly state: WordPlayerSettings }
   readonly positions: Pick<PlayPositions, 'get' | 'set'>
   readonly study: Pick<StudySessionService, 'startSession' | 'endSession' | 'currentSessionId'>
   readonly clock: Pick<Clock, 'now' | 'wait' | 'after'>
@@ -37,54 +40,67 @@ interface Parts {
 
 interface State {
   readonly status: AudioStatus
-  /** Of the word in sight. */
+  /** Of what is in sight. */
   readonly index: number
   readonly item?: MediaItem
 }
 
-const preloadedWords = 3
+const preloadedItems = 3
 /** Without a network and a voice of its own, a phone would run through the whole list in silence. */
-const silentWordsLimit = 3
+const silentPassesLimit = 3
 
-/** Reads a list of words aloud, one after the other and from the last to the first, until it is stopped. */
-export class GlossaryPlayerHandler extends Store<State> implements AudioHandler {
-  static open = (services: Services, playlist: Playlist) => {
+/**
+ * Reads a list aloud, one item after the other and from the last to the first, until it is stopped. Whoever extends it says
+ * what is to be heard of an item.
+ */
+export abstract class ReadingHandler extends Store<State> implements AudioHandler {
+  static getParts = (services: Services): ReadingParts => {
     const { get } = services
-    return new GlossaryPlayerHandler(playlist, {
+    return {
       voice: get(WordVoicePlayer),
+      floor: get(SoundFloor),
       preloader: VoicePreloader.open(services),
-      repository: get(WordRepository),
-      settings: get(PlaybackSettingsProvider),
       positions: get(PlayPositions),
       study: get(StudySessionService),
       clock: get(Clock),
       device: get(Device),
-    })
+    }
   }
 
-  readonly #entries = new Map<string, Promise<DictionaryEntry>>()
   /** Ends with whatever the learner does next; what comes later for it is dropped. */
   #turn = new AbortController()
-  /** What is still to be heard of the word. */
+  /** What is still to be heard of the item. */
   #queue: PlayedSound[] = []
-  /** How often the word was begun. The settings may change before it is read on. */
+  /** How often the item was begun. The settings may change before it is read on. */
   #passes = 0
+  /** Whether it ends with this item. */
+  #isSingle = false
   #sessionId: string | undefined
+  readonly #isHeld = new ValueStore(false)
+  /** What the voice says for this player. */
+  #heard: VoiceSource | undefined
 
   constructor(
-    private readonly playlist: Playlist,
-    private readonly parts: Parts,
+    private readonly list: ReadingList,
+    private readonly settings: { readonly state: ReadingSettings },
+    private readonly reading: ReadingParts,
   ) {
-    super({ status: 'stopped', index: parts.positions.get(playlist.key, playlist.words.length) })
+    super({ status: 'stopped', index: reading.positions.get(list.key, list.count) })
   }
 
-  /** Goes on with what is left of the word. */
+  /** In their order, each time that the item is read: the settings may have changed. */
+  protected abstract listSounds(index: number): Promise<readonly PlayedSound[]>
+  /** What the phone shows before the first sound is there. */
+  protected abstract describe(index: number): MediaItem
+
+  /** Goes on with what is left of the item. */
   readonly play = () => {
+    if (this.list.count === 0) return
+    this.reading.floor.takeAsPlayer(this)
     const { signal } = this.#silence()
-    if (this.playlist.words.length === 0) return
-    this.#show({ status: 'playing', item: this.state.item ?? this.#describe(this.state.index) })
+    this.#show({ status: 'playing', item: this.state.item ?? this.describe(this.state.index) })
     this.#run(signal).catch((exception) => {
-      logHandle(exception, 'The word player has ended')
+      logHandle(exception, 'The reading has ended')
       if (!signal.aborted) this.#show({ status: 'failed' })
     })
   }
@@ -100,9 +116,17 @@ export class GlossaryPlayerHandler extends Store<State> implements AudioHandler 
     this.#show({ status: 'stopped', item: undefined })
   }
 
-  /** Goes to a word, and reads it from its beginning if wanted. */
-  readonly skipToIndex = (index: number, isPlay = true) => {
+  readonly hold = (isHeld: boolean) => {
+    this.#isHeld.value = isHeld
+    if (!isHeld || !this.#heard) return
+    this.#heard = undefined
+    this.reading.voice.stop()
+  }
+
+  /** Goes to an item, and reads it from its beginning if wanted; `isSingle`: this one alone, and only once. */
+  readonly skipToIndex = (index: number, isPlay = true, isSingle = false) => {
     this.#rewind()
+    this.#isSingle = isSingle
     this.#goTo(index)
     if (isPlay) return this.play()
     this.#show({ status: 'stopped' })
@@ -113,17 +137,18 @@ export class GlossaryPlayerHandler extends Store<State> implements AudioHandler 
   readonly skipToPrevious = () => this.skipToIndex(this.previousIndex)
 
   get nextIndex() {
-    return (this.state.index + 1) % this.playlist.words.length
+    return (this.state.index + 1) % this.list.count
   }
 
   get previousIndex() {
-    return (this.state.index || this.playlist.words.length) - 1
+    return (this.state.index || this.list.count) - 1
   }
 
   #silence() {
     this.#turn.abort()
     this.#turn = new AbortController()
-    this.parts.voice.stop()
+    this.#heard = undefined
+    this.reading.voice.stop()
     return this.#turn
   }
 
@@ -131,21 +156,22 @@ export class GlossaryPlayerHandler extends Store<State> implements AudioHandler 
     this.#silence()
     this.#queue = []
     this.#passes = 0
+    this.#isSingle = false
   }
 
   get #loopCount() {
-    const count = Number(this.parts.settings.state.loopCount)
+    const count = Number(this.settings.state.loopCount)
     return count < 0 ? Number.POSITIVE_INFINITY : count
   }
 
   #goTo(index: number) {
-    this.#show({ index, item: this.state.item && this.#describe(index) })
-    this.parts.positions.set(this.playlist.key, index)
+    this.#show({ index, item: this.state.item && this.describe(index) })
+    this.reading.positions.set(this.list.key, index)
   }
 
   async #run(signal: AbortSignal) {
-    const { clock, settings } = this.parts
-    const { timeClose, interval } = settings.state
+    const { clock } = this.reading
+    const { timeClose, interval } = this.settings.state
     const deadline = clock.now() + (timerCloseOptions[timeClose] ?? Number.POSITIVE_INFINITY) * 60_000
     let silentPasses = 0
     for (;;) {
@@ -156,14 +182,14 @@ export class GlossaryPlayerHandler extends Store<State> implements AudioHandler 
         }
         const sounds = await this.#prepare(signal)
         if (signal.aborted) return
-        this.#queue = sounds
+        this.#queue = [...sounds]
         this.#passes++
       }
       const outcome = await this.#readQueue(signal)
       if (signal.aborted) return
-      if (outcome === 'interrupted') return this.#show({ status: 'stopped' })
+      if (outcome === 'interrupted' || this.#isSingle) return this.#show({ status: 'stopped' })
       silentPasses = outcome === 'heard' ? 0 : silentPasses + 1
-      if (silentPasses === silentWordsLimit) {
+      if (silentPasses === silentPassesLimit) {
         await this.#waitForSounds(signal, deadline)
         if (signal.aborted) return
         silentPasses = 0
@@ -171,61 +197,60 @@ export class GlossaryPlayerHandler extends Store<State> implements AudioHandler 
       }
       if (clock.now() >= deadline) return this.#show({ status: 'stopped' })
       await clock.wait(Number(interval) * 1000)
+      await this.#untilReleased(signal)
       if (signal.aborted) return
     }
   }
 
-  #describe(index: number): MediaItem {
-    return { title: this.playlist.words[index] ?? '', album }
-  }
-
-  /** What is to be heard of the word in sight, once the phone has it. The words after it follow meanwhile. */
-  async #prepare(signal: AbortSignal): Promise<PlayedSound[]> {
-    const { preloader } = this.parts
+  /** What is to be heard of the item in sight, once the phone has it. Those after it follow meanwhile. */
+  async #prepare(signal: AbortSignal): Promise<readonly PlayedSound[]> {
+    const { preloader } = this.reading
     const { index } = this.state
-    const sounds = await this.#listSounds(index)
+    const sounds = await this.listSounds(index)
     const missing = await preloader.findMissing(sounds.map(({ source }) => source))
     if (signal.aborted) return []
     if (missing.length > 0) {
-      this.#show({ status: 'loading', item: this.#describe(index) })
+      this.#show({ status: 'loading', item: this.describe(index) })
       await preloader.fetchNow(missing)
+      await this.#untilReleased(signal)
       if (signal.aborted) return []
     }
     void this.#preload(index + 1)
     return sounds
   }
 
-  /** Those of the word in sight. A learner with the phone in the pocket doesn't see that the network is back. */
+  /** Those of the item in sight. A learner with the phone in the pocket doesn't see that the network is back. */
   async #waitForSounds(signal: AbortSignal, deadline: number) {
-    const { clock, device, preloader } = this.parts
+    const { clock, device, preloader } = this.reading
     this.#show({ status: 'waiting' })
-    const sources = (await this.#listSounds(this.state.index)).map(({ source }) => source)
+    const sources = (await this.listSounds(this.state.index)).map(({ source }) => source)
     do await waitForNetwork(device, clock, signal)
     while (!signal.aborted && clock.now() < deadline && !(await preloader.fetchNow(sources)))
   }
 
   async #readQueue(signal: AbortSignal): Promise<'heard' | 'silent' | 'interrupted'> {
+    const { voice } = this.reading
     let outcome: 'heard' | 'silent' = 'silent'
     for (let sound = this.#queue.shift(); sound; sound = this.#queue.shift()) {
       this.#show({ status: 'playing', item: sound.item })
-      await this.parts.voice.play(sound.source)
-      await this.#untilQuiet()
-      const { status, voiceSource } = this.parts.voice.state
-      const isCutOff = voiceSource === sound.source && (status === 'STOPPED' || status === 'PAUSED')
-      if (signal.aborted || isCutOff) return 'interrupted' // by a call, say
+      this.#heard = sound.source
+      await voice.read(sound.source)
+      if (signal.aborted) return 'interrupted'
+      const { status } = voice.state
+      if (this.#heard && (status === 'STOPPED' || status === 'PAUSED')) return 'interrupted' // by a call, say
+      this.#heard = undefined
       if (status !== 'ERROR') outcome = 'heard'
+      await this.#untilReleased(signal)
+      if (signal.aborted) return 'interrupted'
     }
     return outcome
   }
 
-  /** The learner may have tapped another sound meanwhile, which is heard until it ends or is stopped. */
-  #untilQuiet(): Promise<void> {
-    const { voice } = this.parts
-    const isQuiet = () => voice.state.status !== 'BUFFERING' && voice.state.status !== 'PLAYING'
-    if (isQuiet()) return Promise.resolve()
+  #untilReleased(signal: AbortSignal): Promise<void> {
+    if (!this.#isHeld.value) return Promise.resolve()
     return new Promise((resolve) => {
-      const off = voice.subscribe(() => {
-        if (!isQuiet()) return
+      const off = this.#isHeld.subscribe(resolve)
+      signal.addEventListener('abort', () => {
         off()
         resolve()
       })
@@ -233,37 +258,19 @@ export class GlossaryPlayerHandler extends Store<State> implements AudioHandler 
   }
 
   async #preload(start: number) {
-    const { length } = this.playlist.words
-    const indexes = Array.from({ length: Math.min(preloadedWords, length) }, (_, offset) => (start + offset) % length)
-    const sounds = await Promise.all(indexes.map((index) => this.#listSounds(index)))
-    await this.parts.preloader.preload(sounds.flat().map(({ source }) => source))
-  }
-
-  async #listSounds(index: number): Promise<PlayedSound[]> {
-    const word = this.playlist.words[index] ?? ''
-    const entry = this.#entries.get(word) ?? this.#lookUp(word)
-    this.#entries.set(word, entry)
-    return listWordSounds(word, await entry, this.parts.settings.state)
-  }
-
-  /** A word that can't be looked up is read all the same. */
-  async #lookUp(word: string): Promise<DictionaryEntry> {
-    try {
-      return await this.parts.repository.getWordInfo(word)
-    } catch (exception) {
-      logHandle(exception, `The word player can't look "${word}" up`)
-      this.#entries.delete(word)
-      return new DictionaryEntry(word)
-    }
+    const { count } = this.list
+    const indexes = Array.from({ length: Math.min(preloadedItems, count) }, (_, offset) => (start + offset) % count)
+    const sounds = await Promise.all(indexes.map((index) => this.listSounds(index)))
+    await this.reading.preloader.preload(sounds.flat().map(({ source }) => source))
   }
 
   /** Study time goes on while a sound is loaded: on a slow network, its pieces would be too short to count. */
   #show(change: Partial<State>) {
     this.update(change)
-    const { study } = this.parts
+    const { study } = this.reading
     const { status } = this.state
-    if (status === 'playing' && !this.#sessionId && this.playlist.study)
-      this.#sessionId = study.startSession(...this.playlist.study)
+    if (status === 'playing' && !this.#sessionId && this.list.study)
+      this.#sessionId = study.startSession(...this.list.study)
     if (status === 'playing' || status === 'loading' || !this.#sessionId) return
     if (study.currentSessionId === this.#sessionId) study.endSession()
     this.#sessionId = undefined

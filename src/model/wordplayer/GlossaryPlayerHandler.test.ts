@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest'
 import { FakeClock } from '#/base/Clock'
+import { PlayPositions } from '#/model/reading/PlayPositions'
+import { SoundFloor } from '#/model/sound/SoundFloor'
 import { VoicePreloader } from '#/model/voice/VoicePreloader'
 import { type VoiceSource, WordVoiceSource } from '#/model/voice/VoiceSource'
 import { WordVoicePlayer } from '#/model/voice/WordVoicePlayer'
@@ -9,10 +11,8 @@ import { FakeSpeech } from '#/platform/DeviceSpeech'
 import { FakeMediaControls } from '#/platform/MediaControls'
 import { FakePreferences } from '#/platform/Preferences'
 import { FakeSoundPlayer } from '#/platform/SoundPlayer'
-import { AudioServiceManager } from './AudioServiceManager'
 import { GlossaryPlayerHandler } from './GlossaryPlayerHandler'
 import { PlaybackSettingsProvider } from './PlaybackSettingsProvider'
-import { PlayPositions } from './PlayPositions'
 import type { WordPlayerSettings } from './WordPlayerSettings'
 
 const wordsOnly = { spellWordEnable: false, readExplainEnable: false, readSentenceEnable: false }
@@ -42,7 +42,9 @@ function start(words = ['ant', 'bee', 'cat'], settings: Partial<WordPlayerSettin
       (await fetching(source)) ? { data: new Blob([source.content]), path: source.content } : undefined,
     drop: async () => {},
   }
-  const voice = new WordVoicePlayer(sounds, speech, files, { pronunciationMode: 'female' })
+  const controls = new FakeMediaControls()
+  const floor = new SoundFloor(controls)
+  const voice = new WordVoicePlayer(sounds, speech, files, { pronunciationMode: 'female' }, floor)
   const preferences = new FakePreferences()
   const provider = new PlaybackSettingsProvider(preferences)
   provider.change(settings)
@@ -71,16 +73,8 @@ function start(words = ['ant', 'bee', 'cat'], settings: Partial<WordPlayerSettin
   }
   const open = () => {
     const preloader = new VoicePreloader(files)
-    return new GlossaryPlayerHandler(playlist, {
-      voice,
-      preloader,
-      repository,
-      settings: provider,
-      positions,
-      study,
-      clock,
-      device,
-    })
+    const parts = { voice, floor, preloader, positions, study, clock, device }
+    return new GlossaryPlayerHandler(playlist, repository, provider, parts)
   }
   const reconnect = () => tellNetwork('mobile')
   const player = open()
@@ -88,7 +82,21 @@ function start(words = ['ant', 'bee', 'cat'], settings: Partial<WordPlayerSettin
   voice.subscribe(() => {
     if (voice.state.status === 'PLAYING') timeline.push(`${clock.ticks()} ${voice.state.voiceSource?.content}`)
   })
-  return { clock, sounds, voice, late, fetched, provider, positions, player, open, timeline, sessions, reconnect }
+  return {
+    clock,
+    controls,
+    sounds,
+    voice,
+    late,
+    fetched,
+    provider,
+    positions,
+    player,
+    open,
+    timeline,
+    sessions,
+    reconnect,
+  }
 }
 
 test('reads the words in turn, each as often as wanted with a pause after it, and begins again', async () => {
@@ -208,31 +216,30 @@ test('waits in a tunnel, and goes on with the network or after a while, until th
   expect([player.state.status, sessions.length % 2]).toEqual(['stopped', 0])
 })
 
-test("the phone's controls belong to the player that was opened last, and steer it", async () => {
-  const { clock, player, open, timeline } = start()
-  const controls = new FakeMediaControls()
-  const audio = new AudioServiceManager(controls)
-  const leave = audio.switchToHandler(player)
-  expect(controls.shown).toBeUndefined()
+test("the phone's controls belong to the player that was begun last, and steer it", async () => {
+  const { clock, controls, player, open, timeline } = start()
+  const other = open()
+  expect(controls.player).toBeUndefined()
   player.play()
   await clock.advance(500)
   expect(controls.shown).toEqual({ item: { title: 'ant', album: 'Words' }, isPlaying: true })
-  controls.send('skipToPrevious')
+  controls.player?.skipToPrevious()
   await clock.advance(500)
   expect(controls.shown?.item.title).toBe('cat')
-  controls.send('pause')
+  controls.player?.pause()
   expect(controls.shown?.isPlaying).toBe(false)
-  controls.send('play')
+  controls.player?.play()
   await clock.advance(500)
   expect(timeline).toEqual(['0 ant', '500 cat', '1000 ant'])
 
-  const other = open()
-  const leaveOther = audio.switchToHandler(other)
-  expect([player.state.status, controls.shown]).toEqual(['stopped', undefined])
   other.play()
   await clock.advance(500)
-  leave() // the page of the first one closes late
+  expect([player.state.status, timeline.slice(3)]).toEqual(['stopped', ['1500 ant']])
+  player.stop() // its page closes late
   expect(controls.shown?.isPlaying).toBe(true)
-  leaveOther()
-  expect([other.state.status, controls.shown]).toEqual(['stopped', undefined])
+  player.play()
+  await clock.advance(500)
+  expect(other.state.status).toBe('stopped')
+  player.stop()
+  expect([controls.shown, controls.player]).toEqual([undefined, undefined])
 })

@@ -1,6 +1,6 @@
 import { useLayoutEffect, useRef } from 'react'
 import { useStore } from '#/base/react'
-import type { GlossaryPlayerHandler } from '#/model/player/GlossaryPlayerHandler'
+import type { GlossaryPlayerHandler } from '#/model/wordplayer/GlossaryPlayerHandler'
 import { AssetIcon } from '#/ui/icon'
 import { ScrollView, VirtualList, type VirtualListHandle } from '#/ui/list'
 import CommonStyle from '#/ui/style/common.module.css'

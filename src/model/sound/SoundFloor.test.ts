@@ -1,0 +1,75 @@
+import { expect, test } from 'vitest'
+import { Store } from '#/base/Store'
+import { FakeMediaControls, type MediaItem } from '#/platform/MediaControls'
+import { type AudioHandler, type AudioStatus, SoundFloor } from './SoundFloor'
+
+/** Goes on until it is paused, and keeps what it heard of the floor. */
+class FakePlayer extends Store<{ status: AudioStatus; item?: MediaItem }> implements AudioHandler {
+  isHeld = false
+
+  constructor(
+    private readonly floor: SoundFloor,
+    private readonly title: string,
+  ) {
+    super({ status: 'stopped' })
+  }
+
+  get isHeard() {
+    return this.state.status === 'playing' && !this.isHeld
+  }
+
+  readonly play = () => {
+    this.floor.takeAsPlayer(this)
+    this.update({ status: 'playing', item: { title: this.title, album: 'Test' } })
+  }
+  readonly pause = () => this.update({ status: 'stopped' })
+  readonly stop = () => this.update({ status: 'stopped', item: undefined })
+  readonly skipToNext = () => {}
+  readonly skipToPrevious = () => {}
+  readonly hold = (isHeld: boolean) => {
+    this.isHeld = isHeld
+  }
+}
+
+function start() {
+  const controls = new FakeMediaControls()
+  const floor = new SoundFloor(controls)
+  const article = new FakePlayer(floor, 'article')
+  const words = new FakePlayer(floor, 'words')
+  const heard = () => [article, words].filter(({ isHeard }) => isHeard).map(({ state }) => state.item?.title)
+  const stopped: string[] = []
+  const speaker = (name: string) => ({ stop: () => void stopped.push(name) })
+  return { controls, floor, article, words, heard, stopped, speaker }
+}
+
+test('a word is heard alone, and then the player goes on', () => {
+  const { floor, article, heard, stopped, speaker } = start()
+  const word = speaker('word')
+  article.play()
+  const endFirst = floor.takeForMoment(word)
+  const endSecond = floor.takeForMoment(word)
+  endFirst() // it was cut off by the second
+  expect(heard()).toEqual([])
+  const endReply = floor.takeForMoment(speaker('reply'))
+  endSecond()
+  expect([heard(), stopped]).toEqual([[], ['word']])
+  endReply()
+  expect(heard()).toEqual(['article'])
+})
+
+test('a player that is paused during a word stays so, and one that is begun ends the word', () => {
+  const { floor, article, words, heard, stopped, speaker } = start()
+  article.play()
+  const end = floor.takeForMoment(speaker('word'))
+  article.pause()
+  end()
+  expect(heard()).toEqual([])
+
+  article.play()
+  const endLate = floor.takeForMoment(speaker('another'))
+  words.play()
+  expect([heard(), stopped]).toEqual([['words'], ['another']])
+  floor.takeForMoment(speaker('a third'))
+  endLate()
+  expect(heard()).toEqual([])
+})

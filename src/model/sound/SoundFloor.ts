@@ -1,0 +1,93 @@
+import type { Services } from '#/base/Services'
+import type { Off } from '#/base/Store'
+import { type MediaCommands, MediaControls, type MediaItem } from '#/platform/MediaControls'
+
+/** "waiting": nothing can be heard, as in a tunnel, and the player goes on by itself. "failed": it has given up. */
+export type AudioStatus = 'stopped' | 'loading' | 'playing' | 'waiting' | 'failed'
+
+/** Whether more will be heard unless somebody stops the player. */
+export const isGoingOn = (status: AudioStatus) => status !== 'stopped' && status !== 'failed'
+
+/** A player that goes on while the app is in the background: one of words, sentences, articles or films. */
+export interface AudioHandler extends MediaCommands {
+  readonly state: {
+    readonly status: AudioStatus
+    /** What is heard; nothing before the first sound, and once the player is stopped for good. */
+    readonly item?: MediaItem
+  }
+  readonly subscribe: (listener: () => void) => Off
+  /**
+   * Something short comes first: the player is silent until that is over, and then goes on. Its status stays, so that the
+   * learner can pause it meanwhile.
+   */
+  readonly hold: (isHeld: boolean) => void
+}
+
+/** Whoever says something short: a word, the sample of a voice, a reply. */
+interface Speaker {
+  stop(): void
+}
+
+/**
+ * Decides who may be heard. Whatever sounds asks for the floor when it begins, and not when its page opens: so there are
+ * never two voices, whoever started them. Effects, such as the click of a key, don't ask.
+ */
+export class SoundFloor {
+  static make = ({ get }: Services) => new SoundFloor(get(MediaControls))
+
+  #player: AudioHandler | undefined
+  #unfollow: Off = () => {}
+  #speaker: Speaker | undefined
+  #turn = 0
+
+  constructor(private readonly controls: MediaControls) {}
+
+  /** For a player, whenever it is told to play: the one before pauses, and the phone's controls steer this one. */
+  takeAsPlayer(player: AudioHandler): void {
+    if (player !== this.#player) this.#player?.pause()
+    const speaker = this.#speaker
+    this.#endMoment()
+    speaker?.stop()
+    if (player === this.#player) return
+    this.#leave()
+    this.#player = player
+    const unfollow = player.subscribe(() => this.#show(player))
+    const disconnect = this.controls.connect(player)
+    this.#unfollow = () => {
+      unfollow()
+      disconnect()
+    }
+  }
+
+  /** For something short: the player is silent until the answer is called. */
+  takeForMoment(speaker: Speaker): Off {
+    const turn = ++this.#turn
+    const before = this.#speaker
+    this.#speaker = speaker
+    if (before !== speaker) before?.stop()
+    this.#player?.hold(true)
+    return () => {
+      if (turn === this.#turn) this.#endMoment()
+    }
+  }
+
+  #endMoment() {
+    this.#turn++
+    if (!this.#speaker) return
+    this.#speaker = undefined
+    this.#player?.hold(false)
+  }
+
+  #show(player: AudioHandler) {
+    const { item, status } = player.state
+    if (item) this.controls.show(item, isGoingOn(status))
+    else this.#leave()
+  }
+
+  #leave() {
+    this.#unfollow()
+    this.#unfollow = () => {}
+    this.#player = undefined
+    this.controls.hide()
+  }
+}
