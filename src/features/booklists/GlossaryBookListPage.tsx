@@ -3,8 +3,7 @@ import { useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { BookList } from '#/model/books/BookList'
 import type { GlossaryBook } from '#/model/books/GlossaryBookRepository'
-import { GlossaryWordLearningProvider } from '#/model/learning/GlossaryWordLearningProvider'
-import type { GlossaryBookSwitchResult } from '#/model/learning/LearningBooks'
+import { type GlossaryBookSwitchResult, LearningBooks } from '#/model/learning/LearningBooks'
 import { Learner } from '#/model/session/Learner'
 import { Pager, ScrollView, TabBar } from '#/ui/list'
 import { Loading } from '#/ui/loading'
@@ -33,7 +32,7 @@ export function GlossaryBookListPage() {
 function Books() {
   const sprintf = useSprintf()
   const list = useService(BookList)
-  const learning = useService(GlossaryWordLearningProvider)
+  const learning = useService(LearningBooks)
   const userId = useStore(useService(Learner), (state) => state.supabaseUserId)
   const categories = useStore(list, (state) => state.categories)
   const [categoryId, setCategoryId] = useState(own)

@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react'
 import { useIsMounted, useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
-import { GlossaryWordLearningProvider } from '#/model/learning/GlossaryWordLearningProvider'
+import { LearningDay } from '#/model/learning/LearningDay'
 import type { LearningStatus } from '#/model/learning/LearningStatus'
 import { Dialogs } from '#/ui/dialog'
 import { Icon } from '#/ui/icon'
@@ -25,7 +25,7 @@ const labels = {
 /** Where words of the learning book are put back to "unseen", to be learned anew. */
 export function RelearnCurrentBookPage() {
   const sprintf = useSprintf()
-  const learning = useService(GlossaryWordLearningProvider)
+  const learning = useService(LearningDay)
   const dialogs = useService(Dialogs)
   const loading = useService(Loading)
   const { showToast } = useService(Toasts)

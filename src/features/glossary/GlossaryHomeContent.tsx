@@ -5,7 +5,7 @@ import { getBookDisplayName } from '#/model/books/bookTexts'
 import { CollectionBooks } from '#/model/books/CollectionBooks'
 import { GlossaryProvider } from '#/model/books/GlossaryProvider'
 import { GlossaryTelemetry } from '#/model/books/GlossaryTelemetry'
-import { GlossaryWordLearningProvider } from '#/model/learning/GlossaryWordLearningProvider'
+import { LearningDay } from '#/model/learning/LearningDay'
 import { StudySettingsGuideService } from '#/model/settings/StudySettingsGuideService'
 import { StudySettingsService } from '#/model/settings/StudySettingsService'
 import { Icon } from '#/ui/icon'
@@ -30,7 +30,7 @@ export function GlossaryHomeContent() {
   const glossary = useService(GlossaryProvider)
   const { status, items, bookId } = useStore(glossary, (state) => state)
   const book = useStore(useService(CollectionBooks), (state) => state.currentListBook)
-  const isLearningFailed = useStore(useService(GlossaryWordLearningProvider), (state) => state.status === 'failed')
+  const isLearningFailed = useStore(useService(LearningDay), (state) => state.status === 'failed')
   const settings = useService(StudySettingsService)
   const groupByTime = useStore(settings, (state) => state.groupByTime)
   const selection = useWordSelection(items)
@@ -106,7 +106,7 @@ export function GlossaryHomeContent() {
 /** Brings books, words and progress up to date when the page opens, and whenever the learner pulls. */
 function useRefresh() {
   const glossary = useService(GlossaryProvider)
-  const learning = useService(GlossaryWordLearningProvider)
+  const learning = useService(LearningDay)
   const telemetry = useService(GlossaryTelemetry)
   const askForPlan = useStudySettingsGuide()
 
@@ -130,7 +130,7 @@ function useRefresh() {
  */
 function useStudySettingsGuide() {
   const guide = useService(StudySettingsGuideService)
-  const learning = useService(GlossaryWordLearningProvider)
+  const learning = useService(LearningDay)
   const navigator = useService(Navigator)
   const isOnTop = useIsOnTop()
   return () => {

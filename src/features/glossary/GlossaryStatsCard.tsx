@@ -4,7 +4,7 @@ import { useService, useStore } from '#/base/react'
 import type { TextKey } from '#/i18n/AppLocalizations'
 import { useSprintf } from '#/i18n/react'
 import { getBookDisplayName } from '#/model/books/bookTexts'
-import { GlossaryWordLearningProvider } from '#/model/learning/GlossaryWordLearningProvider'
+import { LearningDay } from '#/model/learning/LearningDay'
 import type { LearningStatus } from '#/model/learning/LearningStatus'
 import { Learner } from '#/model/session/Learner'
 import { Preferences } from '#/platform/Preferences'
@@ -23,7 +23,7 @@ import { StartButton } from './StartButton'
 export function GlossaryStatsCard() {
   const sprintf = useSprintf()
   const navigator = useService(Navigator)
-  const learning = useService(GlossaryWordLearningProvider)
+  const learning = useService(LearningDay)
   const status = useStore(learning, (state) => state.status)
   const book = useStore(learning, (state) => state.currentGlossaryBook)
   const figures = useLearningFigures()
@@ -97,7 +97,7 @@ interface TodayCountProps {
 function TodayCount({ label, count, status }: TodayCountProps) {
   const sprintf = useSprintf()
   const navigator = useService(Navigator)
-  const book = useStore(useService(GlossaryWordLearningProvider), (state) => state.currentGlossaryBook)
+  const book = useStore(useService(LearningDay), (state) => state.currentGlossaryBook)
   return (
     <button
       type="button"
@@ -120,7 +120,7 @@ function useLearningFigures() {
   const clock = useService(Clock)
   const [last] = useState(() => new LastLearningFigures(preferences, clock))
   const userId = useStore(useService(Learner), ({ supabaseUserId }) => supabaseUserId ?? '')
-  const state = useStore(useService(GlossaryWordLearningProvider), (state) => state)
+  const state = useStore(useService(LearningDay), (state) => state)
   const figures = useMemo(() => getLearningFigures(state), [state])
   useEffect(() => {
     if (figures) last.save(userId, figures)

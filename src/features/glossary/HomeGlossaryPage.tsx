@@ -1,6 +1,6 @@
 import { useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
-import { GlossaryWordLearningProvider } from '#/model/learning/GlossaryWordLearningProvider'
+import { LearningDay } from '#/model/learning/LearningDay'
 import { AssetIcon, Icon } from '#/ui/icon'
 import { Navigator } from '#/ui/navigator'
 import { BackIconPanel, BasePage } from '#/ui/page'
@@ -21,7 +21,7 @@ export function HomeGlossaryPage({ stands, showBackButton }: HomeGlossaryPagePro
   const sprintf = useSprintf()
   const navigator = useService(Navigator)
   const { showToast } = useService(Toasts)
-  const learning = useService(GlossaryWordLearningProvider)
+  const learning = useService(LearningDay)
   const isEmpty = useStore(learning, (state) => state.status === 'ready' && state.bookLearningStats.totalWords === 0)
 
   const practise = (address: string) => {

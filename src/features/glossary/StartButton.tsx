@@ -1,6 +1,6 @@
 import { useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
-import { GlossaryWordLearningProvider } from '#/model/learning/GlossaryWordLearningProvider'
+import { LearningDay } from '#/model/learning/LearningDay'
 import { Dialogs } from '#/ui/dialog'
 import { Loading } from '#/ui/loading'
 import { Navigator, useIsOnTop } from '#/ui/navigator'
@@ -11,7 +11,7 @@ import styles from './GlossaryStatsCard.module.css'
 /** Begins with the words of the day or, once they are done, offers more. */
 export function StartButton() {
   const sprintf = useSprintf()
-  const learning = useService(GlossaryWordLearningProvider)
+  const learning = useService(LearningDay)
   const isReady = useStore(learning, ({ status }) => status === 'ready')
   const navigator = useService(Navigator)
   const dialogs = useService(Dialogs)
@@ -21,7 +21,7 @@ export function StartButton() {
 
   const open = () => void navigator.navigateTo('/word-learning')
   const start = async () => {
-    if (learning.hasNextWord) return open()
+    if (learning.state.tasks.next()) return open()
     if (learning.canAddExtraBatch) {
       const wantsMore = await dialogs.showNoticeDialog({
         message: sprintf('Daily goal completed! Want to learn more?'),

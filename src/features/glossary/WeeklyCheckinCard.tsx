@@ -2,7 +2,7 @@ import { Clock } from '#/base/Clock'
 import { getCalendarWeek, weekdays } from '#/base/dates/calendar'
 import { useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
-import { GlossaryWordLearningProvider } from '#/model/learning/GlossaryWordLearningProvider'
+import { WeeklyCheckins } from '#/model/learning/WeeklyCheckins'
 import { Navigator } from '#/ui/navigator'
 import CommonStyle from '#/ui/style/common.module.css'
 import styles from './WeeklyCheckinCard.module.css'
@@ -11,7 +11,7 @@ import styles from './WeeklyCheckinCard.module.css'
 export function WeeklyCheckinCard() {
   const sprintf = useSprintf()
   const navigator = useService(Navigator)
-  const checkedDays = useStore(useService(GlossaryWordLearningProvider), (state) => state.weeklyCheckedDays)
+  const checkedDays = useStore(useService(WeeklyCheckins), (state) => state.weeklyCheckedDays)
   const now = useService(Clock).now()
   return (
     <button

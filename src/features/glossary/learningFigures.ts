@@ -1,7 +1,7 @@
 import { boolean, type InferOutput, string } from 'valibot'
 import type { Clock } from '#/base/Clock'
 import { maybe, read, record, wholeNumber } from '#/base/schema'
-import type { GlossaryWordLearningProvider } from '#/model/learning/GlossaryWordLearningProvider'
+import type { LearningDay } from '#/model/learning/LearningDay'
 import type { Preferences } from '#/platform/Preferences'
 
 const figures = {
@@ -26,9 +26,10 @@ const keptSchema = record({ ...figures, cachedAt: wholeNumber })
 export type LearningFigures = Omit<InferOutput<typeof keptSchema>, 'cachedAt'>
 
 /** Nothing until they are worked out. */
-export function getLearningFigures(state: GlossaryWordLearningProvider['state']): LearningFigures | undefined {
-  const { status, currentGlossaryBook: book, bookLearningStats: stats, learningProgress: progress } = state
+export function getLearningFigures(state: LearningDay['state']): LearningFigures | undefined {
+  const { status, currentGlossaryBook: book, bookLearningStats: stats } = state
   if (status !== 'ready' || !book) return undefined
+  const { progress } = state.tasks
   return {
     book,
     reviewingCount: stats.reviewingCount,

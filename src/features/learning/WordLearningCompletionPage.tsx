@@ -4,7 +4,7 @@ import { dayOf, getCalendarWeek, weekdays } from '#/base/dates/calendar'
 import { useService } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import type { SessionResult } from '#/model/learning/describeSession'
-import { GlossaryWordLearningProvider } from '#/model/learning/GlossaryWordLearningProvider'
+import { LearningDay } from '#/model/learning/LearningDay'
 import { Pager, TabBar } from '#/ui/list'
 import { Loading } from '#/ui/loading'
 import { Navigator, useIsOnTop } from '#/ui/navigator'
@@ -21,7 +21,7 @@ export function WordLearningCompletionPage({ result }: { result: SessionResult }
   const sprintf = useSprintf()
   const navigator = useService(Navigator)
   const loading = useService(Loading)
-  const learning = useService(GlossaryWordLearningProvider)
+  const learning = useService(LearningDay)
   const { showToast } = useService(Toasts)
   const now = useService(Clock).now()
   const { words, minutes, checkedDays } = result

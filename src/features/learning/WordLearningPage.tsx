@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react'
 import { useService, useServices, useStore } from '#/base/react'
 import { AppLocalizations, type TextKey } from '#/i18n/AppLocalizations'
 import { useSprintf } from '#/i18n/react'
-import { GlossaryWordLearningProvider } from '#/model/learning/GlossaryWordLearningProvider'
+import { LearningDay } from '#/model/learning/LearningDay'
 import { WordLearningSession } from '#/model/learning/WordLearningSession'
 import { TypingDictationSettings } from '#/model/typing/TypingDictationSettings'
 import { Preferences } from '#/platform/Preferences'
@@ -34,7 +34,7 @@ export function WordLearningPage() {
 }
 
 function DayLearning() {
-  const learning = useService(GlossaryWordLearningProvider)
+  const learning = useService(LearningDay)
   const status = useStore(learning, (state) => state.status)
   const book = useStore(learning, (state) => state.currentGlossaryBook)
   if (status === 'ready' && book) return <BookLearning key={book.id} bookId={book.id} />
@@ -125,10 +125,8 @@ function useEnd(session: WordLearningSession) {
 }
 
 function LearningProgress() {
-  const { totalLearn, totalReview, completedLearn, completedReview } = useStore(
-    useService(GlossaryWordLearningProvider),
-    (state) => state.learningProgress,
-  )
+  const { progress } = useStore(useService(LearningDay), ({ tasks }) => tasks)
+  const { totalLearn, totalReview, completedLearn, completedReview } = progress
   const total = totalLearn + totalReview
   return total > 0 && <h1 className={styles.progress}>{`${completedLearn + completedReview}/${total}`}</h1>
 }

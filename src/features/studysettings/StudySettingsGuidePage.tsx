@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react'
 import { useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
-import { GlossaryWordLearningProvider } from '#/model/learning/GlossaryWordLearningProvider'
+import { LearningDay } from '#/model/learning/LearningDay'
 import { StudySettingsGuideService } from '#/model/settings/StudySettingsGuideService'
 import { type LearningMode, learningModes, StudySettingsService } from '#/model/settings/StudySettingsService'
 import { StatusView } from '#/ui/list'
@@ -32,7 +32,7 @@ function Guide() {
   const sprintf = useSprintf()
   const navigator = useService(Navigator)
   const settings = useService(StudySettingsService)
-  const learning = useService(GlossaryWordLearningProvider)
+  const learning = useService(LearningDay)
   const status = useStore(learning, (state) => state.status)
   const book = useStore(learning, (state) => state.currentGlossaryBook)
   const { unseenCount, totalWords } = useStore(learning, (state) => state.bookLearningStats)

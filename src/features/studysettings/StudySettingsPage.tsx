@@ -1,7 +1,7 @@
 import { useService, useStore } from '#/base/react'
 import type { TextKey } from '#/i18n/AppLocalizations'
 import { useSprintf } from '#/i18n/react'
-import { GlossaryWordLearningProvider } from '#/model/learning/GlossaryWordLearningProvider'
+import { LearningDay } from '#/model/learning/LearningDay'
 import { LearningReminder } from '#/model/settings/LearningReminder'
 import {
   learningModes,
@@ -32,7 +32,7 @@ export function StudySettingsPage() {
   const { showToast } = useService(Toasts)
   const showReminderDialog = useReminderDialog()
   const syncLearningData = useSyncLearningData()
-  const learning = useService(GlossaryWordLearningProvider)
+  const learning = useService(LearningDay)
   const hasBook = useStore(learning, (state) => state.currentGlossaryBook !== undefined)
   const typingLessons = useService(TypingLessons)
   const reminder = useService(LearningReminder)

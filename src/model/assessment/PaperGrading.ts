@@ -1,7 +1,7 @@
 import type { Services } from '#/base/Services'
 import { Store } from '#/base/Store'
 import type { WordAssessmentItem } from '#/data/synced/models/WordAssessmentItem'
-import { GlossaryWordLearningProvider } from '#/model/learning/GlossaryWordLearningProvider'
+import { LearningDay } from '#/model/learning/LearningDay'
 import { UserWordLearningRepository } from '#/model/learning/UserWordLearningRepository'
 import { AssessmentEvidence } from './AssessmentEvidence'
 import { WordAssessmentRepository } from './WordAssessmentRepository'
@@ -21,7 +21,7 @@ export class PaperGrading extends Store<State> {
       assessments: get(WordAssessmentRepository),
       evidence: get(AssessmentEvidence),
       progress: get(UserWordLearningRepository),
-      learning: get(GlossaryWordLearningProvider),
+      learning: get(LearningDay),
     })
 
   constructor(
@@ -30,7 +30,7 @@ export class PaperGrading extends Store<State> {
       readonly assessments: Pick<WordAssessmentRepository, 'open'>
       readonly evidence: Pick<AssessmentEvidence, 'add' | 'send' | 'withdraw'>
       readonly progress: Pick<UserWordLearningRepository, 'getAllLearningStatuses'>
-      readonly learning: Pick<GlossaryWordLearningProvider, 'refreshData'>
+      readonly learning: Pick<LearningDay, 'refreshData'>
     },
   ) {
     super({ status: 'loading', items: [], wrong: new Set() })

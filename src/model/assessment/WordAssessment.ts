@@ -3,7 +3,7 @@ import { logWarning } from '#/base/log'
 import type { Services } from '#/base/Services'
 import { Store } from '#/base/Store'
 import type { WordAssessmentItem } from '#/data/synced/models/WordAssessmentItem'
-import { GlossaryWordLearningProvider } from '#/model/learning/GlossaryWordLearningProvider'
+import { LearningDay } from '#/model/learning/LearningDay'
 import { UserWordLearningRepository } from '#/model/learning/UserWordLearningRepository'
 import type { TypingAttemptEvidence } from '#/model/typing/WordTypingController'
 import { AssessmentEvidence } from './AssessmentEvidence'
@@ -35,7 +35,7 @@ export class WordAssessment extends Store<State> {
       evidence: get(AssessmentEvidence),
       offers: get(AssessmentOffers),
       progress: get(UserWordLearningRepository),
-      learning: get(GlossaryWordLearningProvider),
+      learning: get(LearningDay),
       clock: get(Clock),
     })
 
@@ -51,7 +51,7 @@ export class WordAssessment extends Store<State> {
       readonly evidence: Pick<AssessmentEvidence, 'add' | 'apply' | 'send'>
       readonly offers: Pick<AssessmentOffers, 'load' | 'start'>
       readonly progress: Pick<UserWordLearningRepository, 'getAllLearningStatuses'>
-      readonly learning: Pick<GlossaryWordLearningProvider, 'refreshData'>
+      readonly learning: Pick<LearningDay, 'refreshData'>
       readonly clock: Pick<Clock, 'now'>
     },
   ) {

@@ -23,7 +23,13 @@ let profile: ProfileStore
 let preferences: FakePreferences
 let tabs: TabOrderProvider
 let hasCatalogue: boolean
-const books = { isChosen: false }
+const books = {
+  isChosen: false,
+  async switchGlossaryBook({ id }: GlossaryBook) {
+    switched.push(id)
+    return 'success' as const
+  },
+}
 let switched: string[]
 let guide: Guide
 
@@ -48,12 +54,6 @@ beforeEach(async () => {
     tabs,
     { getGlossaryBookById: async (id) => (hasCatalogue ? ({ id } as GlossaryBook) : undefined) },
     books,
-    {
-      async switchGlossaryBook({ id }) {
-        switched.push(id)
-        return 'success'
-      },
-    },
   )
   await guide.finishFirstRun(answers)
 })

@@ -3,7 +3,6 @@ import { logHandle } from '#/base/log'
 import type { Services } from '#/base/Services'
 import { read, record } from '#/base/schema'
 import { GlossaryBookRepository } from '#/model/books/GlossaryBookRepository'
-import { GlossaryWordLearningProvider } from '#/model/learning/GlossaryWordLearningProvider'
 import { LearningBooks } from '#/model/learning/LearningBooks'
 import { ProfileStore } from '#/model/profile/ProfileStore'
 import { UserProvider } from '#/model/session/UserProvider'
@@ -28,7 +27,6 @@ export class Guide {
       get(TabOrderProvider),
       get(GlossaryBookRepository),
       get(LearningBooks),
-      get(GlossaryWordLearningProvider),
     )
 
   #sending: Promise<void> | undefined
@@ -39,8 +37,7 @@ export class Guide {
     private readonly user: Pick<UserProvider, 'refreshToken' | 'setGuideInfo'>,
     private readonly tabs: Pick<TabOrderProvider, 'updateTabOrder'>,
     private readonly catalogue: Pick<GlossaryBookRepository, 'getGlossaryBookById'>,
-    private readonly books: { readonly isChosen: boolean },
-    private readonly learning: Pick<GlossaryWordLearningProvider, 'switchGlossaryBook'>,
+    private readonly books: Pick<LearningBooks, 'isChosen' | 'switchGlossaryBook'>,
   ) {}
 
   /** The first run is over as soon as its answers are on the phone. */
@@ -91,7 +88,7 @@ export class Guide {
     // Who learns a book already, keeps it.
     if (!this.books.isChosen) {
       const book = await this.catalogue.getGlossaryBookById(id)
-      if (!book || (await this.learning.switchGlossaryBook(book)) === 'error') return
+      if (!book || (await this.books.switchGlossaryBook(book)) === 'error') return
     }
     this.preferences.remove(starterBookKey)
   }

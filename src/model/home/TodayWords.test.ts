@@ -1,12 +1,13 @@
 import { beforeEach, expect, test } from 'vitest'
 import { FakeClock } from '#/base/Clock'
 import { ValueStore } from '#/base/Store'
-import type { GlossaryWordLearningProvider } from '#/model/learning/GlossaryWordLearningProvider'
+import { DayTasks } from '#/model/learning/DayTasks'
+import type { LearningDay } from '#/model/learning/LearningDay'
 import type { Word } from '#/model/words/Word'
 import { FakePreferences } from '#/platform/Preferences'
 import { TodayWords } from './TodayWords'
 
-type Learning = GlossaryWordLearningProvider['state']
+type Learning = LearningDay['state']
 
 const dayMs = 24 * 60 * 60 * 1000
 const ready = (words: readonly string[], done = 0) =>
@@ -14,8 +15,13 @@ const ready = (words: readonly string[], done = 0) =>
     status: 'ready',
     currentGlossaryBook: { name: 'Travel', description: null, isDefault: false },
     bookLearningStats: { unseenCount: 30, dueReviewCount: 5, totalWords: 40 },
-    learningProgress: { totalLearn: words.length + done, completedLearn: done, totalReview: 0, completedReview: 0 },
-    orderedLearningTasks: words.map((word) => ({ word, type: 'learn', status: 'todo' })),
+    tasks: new DayTasks([
+      ...words.map((word) => ({ word, type: 'learn', status: 'todo', correctCount: 0 }) as const),
+      ...Array.from(
+        { length: done },
+        (_, at) => ({ word: `${at}`, type: 'learn', status: 'done', correctCount: 3 }) as const,
+      ),
+    ]),
   }) as unknown as Learning
 const loading = { status: 'loading' } as Learning
 const failed = { status: 'failed' } as Learning

@@ -4,7 +4,7 @@ import { logHandle } from '#/base/log'
 import type { Services } from '#/base/Services'
 import { type Off, Store } from '#/base/Store'
 import { list, maybe, read, record, wholeNumber } from '#/base/schema'
-import { GlossaryWordLearningProvider } from '#/model/learning/GlossaryWordLearningProvider'
+import { LearningDay } from '#/model/learning/LearningDay'
 import { DictMode } from '#/model/profile/DictMode'
 import { Learner } from '#/model/session/Learner'
 import { WordRepository } from '#/model/words/WordRepository'
@@ -34,7 +34,7 @@ interface State {
 }
 
 interface App {
-  readonly learning: Pick<GlossaryWordLearningProvider, 'subscribe' | 'state' | 'refreshData'>
+  readonly learning: Pick<LearningDay, 'subscribe' | 'state' | 'refreshData'>
   readonly dictionary: Pick<WordRepository, 'getWords'>
   readonly language: Pick<DictMode, 'subscribe' | 'dbLanguage'>
   readonly learner: Pick<Learner, 'subscribe' | 'state'>
@@ -52,7 +52,7 @@ const count = 4
 export class TodayWords extends Store<State> {
   static make = ({ get }: Services) =>
     new TodayWords({
-      learning: get(GlossaryWordLearningProvider),
+      learning: get(LearningDay),
       dictionary: get(WordRepository),
       language: get(DictMode),
       learner: get(Learner),
@@ -103,12 +103,12 @@ export class TodayWords extends Store<State> {
 
   async #follow() {
     const turn = ++this.#turn
-    const { status, currentGlossaryBook: book, bookLearningStats, ...day } = this.app.learning.state
+    const { status, currentGlossaryBook: book, bookLearningStats, tasks } = this.app.learning.state
     if (status === 'loading') return this.state.today ? undefined : this.update({ status })
     if (status === 'failed' || !book) return this.update({ status: 'failed', today: undefined })
-    const { totalLearn, totalReview, completedLearn, completedReview } = day.learningProgress
+    const { totalLearn, totalReview, completedLearn, completedReview } = tasks.progress
     // They are asked in an order that is mixed anew each time; here they keep their places.
-    const left = day.orderedLearningTasks.flatMap(({ word, status }) => (status === 'todo' ? word : [])).toSorted()
+    const left = tasks.pending.map(({ word }) => word).toSorted()
     const plain: Today = {
       book: { name: book.name, description: book.description, isDefault: book.isDefault },
       learnCount: totalLearn - completedLearn,

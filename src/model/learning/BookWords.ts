@@ -3,7 +3,7 @@ import { Store } from '#/base/Store'
 import type { UserGlossaryBook } from '#/data/synced/models/UserGlossaryBook'
 import { UserGlossaryBookRepository } from '#/model/books/UserGlossaryBookRepository'
 import { GlossaryWord } from '#/model/words/GlossaryWord'
-import { GlossaryWordLearningProvider } from './GlossaryWordLearningProvider'
+import { LearningDay } from './LearningDay'
 import { type LearningStatus, learningStatuses } from './LearningStatus'
 import { UserWordLearningRepository } from './UserWordLearningRepository'
 
@@ -22,7 +22,7 @@ interface State {
 interface App {
   readonly books: Pick<UserGlossaryBookRepository, 'getWords'>
   readonly statuses: Pick<UserWordLearningRepository, 'getAllLearningStatuses'>
-  readonly learning: Pick<GlossaryWordLearningProvider, 'resetWordLearningFromList'>
+  readonly learning: Pick<LearningDay, 'resetWordLearningFromList'>
 }
 
 const group = (all: Words) =>
@@ -39,7 +39,7 @@ export class BookWords extends Store<State> {
     new BookWords(book, {
       books: get(UserGlossaryBookRepository),
       statuses: get(UserWordLearningRepository),
-      learning: get(GlossaryWordLearningProvider),
+      learning: get(LearningDay),
     })
 
   constructor(

@@ -2,9 +2,9 @@ import { logError } from '#/base/log'
 import type { Services } from '#/base/Services'
 import type { GlossaryBook } from '#/data/synced/models/GlossaryBook'
 import type { UserGlossaryBook } from '#/data/synced/models/UserGlossaryBook'
-import { GlossaryTelemetry } from '#/model/books/GlossaryTelemetry'
 import { UserGlossaryBookRepository } from '#/model/books/UserGlossaryBookRepository'
 import { Preferences } from '#/platform/Preferences'
+import { LearningEvents } from './LearningEvents'
 
 export type GlossaryBookSwitchResult = 'success' | 'alreadyCurrent' | 'bookNotFound' | 'error'
 
@@ -13,12 +13,12 @@ const preference = 'current_user_glossary_book_id_'
 /** Which of the learner's books is learned: one at a time, a collection or a copy of a published book. */
 export class LearningBooks {
   static make = ({ get }: Services) =>
-    new LearningBooks(get(UserGlossaryBookRepository), get(Preferences), get(GlossaryTelemetry))
+    new LearningBooks(get(UserGlossaryBookRepository), get(Preferences), get(LearningEvents))
 
   constructor(
     private readonly books: UserGlossaryBookRepository,
     private readonly preferences: Pick<Preferences, 'get' | 'set'>,
-    private readonly telemetry: Pick<GlossaryTelemetry, 'record'>,
+    private readonly events: Pick<LearningEvents, 'tell'>,
   ) {}
 
   /** Whether the learner has chosen a book on this phone. */
@@ -43,12 +43,12 @@ export class LearningBooks {
   /** Another book of the learner's. */
   async switchUserGlossaryBook(id: string): Promise<GlossaryBookSwitchResult> {
     if (id === (await this.loadCurrentGlossaryBook())?.id) {
-      this.telemetry.record('bookSwitch', 'expectedRejection', 'learningBook')
+      this.events.tell({ step: 'bookKept', isDone: true })
       return 'alreadyCurrent'
     }
     const book = (await this.books.getUserGlossaryBook(id)) ?? (await this.#fetchUserBook(id))
     if (!book) {
-      this.telemetry.record('bookSwitch', 'definiteError', 'learningBook', { failureClass: 'repositoryFailure' })
+      this.events.tell({ step: 'bookChosen', isDone: false })
       return 'bookNotFound'
     }
     await this.refreshWords(book)
@@ -60,9 +60,7 @@ export class LearningBooks {
     const copy = await this.books.insertUserGlossaryBook(book)
     if (copy) return this.#choose(copy)
     logError(`Error switching glossary book: ${book.id}`)
-    this.telemetry.record('bookSwitch', 'ambiguousUnknown', 'attachSystemBook', {
-      failureClass: 'persistenceUnconfirmed',
-    })
+    this.events.tell({ step: 'bookCopied', isDone: false })
     return 'error'
   }
 
@@ -74,11 +72,11 @@ export class LearningBooks {
   /** Not a book whose words can't be had, as in a tunnel: the old one goes on. */
   async #choose(book: UserGlossaryBook): Promise<GlossaryBookSwitchResult> {
     if (!(await this.books.getWords(book))) {
-      this.telemetry.record('bookSwitch', 'definiteError', 'learningBook', { failureClass: 'repositoryFailure' })
+      this.events.tell({ step: 'bookChosen', isDone: false })
       return 'error'
     }
     this.preferences.set(preference + this.books.userId, book.id)
-    this.telemetry.record('bookSwitch', 'ambiguousUnknown', 'learningBook')
+    this.events.tell({ step: 'bookChosen', isDone: true })
     return 'success'
   }
 }

@@ -5,14 +5,14 @@ import { UserGlossaryBookWord } from '#/data/synced/models/UserGlossaryBookWord'
 import { GlossaryBookRepository } from '#/model/books/GlossaryBookRepository'
 import { GlossaryWordOptionsRepository } from '#/model/books/GlossaryWordOptionsRepository'
 import { UserGlossaryBookRepository } from '#/model/books/UserGlossaryBookRepository'
-import { GlossaryWordLearningProvider } from './GlossaryWordLearningProvider'
+import { LearningDay } from './LearningDay'
 import { UserWordLearningRepository } from './UserWordLearningRepository'
 
 /** Fetches again all that belongs to the learner's words, when something on this phone doesn't look right. */
 export class LearningDataSync {
   static make = ({ get }: Services) =>
     new LearningDataSync({
-      learning: get(GlossaryWordLearningProvider),
+      learning: get(LearningDay),
       progress: get(UserWordLearningRepository),
       catalogue: get(GlossaryBookRepository),
       books: get(UserGlossaryBookRepository),
@@ -21,7 +21,7 @@ export class LearningDataSync {
 
   constructor(
     private readonly app: {
-      readonly learning: Pick<GlossaryWordLearningProvider, 'state' | 'refreshData'>
+      readonly learning: Pick<LearningDay, 'state' | 'refreshData'>
       readonly progress: Pick<UserWordLearningRepository, 'fetchAllAnew'>
       readonly catalogue: Pick<GlossaryBookRepository, 'getGlossaryBookById'>
       readonly books: Pick<UserGlossaryBookRepository, 'userId' | 'insertUserGlossaryBook'>
@@ -52,7 +52,7 @@ export class LearningDataSync {
   /** The answers to choose from. Other words get theirs when they are asked. */
   async #fetchOptions(): Promise<boolean> {
     const { learning, options } = this.app
-    const words = learning.state.orderedLearningTasks.map(({ word }) => word)
+    const words = learning.state.tasks.all.map(({ word }) => word)
     await options.clearWordOptions()
     return options.fetchGlossaryWordOptionsByWords(words, { isForce: true })
   }

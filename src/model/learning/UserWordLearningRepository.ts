@@ -182,10 +182,11 @@ export class UserWordLearningRepository {
     return found.ok ? (found.value[0] ?? emptySummary) : undefined
   }
 
-  /** The days of this week on which a session was finished, from 0 for Sunday to 6. */
-  async getCheckedDaysInCurrentWeekByCompletionLogs(): Promise<readonly number[]> {
+  /** The days of this week on which a session was finished, from 0 for Sunday to 6. Nothing when they can't be had. */
+  async getCheckedDaysInCurrentWeekByCompletionLogs(): Promise<readonly number[] | undefined> {
     const summary = await this.getUserLearningSummary({ forceRefresh: true })
-    const days = getCheckedDays(summary?.checkinCalendar ?? null)
+    if (!summary) return undefined
+    const days = getCheckedDays(summary.checkinCalendar)
     return getCalendarWeek(this.clock.now()).flatMap((day, weekday) => (days.has(dayOf(day)) ? weekday : []))
   }
 

@@ -2,9 +2,8 @@ import type { Clock } from '#/base/Clock'
 import { logError } from '#/base/log'
 import { inTurn } from '#/base/timing/inTurn'
 import type { UserWordLearningStatus } from '#/data/synced/models/UserWordLearningStatus'
-import type { GlossaryTelemetry } from '#/model/books/GlossaryTelemetry'
-import type { GlossarySubtype } from '#/model/reports/glossarySignal'
 import { type Answer, applyAnswer, forget } from './applyAnswer'
+import type { LearningEvent, LearningEvents } from './LearningEvents'
 import { learningResults, learningTypes } from './LearningStatus'
 import type { UserWordLearningRepository } from './UserWordLearningRepository'
 
@@ -18,7 +17,7 @@ export interface RecordedAnswer extends Answer {
 
 interface App {
   readonly repository: Pick<UserWordLearningRepository, 'getOrCreateWordLearningStatus' | 'saveAnswer'>
-  readonly telemetry: Pick<GlossaryTelemetry, 'record'>
+  readonly events: Pick<LearningEvents, 'tell'>
   readonly clock: Pick<Clock, 'now'>
 }
 
@@ -34,18 +33,18 @@ export class WordAnswers {
 
   record(answer: RecordedAnswer, bookId: string | undefined): Kept {
     const change = (status: UserWordLearningStatus) => applyAnswer(status, answer, this.app.clock.now())
-    return this.#save(answer, bookId, change, 'learningResult')
+    return this.#save(answer, bookId, change, 'answered')
   }
 
   /** The learner has shown that the word needs no more learning. */
   markFamiliar(answer: Omit<RecordedAnswer, 'result'>, bookId: string | undefined): Kept {
     const change = (status: UserWordLearningStatus) => ({ ...status, learningStatus: 'familiar' })
-    return this.#save({ ...answer, result: learningResults.correct }, bookId, change, 'markFamiliar')
+    return this.#save({ ...answer, result: learningResults.correct }, bookId, change, 'markedFamiliar')
   }
 
   /** Has the word learned anew. */
   forget(word: string, bookId: string | undefined): Kept {
-    return this.#save({ word, type: 'learn', result: learningResults.wrong }, bookId, forget, 'resetSingleWord')
+    return this.#save({ word, type: 'learn', result: learningResults.wrong }, bookId, forget, 'wordReset')
   }
 
   /** Ends when all answers are kept that were given until now. */
@@ -62,9 +61,9 @@ export class WordAnswers {
     { word, type, result, responseTimeMs }: RecordedAnswer,
     bookId: string | undefined,
     change: (status: UserWordLearningStatus) => UserWordLearningStatus,
-    subtype: GlossarySubtype,
+    step: LearningEvent['step'],
   ): Kept {
-    const { repository, telemetry } = this.app
+    const { repository, events } = this.app
     return this.#inTurn(async () => {
       const status = await repository.getOrCreateWordLearningStatus(word)
       const next = status && { ...change(status), updatedAt: this.#timeAfter(status) }
@@ -79,12 +78,10 @@ export class WordAnswers {
           statusBefore: status.learningStatus,
           userGlossaryBookId: bookId ?? null,
         }))
-      if (isSaved) telemetry.record('learningWrite', 'definiteStageSuccess', subtype)
-      else {
-        logError(`Failed to persist learning log for "${word}".`)
-        telemetry.record('learningWrite', 'definiteError', subtype, { failureClass: 'persistenceUnconfirmed' })
-      }
-      return isSaved ? next : undefined
+      events.tell({ step, isDone: Boolean(isSaved) })
+      if (isSaved) return next
+      logError(`Failed to persist learning log for "${word}".`)
+      return undefined
     })
   }
 }

@@ -8,8 +8,9 @@ import { UserWordLearningStatus } from '#/data/synced/models/UserWordLearningSta
 import { type LearningMode, StudySettingsService } from '#/model/settings/StudySettingsService'
 import { DictionaryEntry } from '#/model/words/DictionaryEntry'
 import { FakePreferences } from '#/platform/Preferences'
-import { GlossaryWordLearningProvider } from './GlossaryWordLearningProvider'
 import type { LearningBooks } from './LearningBooks'
+import { LearningDay } from './LearningDay'
+import { LearningEvents } from './LearningEvents'
 import { learningResults } from './LearningStatus'
 import { LearningWords } from './LearningWords'
 import type { ChangedSession, UserWordLearningRepository } from './UserWordLearningRepository'
@@ -37,7 +38,6 @@ class Notes {
   fetchUserWordLearningData = async () => true
   getTodayLearningLogs = async () => this.#logs.filter(({ learningAt }) => this.#isToday(learningAt))
   getTodayCompletionLogs = async () => this.#sessions.filter(({ createdAt }) => this.#isToday(createdAt))
-  getCheckedDaysInCurrentWeekByCompletionLogs = async () => []
 
   saveAnswer: UserWordLearningRepository['saveAnswer'] = async (status, answer) => {
     if (this.isFull) return false
@@ -71,7 +71,7 @@ async function open(words: readonly string[], learningMode: LearningMode, start 
   const book = UserGlossaryBook.create({ userId: 'anna', glossaryBookId: 'b', isDefault: true, type: 'user' }, clock)
   const bookWords = words.map((word, at) => ({ id: word, word, addTime: String(at) }))
   const random = () => 0.999 // leaves every order as it is
-  const day = new GlossaryWordLearningProvider({
+  const day = new LearningDay({
     books: {
       loadCurrentGlossaryBook: async () => book,
       getWords: async () => bookWords,
@@ -80,7 +80,7 @@ async function open(words: readonly string[], learningMode: LearningMode, start 
     repository,
     settings,
     preferences: new FakePreferences(),
-    telemetry: { record() {} },
+    events: new LearningEvents(),
     clock,
     random,
     getWordFrequencies: async () => new Map(),
@@ -105,7 +105,8 @@ async function open(words: readonly string[], learningMode: LearningMode, start 
       prepareAudio: async ({ content }) => fetched.push(content) > 0,
     })
     const notify = (text: string) => void heard.push(text)
-    const session = new WordLearningSession({ day, words: cards, settings, sounds, clock, random, notify })
+    const checkins = { refresh: async () => {}, state: { weeklyCheckedDays: [] } }
+    const session = new WordLearningSession({ day, checkins, words: cards, settings, sounds, clock, random, notify })
     const close = session.subscribe(() => {})
     onTestFinished(close)
     const reach = (status: string) =>
@@ -205,9 +206,9 @@ test('who only thought to know a word learns it from the beginning', async () =>
     session.goOn()
   }
   answer(session, true)
-  expect(day.state.learningProgress.completedLearn).toBe(1)
+  expect(day.state.tasks.progress.completedLearn).toBe(1)
   session.markWrong()
-  expect(day.state.learningProgress.completedLearn).toBe(0)
+  expect(day.state.tasks.progress.completedLearn).toBe(0)
   answer(session, true)
   session.goOn()
   expect(session.state).toMatchObject({ correctCount: 0, question: { task: { word: 'cat' } } })
@@ -224,7 +225,7 @@ test('a word that is finished while the day is chosen anew is not asked again', 
     return read()
   }
   await day.loadTodayWords()
-  expect(day.state.orderedLearningTasks.map(({ word, status }) => [word, status])).toEqual([
+  expect(day.state.tasks.all.map(({ word, status }) => [word, status])).toEqual([
     ['cat', 'done'],
     ['dog', 'todo'],
   ])

@@ -10,11 +10,13 @@ import { SoundEffectPlayer } from '#/model/voice/SoundEffectPlayer'
 import type { DictionaryEntry } from '#/model/words/DictionaryEntry'
 import { answersToLearn } from './applyAnswer'
 import { type AnswerMode, chooseAnswerMode } from './chooseAnswerMode'
-import { shuffle, type TodayLearningWordItem } from './chooseTodayWords'
+import { shuffle } from './chooseTodayWords'
+import type { TodayLearningWordItem } from './DayTasks'
 import { describeSession, type SessionResult } from './describeSession'
-import { GlossaryWordLearningProvider } from './GlossaryWordLearningProvider'
+import { LearningDay } from './LearningDay'
 import { type LearningResult, learningResults } from './LearningStatus'
 import { type LearningWord, LearningWords } from './LearningWords'
+import { WeeklyCheckins } from './WeeklyCheckins'
 
 /** One showing of a word. */
 export interface Question {
@@ -56,7 +58,8 @@ interface State {
 }
 
 interface App {
-  readonly day: GlossaryWordLearningProvider
+  readonly day: LearningDay
+  readonly checkins: Pick<WeeklyCheckins, 'refresh' | 'state'>
   readonly words: Pick<LearningWords, 'fetchChoices' | 'get' | 'load' | 'prepare'>
   readonly settings: Pick<StudySettingsService, 'state'>
   readonly sounds: Pick<SoundEffectPlayer, 'playCorrectSound' | 'playWrongSound'>
@@ -80,7 +83,8 @@ export class WordLearningSession extends Store<State> {
   static open = (services: Services, notify: App['notify']) => {
     const { get } = services
     return new WordLearningSession({
-      day: get(GlossaryWordLearningProvider),
+      day: get(LearningDay),
+      checkins: get(WeeklyCheckins),
       words: LearningWords.open(services),
       settings: get(StudySettingsService),
       sounds: get(SoundEffectPlayer),
@@ -93,8 +97,6 @@ export class WordLearningSession extends Store<State> {
   /** Ends when nobody watches any more; what comes later is dropped. */
   #run = new AbortController()
   #nextStep: Off | undefined
-  /** Of the words that were answered here. */
-  readonly #correctCounts = new Map<string, number>()
   /** Words that the learner has called familiar, until they are asked again. */
   readonly #claims = new Set<string>()
   #claimedAt = -claimPauseMs
@@ -110,14 +112,13 @@ export class WordLearningSession extends Store<State> {
     this.update({ status: 'loading' })
     try {
       await day.loadTodayWords()
-      const tasks = day.state.orderedLearningTasks.map(({ word }) => word)
-      const choices = words.fetchChoices(tasks)
-      this.#correctCounts.clear()
-      const first = day.getNextWordTask()
+      const { tasks } = day.state
+      const choices = words.fetchChoices(tasks.all.map(({ word }) => word))
+      const first = tasks.next()
       await Promise.race([choices, clock.wait(patienceMs)])
       if (first) await Promise.race([words.load(first.word), clock.wait(patienceMs)])
       if (signal.aborted) return
-      if (tasks.length > 0) this.#askNext()
+      if (tasks.all.length > 0) this.#askNext()
       else this.update({ status: 'empty' })
     } catch (exception) {
       logHandle(exception, 'Failed to load today words')
@@ -180,8 +181,7 @@ export class WordLearningSession extends Store<State> {
     const { question } = this.state
     if (!question || !this.canMarkWrong) return
     const { task } = question
-    this.#correctCounts.set(task.word, 0)
-    this.app.day.markWordAsIncomplete(task)
+    this.app.day.mark({ ...task, correctCount: 0 })
     void this.#keep(task, wrong, true)
     this.#askNext()
   }
@@ -212,22 +212,18 @@ export class WordLearningSession extends Store<State> {
     }
   }
 
-  #countOf(word: string): number {
-    return this.#correctCounts.get(word) ?? this.app.day.getCorrectCount(word)
-  }
-
   #record(task: TodayLearningWordItem, result: LearningResult) {
     const { day, settings, sounds } = this.app
     const isCorrect = result === correct
     const mode = this.state.question?.mode
-    const correctCount = this.#countOf(task.word) + (isCorrect ? 1 : 0)
-    this.#correctCounts.set(task.word, correctCount)
+    const correctCount = task.correctCount + (isCorrect ? 1 : 0)
+    const isDone = isCorrect && (task.type === 'review' || correctCount >= answersToLearn)
     void (isCorrect ? sounds.playCorrectSound() : sounds.playWrongSound())
 
     const isKept = this.#keep(task, result)
-    if (isCorrect && (task.type === 'review' || correctCount >= answersToLearn)) day.markWordAsCompleted(task)
+    day.mark({ ...task, correctCount, status: isDone ? 'done' : 'todo' })
     this.update({ status: 'judged', correctCount })
-    if (!day.hasNextWord) return void this.#finish(isKept)
+    if (!day.state.tasks.next()) return void this.#finish(isKept)
     const isChoice = mode === 'multipleChoice'
     if (mode === 'traditional' || !isCorrect || settings.state.showDetailsAfterCorrect)
       this.#afterwards(isChoice ? (isCorrect ? 300 : 500) : 0, () => this.update({ status: 'details' }))
@@ -235,8 +231,9 @@ export class WordLearningSession extends Store<State> {
   }
 
   /** A word whose answer can't be kept stays to be done. */
-  async #keep({ word, type }: TodayLearningWordItem, result: LearningResult, shouldClearCorrectCount = false) {
+  async #keep(task: TodayLearningWordItem, result: LearningResult, shouldClearCorrectCount = false) {
     const { day, clock, notify } = this.app
+    const { word, type } = task
     const responseTimeMs = clock.ticks() - this.#shownAt
     const isKept = await day
       .recordLearningResult({ word, type, result, responseTimeMs, shouldClearCorrectCount })
@@ -245,8 +242,7 @@ export class WordLearningSession extends Store<State> {
         return false
       })
     if (isKept) return
-    if (result === correct) this.#correctCounts.set(word, Math.max(0, this.#countOf(word) - 1))
-    day.markWordAsIncomplete({ word, type, status: 'todo' })
+    day.mark(task)
     notify('This answer could not be saved. The word will come again.')
   }
 
@@ -255,7 +251,7 @@ export class WordLearningSession extends Store<State> {
     const { signal } = this.#run
     this.update({ status: 'judged' })
     const isKept = await day.markWordAsFamiliar(task.word, task.type, clock.ticks() - this.#shownAt).catch(() => false)
-    if (isKept) day.markWordAsCompleted(task)
+    if (isKept) day.mark({ ...task, status: 'done' })
     if (signal.aborted) return
     notify(isKept ? 'Word mark as familiar.' : 'Could not mark this word as familiar. Please try again.')
     if (isKept) void sounds.playCorrectSound()
@@ -264,16 +260,17 @@ export class WordLearningSession extends Store<State> {
 
   #askNext() {
     const { day, words } = this.app
-    const task = day.getNextWordTask(this.state.question?.task)
+    const { tasks } = day.state
+    const task = tasks.next(this.state.question?.task)
     if (!task) return void this.#finish()
     this.#show(task, this.#claims.has(nameOf(task)))
-    void words.prepare(day.getNextPendingWords(task, preparedWords))
+    void words.prepare(tasks.coming(task, preparedWords))
   }
 
   #show(task: TodayLearningWordItem, isVerification: boolean, isAnew = false) {
     const { words, settings, clock, random } = this.app
     const number = (this.state.question?.number ?? 0) + 1
-    const correctCount = this.#countOf(task.word)
+    const { correctCount } = task
     const wanted = chooseAnswerMode(
       settings.state.learningMode,
       { type: task.type, correctCount, isVerification },
@@ -294,19 +291,22 @@ export class WordLearningSession extends Store<State> {
 
   /** @param lastAnswer may turn out not to be kept, and so may one before it: then there is a word left. */
   async #finish(lastAnswer?: Promise<void>) {
-    const { day, clock } = this.app
+    const { day, checkins, clock } = this.app
     const { signal } = this.#run
     this.update({ status: 'finishing' })
     await lastAnswer
-    if (day.hasNextWord) return signal.aborted ? undefined : this.#askNext()
+    if (day.state.tasks.next()) return signal.aborted ? undefined : this.#askNext()
     const session = await day.finishDay().catch((exception) => {
       logHandle(exception, 'The learning session could not be finished')
       return 'missing' as const
     })
-    if (typeof session === 'object') await day.refreshWeeklyCheckedDays().catch(() => {}) // the page adds today by itself
+    if (typeof session === 'object') await checkins.refresh().catch(() => {}) // the page adds today by itself
     if (signal.aborted) return
     if (typeof session === 'object')
-      this.update({ status: 'finished', result: describeSession(session, day.state.weeklyCheckedDays, clock.now()) })
+      this.update({
+        status: 'finished',
+        result: describeSession(session, checkins.state.weeklyCheckedDays, clock.now()),
+      })
     else this.update({ status: session === 'later' ? 'postponed' : 'unreported' })
   }
 

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { UserWordLearningLog } from '#/data/synced/models/UserWordLearningLog'
 import { UserWordLearningStatus } from '#/data/synced/models/UserWordLearningStatus'
-import { chooseTodayWords, type DayPlan, type LearningDay } from './chooseTodayWords'
+import { chooseTodayWords, type DayNotes, type DayPlan } from './chooseTodayWords'
 
 const now = Date.UTC(2027, 0, 1, 2)
 const clock = { now: () => now }
@@ -19,7 +19,7 @@ const session = (state: string, startTime: string) => ({
 })
 
 /** The day's words, done ones with a tick. */
-function choose(day: Partial<LearningDay> = {}, plan: Partial<DayPlan> = {}) {
+function choose(day: Partial<DayNotes> = {}, plan: Partial<DayPlan> = {}) {
   const list = chooseTodayWords(
     { now, words, statuses: new Map(), logs: [], sessions: [], ...day },
     {

@@ -4,18 +4,12 @@ import type { UserWordLearningLog } from '#/data/synced/models/UserWordLearningL
 import type { UserWordLearningStatus } from '#/data/synced/models/UserWordLearningStatus'
 import type { WordDisplayOrder, WordFetchOrder } from '#/model/settings/StudySettingsService'
 import type { GlossaryWord } from '#/model/words/GlossaryWord'
+import type { TodayLearningWordItem } from './DayTasks'
 import { inFetchOrder } from './inFetchOrder'
 import { isDue, learningResults, learningTypes, type TaskType } from './LearningStatus'
 
-/** A word of the day, and whether it is done. */
-export interface TodayLearningWordItem {
-  readonly word: string
-  readonly type: TaskType
-  readonly status: 'todo' | 'done'
-}
-
 /** What is known of the learner's day with a book. */
-export interface LearningDay {
+export interface DayNotes {
   readonly now: number
   readonly words: readonly Pick<GlossaryWord, 'word' | 'addTime'>[]
   readonly statuses: ReadonlyMap<string, UserWordLearningStatus>
@@ -45,10 +39,12 @@ export function shuffle<Item>(items: readonly Item[], random: () => number): Ite
   return mixed
 }
 
-const items = (words: Iterable<string>, type: TaskType, status: TodayLearningWordItem['status']) =>
+type Item = Omit<TodayLearningWordItem, 'correctCount'>
+
+const items = (words: Iterable<string>, type: TaskType, status: Item['status']): Item[] =>
   [...words].map((word) => ({ word, type, status }))
 
-function chooseNewWords({ words, statuses, logs }: LearningDay, plan: DayPlan): TodayLearningWordItem[] {
+function chooseNewWords({ words, statuses, logs }: DayNotes, plan: DayPlan): Item[] {
   const isUnseen = (word: string) => (statuses.get(word)?.learningStatus ?? 'unseen') === 'unseen'
   const started = new Set(logs.filter((log) => log.learningType === learningTypes.learn).map(({ word }) => word))
   const inBook = new Set(words.map(({ word }) => word))
@@ -71,7 +67,7 @@ function chooseNewWords({ words, statuses, logs }: LearningDay, plan: DayPlan): 
   ]
 }
 
-function chooseReviews({ now, words, statuses, logs }: LearningDay, plan: DayPlan): TodayLearningWordItem[] {
+function chooseReviews({ now, words, statuses, logs }: DayNotes, plan: DayPlan): Item[] {
   const inBook = new Set(words.map(({ word }) => word))
   const reviewed = new Map(
     logs.filter((log) => log.learningType === learningTypes.review).map((log) => [log.word, log.learningResult]),
@@ -97,7 +93,7 @@ function chooseReviews({ now, words, statuses, logs }: LearningDay, plan: DayPla
  * The words of the day in the order in which they are asked, done ones included. None when the day is finished: the learner
  * may then ask for more, which opens another session.
  */
-export function chooseTodayWords(day: LearningDay, plan: DayPlan): readonly TodayLearningWordItem[] {
+export function chooseTodayWords(day: DayNotes, plan: DayPlan): readonly TodayLearningWordItem[] {
   const session = day.sessions.at(-1)
   const isOfToday = session !== undefined && Date.parse(session.createdAt) >= startOfDay(day.now)
   if (isOfToday && session.status !== 'IN_PROGRESS') return []
@@ -108,7 +104,10 @@ export function chooseTodayWords(day: LearningDay, plan: DayPlan): readonly Toda
   const current = { ...day, logs: day.logs.filter(({ learningAt }) => Date.parse(learningAt) >= start) }
   const reviews = chooseReviews(current, plan)
   const newWords = chooseNewWords(current, plan)
-  if (plan.displayOrder === 'mixed') return shuffle([...newWords, ...reviews], plan.random)
-  const parts = [shuffle(reviews, plan.random), shuffle(newWords, plan.random)]
-  return (plan.displayOrder === 'reviewFirst' ? parts : parts.toReversed()).flat()
+  const parts =
+    plan.displayOrder === 'mixed'
+      ? [shuffle([...newWords, ...reviews], plan.random)]
+      : [shuffle(reviews, plan.random), shuffle(newWords, plan.random)]
+  const ordered = (plan.displayOrder === 'learnFirst' ? parts.toReversed() : parts).flat()
+  return ordered.map((task) => ({ ...task, correctCount: day.statuses.get(task.word)?.correctCount ?? 0 }))
 }

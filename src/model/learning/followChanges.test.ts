@@ -6,6 +6,7 @@ import { StudySettingsService } from '#/model/settings/StudySettingsService'
 import type { AppState } from '#/platform/Device'
 import { FakePreferences } from '#/platform/Preferences'
 import { followChanges } from './followChanges'
+import { LearningEvents } from './LearningEvents'
 
 const dayMs = 24 * 60 * 60 * 1000
 
@@ -16,6 +17,7 @@ let databases: ValueStore<Databases['state']['status']>
 let learning: { state: { status: string; currentGlossaryBook: { id: string } } }
 let bookChanges: ValueStore<{ bookId: string } | undefined>
 let learner: ValueStore<string>
+let events: LearningEvents
 let comeBack: () => void
 
 beforeEach(() => {
@@ -23,6 +25,7 @@ beforeEach(() => {
   clock = new FakeClock()
   bookChanges = new ValueStore<{ bookId: string } | undefined>(undefined)
   learner = new ValueStore('anna')
+  events = new LearningEvents()
   settings = new StudySettingsService(new FakePreferences(), clock)
   databases = new ValueStore('opening')
   learning = { state: { status: 'loading', currentGlossaryBook: { id: 'travel' } } }
@@ -32,11 +35,13 @@ beforeEach(() => {
         return learning.state
       },
       beginAnew: async () => void done.push('begin anew'),
+      changeBook: async () => void done.push('change the book'),
       refreshData: async (options) => void done.push(options?.forceRemote ? 'ask the backend' : 'read'),
       loadTodayWords: async () => void done.push('choose'),
     },
     {
       learner,
+      events,
       bookChanges,
       settings,
       databases: {
@@ -60,6 +65,8 @@ beforeEach(() => {
 
 test.each([
   ['another learner', () => (learner.value = 'ben'), ['begin anew']],
+  ['another book', () => events.tell({ step: 'bookChosen', isDone: true }), ['change the book']],
+  ['a book that could not be had', () => events.tell({ step: 'bookChosen', isDone: false }), []],
   ['other words in the learning book', () => (bookChanges.value = { bookId: 'travel' }), ['read']],
   ['other words in another book', () => (bookChanges.value = { bookId: 'home' }), []],
   ['another plan', () => settings.change({ studyWordsPerGroup: 5 }), ['choose']],

@@ -5,16 +5,19 @@ import type { Databases } from '#/data/databases/Databases'
 import type { Learner } from '#/model/session/Learner'
 import type { StudySettingsService } from '#/model/settings/StudySettingsService'
 import type { Device } from '#/platform/Device'
+import type { LearningEvents } from './LearningEvents'
 
 interface Learning {
   readonly state: { readonly status: string; readonly currentGlossaryBook?: { readonly id: string } }
   beginAnew(): Promise<void>
+  changeBook(): Promise<void>
   refreshData(options?: { readonly forceRemote: boolean }): Promise<void>
   loadTodayWords(): Promise<void>
 }
 
 interface App {
   readonly learner: Pick<Learner, 'subscribe'>
+  readonly events: Pick<LearningEvents, 'subscribe'>
   /** The latest of the learner's books that has got another name or other words. */
   readonly bookChanges: Pick<ValueStore<{ readonly bookId: string } | undefined>, 'subscribe' | 'value'>
   readonly settings: Pick<StudySettingsService, 'subscribe' | 'state'>
@@ -32,8 +35,9 @@ const planOf = ({ state }: App['settings']) =>
 
 /** Has the day chosen anew when something changes that it depends on, whatever the learner looks at by then. */
 export function followChanges(learning: Learning, app: App) {
-  const { learner, bookChanges, settings, databases, device, clock } = app
+  const { learner, events, bookChanges, settings, databases, device, clock } = app
   learner.subscribe(() => void learning.beginAnew())
+  events.subscribe(({ step, isDone }) => void (step === 'bookChosen' && isDone && learning.changeBook()))
 
   bookChanges.subscribe(() => {
     if (bookChanges.value?.bookId === learning.state.currentGlossaryBook?.id) void learning.refreshData()

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { Clock } from '#/base/Clock'
-import { GlossaryWordLearningProvider } from '#/model/learning/GlossaryWordLearningProvider'
+import { LearningDay } from '#/model/learning/LearningDay'
 import { renderStack } from '#/ui/testing/renderStack'
 import { StudyPlanPickerDialog } from './StudyPlanPickerDialog'
 import { getCompletionDate, getStudyPlan } from './StudyPlanWheels'
@@ -28,9 +28,7 @@ test('words a day and the last day turn each other', async () => {
   const plans: (number | undefined)[] = []
   const { services, navigator, clock } = await renderStack(null)
   const learning = { state: { bookLearningStats: { unseenCount: 100 } }, subscribe: () => () => {} }
-  services
-    .add(Clock, () => clock)
-    .add(GlossaryWordLearningProvider, () => learning as unknown as GlossaryWordLearningProvider)
+  services.add(Clock, () => clock).add(LearningDay, () => learning as unknown as LearningDay)
   navigator.open({ content: <StudyPlanPickerDialog wordsPerDay={20} onClose={(plan) => void plans.push(plan)} /> })
 
   const words = page.getByRole('spinbutton', { name: 'Words per study session' })

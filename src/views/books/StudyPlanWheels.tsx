@@ -3,7 +3,7 @@ import { formatDate } from '#/base/dates/formatDate'
 import { useService, useStore } from '#/base/react'
 import type { TextKey } from '#/i18n/AppLocalizations'
 import { useSprintf } from '#/i18n/react'
-import { GlossaryWordLearningProvider } from '#/model/learning/GlossaryWordLearningProvider'
+import { LearningDay } from '#/model/learning/LearningDay'
 import { Wheel } from '#/ui/input'
 import styles from './StudyPlanWheels.module.css'
 
@@ -32,7 +32,7 @@ interface StudyPlanWheelsProps {
 export function StudyPlanWheels({ title, plan, onChange }: StudyPlanWheelsProps) {
   const sprintf = useSprintf()
   const now = useService(Clock).now()
-  const { unseenCount } = useStore(useService(GlossaryWordLearningProvider), (state) => state.bookLearningStats)
+  const { unseenCount } = useStore(useService(LearningDay), (state) => state.bookLearningStats)
   const columns = [
     { label: sprintf(title), values: studyPlans.map(String) },
     {

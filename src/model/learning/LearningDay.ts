@@ -4,49 +4,38 @@ import type { Services } from '#/base/Services'
 import { Store } from '#/base/Store'
 import { inTurn } from '#/base/timing/inTurn'
 import { Databases } from '#/data/databases/Databases'
-import type { GlossaryBook } from '#/data/synced/models/GlossaryBook'
 import type { UserGlossaryBook } from '#/data/synced/models/UserGlossaryBook'
 import type { UserWordLearningStatus } from '#/data/synced/models/UserWordLearningStatus'
-import { GlossaryTelemetry } from '#/model/books/GlossaryTelemetry'
 import { UserGlossaryBookRepository } from '#/model/books/UserGlossaryBookRepository'
 import { Learner } from '#/model/session/Learner'
 import { StudySettingsService } from '#/model/settings/StudySettingsService'
 import type { GlossaryWord } from '#/model/words/GlossaryWord'
 import { Device } from '#/platform/Device'
 import { Preferences } from '#/platform/Preferences'
-import { chooseTodayWords, type TodayLearningWordItem } from './chooseTodayWords'
+import { chooseTodayWords } from './chooseTodayWords'
 import { countWords, type GlossaryBookLearningStats } from './countWords'
+import { DayTasks, type TodayLearningWordItem } from './DayTasks'
 import { FinishedDays } from './FinishedDays'
 import { followChanges } from './followChanges'
-import { type GlossaryBookSwitchResult, LearningBooks } from './LearningBooks'
+import { LearningBooks } from './LearningBooks'
+import { LearningEvents } from './LearningEvents'
 import type { LearningStatus, TaskType } from './LearningStatus'
 import { type ChangedSession, UserWordLearningRepository } from './UserWordLearningRepository'
 import { type RecordedAnswer, WordAnswers } from './WordAnswers'
-
-export interface LearningProgress {
-  readonly totalLearn: number
-  readonly totalReview: number
-  readonly completedLearn: number
-  readonly completedReview: number
-}
 
 interface State {
   readonly status: 'loading' | 'ready' | 'failed'
   readonly currentGlossaryBook: UserGlossaryBook | undefined
   readonly bookLearningStats: GlossaryBookLearningStats
-  /** The day's words in the order in which they are asked; empty when the day is finished. */
-  readonly orderedLearningTasks: readonly TodayLearningWordItem[]
-  readonly learningProgress: LearningProgress
-  /** The days of this week on which a session was finished, from 0 for Sunday to 6. */
-  readonly weeklyCheckedDays: readonly number[]
+  readonly tasks: DayTasks
 }
 
 interface App {
-  readonly books: LearningBooks
+  readonly books: Pick<LearningBooks, 'loadCurrentGlossaryBook' | 'getWords' | 'refreshWords'>
   readonly repository: UserWordLearningRepository
   readonly settings: Pick<StudySettingsService, 'state'>
   readonly preferences: Pick<Preferences, 'getJson' | 'setJson' | 'remove'>
-  readonly telemetry: Pick<GlossaryTelemetry, 'record'>
+  readonly events: Pick<LearningEvents, 'tell'>
   readonly clock: Pick<Clock, 'now' | 'wait'>
   readonly random: () => number
   /** How common words are, by the words in lower case. */
@@ -55,61 +44,49 @@ interface App {
 
 const patienceMs = 1500
 
-const isSame = (one: TodayLearningWordItem, other: TodayLearningWordItem) =>
-  one.word === other.word && one.type === other.type
-
-function progressOf(tasks: readonly TodayLearningWordItem[]): LearningProgress {
-  const count = (type: TaskType, isDone = false) =>
-    tasks.filter((task) => task.type === type && (!isDone || task.status === 'done')).length
-  return {
-    totalLearn: count('learn'),
-    totalReview: count('review'),
-    completedLearn: count('learn', true),
-    completedReview: count('review', true),
-  }
-}
-
 const nothing: State = {
   status: 'loading',
   currentGlossaryBook: undefined,
   bookLearningStats: countWords([], new Map(), 0),
-  orderedLearningTasks: [],
-  learningProgress: progressOf([]),
-  weeklyCheckedDays: [],
+  tasks: new DayTasks(),
 }
 
-/** The book that the learner learns, the words of the day, and what the answers make of them. */
-export class GlossaryWordLearningProvider extends Store<State> {
+/** The learner's day: the book that is learned, how far they are with it, and the words of the day. */
+export class LearningDay extends Store<State> {
   static make = ({ get }: Services) => {
     const databases = get(Databases)
     const { wordTable } = databases.tables.dictSearchDB
     const settings = get(StudySettingsService)
     const clock = get(Clock)
-    const provider = new GlossaryWordLearningProvider({
+    const events = get(LearningEvents)
+    const day = new LearningDay({
       books: get(LearningBooks),
       repository: get(UserWordLearningRepository),
       settings,
       preferences: get(Preferences),
-      telemetry: get(GlossaryTelemetry),
+      events,
       clock,
       random: Math.random,
       getWordFrequencies: (words) => wordTable.getWordFrequencies(words),
     })
-    followChanges(provider, {
+    followChanges(day, {
       learner: get(Learner),
+      events,
       bookChanges: get(UserGlossaryBookRepository).bookChanges,
       settings,
       databases,
       device: get(Device),
       clock,
     })
-    return provider
+    return day
   }
 
   readonly #answers: WordAnswers
   readonly #finishedDays: FinishedDays
   readonly #chooseInTurn = inTurn()
   #turn = 0
+  /** What the learner did on other phones has been asked for. */
+  #isUpToDate = false
   #words: readonly GlossaryWord[] = []
   /** By their words, as they were last read. Thousands take too long to be read again with every answer. */
   #statuses = new Map<string, UserWordLearningStatus>()
@@ -122,6 +99,12 @@ export class GlossaryWordLearningProvider extends Store<State> {
 
   /** For another learner. That of the one before is nobody's business, and theirs isn't known here yet. */
   beginAnew(): Promise<void> {
+    this.#isUpToDate = false
+    return this.changeBook()
+  }
+
+  /** For another book: the words and figures of the former one never stand beside its name. */
+  changeBook(): Promise<void> {
     this.#words = []
     this.update(nothing)
     return this.refreshData()
@@ -130,14 +113,16 @@ export class GlossaryWordLearningProvider extends Store<State> {
   /** Reads everything anew: the book, its figures, and the words of the day. @param forceRemote asks the backend first. */
   async refreshData({ forceRemote = false } = {}): Promise<void> {
     const turn = ++this.#turn
+    const { books, events } = this.app
     try {
-      const { books, telemetry } = this.app
       void this.#finishedDays.report()
-      const isUpToDate = this.state.status === 'ready' && !forceRemote
+      const wasUpToDate = this.#isUpToDate && !forceRemote
       if (this.state.status === 'failed') this.update({ status: 'loading' })
-      const book = isUpToDate || (await this.#fetchProgress(turn)) ? await books.loadCurrentGlossaryBook() : undefined
+      const isKnown = wasUpToDate || (await this.#fetchProgress(turn))
+      const book = isKnown ? await books.loadCurrentGlossaryBook() : undefined
       const words = book && (await books.getWords(book))
       if (turn !== this.#turn) return // a newer question is on its way
+      this.#isUpToDate = isKnown
       this.#words = words ?? []
       // The figures are those of the former book until the new ones are worked out.
       const isOther = book?.id !== this.state.currentGlossaryBook?.id
@@ -145,21 +130,13 @@ export class GlossaryWordLearningProvider extends Store<State> {
       await this.loadTodayWords()
       if (turn !== this.#turn) return
       this.update({ status: words ? 'ready' : 'failed' })
-      telemetry.record('moduleLoad', 'completedObserved', 'learningProvider')
-      void this.refreshWeeklyCheckedDays()
-      if (book && !isUpToDate) void books.refreshWords(book) // the day needn't wait for them
+      events.tell({ step: 'dayRead', isDone: words !== undefined })
+      if (book && !wasUpToDate) void books.refreshWords(book) // the day needn't wait for them
     } catch (exception) {
       logHandle(exception, 'Error loading glossary word learning data')
       if (turn === this.#turn) this.update({ status: 'failed' })
-      this.app.telemetry.record('moduleLoad', 'definiteError', 'learningProvider', { failureClass: 'caughtException' })
+      events.tell({ step: 'dayRead', isDone: false })
     }
-  }
-
-  async refreshWeeklyCheckedDays(): Promise<void> {
-    const { repository } = this.app
-    const { userId } = repository
-    const weeklyCheckedDays = await repository.getCheckedDaysInCurrentWeekByCompletionLogs()
-    if (userId === repository.userId) this.update({ weeklyCheckedDays })
   }
 
   /**
@@ -171,16 +148,15 @@ export class GlossaryWordLearningProvider extends Store<State> {
   }
 
   async #chooseTodayWords(): Promise<void> {
-    const { repository, settings, clock, random, getWordFrequencies } = this.app
-    const book = this.state.currentGlossaryBook
+    const { repository, settings, clock, random, getWordFrequencies, events } = this.app
+    const { currentGlossaryBook: book, tasks } = this.state
     const words = this.#words
     if (!book) {
       this.#showStats()
-      return this.#showTasks([])
+      return this.update({ tasks: new DayTasks() })
     }
     const { studyWordsPerGroup, reviewWordsPerGroup, wordFetchOrder, wordDisplayOrder } = settings.state
     const isByFrequency = wordFetchOrder === 'frequency'
-    const { orderedLearningTasks } = this.state
     await this.#answers.settle() // they belong to the day
     const [statuses, logs, sessions, frequencies] = await Promise.all([
       repository.getAllLearningStatuses(),
@@ -189,58 +165,28 @@ export class GlossaryWordLearningProvider extends Store<State> {
       isByFrequency ? getWordFrequencies(words.map(({ word }) => word)) : new Map<string, number>(),
     ])
     if (book !== this.state.currentGlossaryBook) return
-    // A word was finished meanwhile, and must not be asked again.
-    if (orderedLearningTasks !== this.state.orderedLearningTasks) return this.#chooseTodayWords()
+    // A word was answered meanwhile, and must not be asked as if it hadn't been.
+    if (tasks !== this.state.tasks) return this.#chooseTodayWords()
     this.#statuses = new Map(statuses.map((status) => [status.word, status]))
     this.#showStats()
     const plan = { newWords: studyWordsPerGroup, reviews: reviewWordsPerGroup, fetchOrder: wordFetchOrder }
     const order = { displayOrder: wordDisplayOrder, frequencies, random }
-    this.#showTasks(
-      chooseTodayWords({ now: clock.now(), words, statuses: this.#statuses, logs, sessions }, { ...plan, ...order }),
-    )
-  }
-
-  get orderedPendingTasks(): readonly TodayLearningWordItem[] {
-    return this.state.orderedLearningTasks.filter(({ status }) => status === 'todo')
-  }
-
-  get hasNextWord(): boolean {
-    return this.state.orderedLearningTasks.some(({ status }) => status === 'todo')
+    const notes = { now: clock.now(), words, statuses: this.#statuses, logs, sessions }
+    const chosen = new DayTasks(chooseTodayWords(notes, { ...plan, ...order }))
+    this.update({ tasks: chosen })
+    events.tell({ step: 'wordsCounted', isDone: true, itemCount: words.length })
+    events.tell({ step: 'tasksChosen', isDone: true, itemCount: chosen.all.length })
   }
 
   /** Whether there is anything left to learn once the day is finished. */
   get canAddExtraBatch(): boolean {
-    const { unseenCount, dueReviewCount } = this.state.bookLearningStats
-    return !this.hasNextWord && unseenCount + dueReviewCount > 0
+    const { tasks, bookLearningStats } = this.state
+    return !tasks.next() && bookLearningStats.unseenCount + bookLearningStats.dueReviewCount > 0
   }
 
-  /** How often a new word was known so far. */
-  getCorrectCount(word: string): number {
-    return this.#statuses.get(word)?.correctCount ?? 0
-  }
-
-  /** The next word to ask. One that isn't done comes round again after all others. */
-  getNextWordTask(current?: TodayLearningWordItem): TodayLearningWordItem | undefined {
-    const tasks = this.state.orderedLearningTasks
-    const at = current ? tasks.findIndex((task) => isSame(task, current)) : -1
-    return [...tasks.slice(at + 1), ...tasks.slice(0, at + 1)].find(({ status }) => status === 'todo')
-  }
-
-  /** The words that come after this one, to fetch their sounds ahead. */
-  getNextPendingWords(current: TodayLearningWordItem | undefined, count: number): readonly string[] {
-    const tasks = this.state.orderedLearningTasks
-    const at = current ? tasks.findIndex((task) => isSame(task, current)) : -1
-    const next = tasks.slice(at + 1).filter(({ status }) => status === 'todo')
-    return next.slice(0, Math.max(count, 0)).map(({ word }) => word)
-  }
-
-  /** When it was the last one, the progress stays as it is until the day is read anew. */
-  markWordAsCompleted(task: TodayLearningWordItem) {
-    this.#mark(task, 'done')
-  }
-
-  markWordAsIncomplete(task: TodayLearningWordItem) {
-    this.#mark(task, 'todo')
+  /** One of the day's words is known better now, or done. */
+  mark(task: TodayLearningWordItem) {
+    this.update({ tasks: this.state.tasks.mark(task) })
   }
 
   /** Keeps an answer, and when the word is asked again. False when the phone can't keep it: the word stays to be done. */
@@ -267,9 +213,9 @@ export class GlossaryWordLearningProvider extends Store<State> {
 
   /** More words on a day that is finished. False when there are none, or when the backend can't be reached. */
   async addExtraBatch(): Promise<boolean> {
-    const { repository, telemetry } = this.app
-    const book = this.state.currentGlossaryBook
-    if (!this.hasNextWord && book) {
+    const { repository, events } = this.app
+    const { currentGlossaryBook: book, tasks } = this.state
+    if (!tasks.next() && book) {
       const isReported = await this.#finishedDays.report()
       // With a smaller plan, or fewer words in the book, nothing may be left of a session that is still open.
       const session = (await repository.getTodayCompletionLogs(book.id)).at(-1)
@@ -277,22 +223,9 @@ export class GlossaryWordLearningProvider extends Store<State> {
       await repository.startNewCompletionLog(book.id)
       await this.refreshData()
     }
-    telemetry.record('learningWrite', this.hasNextWord ? 'completedObserved' : 'ambiguousUnknown', 'extraBatch')
-    return this.hasNextWord
-  }
-
-  /** Another of the learner's own books. */
-  async switchUserGlossaryBook(id: string): Promise<GlossaryBookSwitchResult> {
-    const result = await this.app.books.switchUserGlossaryBook(id)
-    if (result === 'success') await this.refreshData()
-    return result
-  }
-
-  /** A published book. */
-  async switchGlossaryBook(book: GlossaryBook): Promise<GlossaryBookSwitchResult> {
-    const result = await this.app.books.switchGlossaryBook(book)
-    if (result === 'success') await this.refreshData()
-    return result
+    const isDone = this.state.tasks.next() !== undefined
+    events.tell({ step: 'batchAdded', isDone })
+    return isDone
   }
 
   /**
@@ -305,17 +238,12 @@ export class GlossaryWordLearningProvider extends Store<State> {
     statuses: ReadonlySet<Exclude<LearningStatus, 'unseen'>>,
     operationId?: string,
   ): Promise<number | undefined> {
-    const { repository, telemetry } = this.app
+    const { repository, events } = this.app
     const book = this.state.currentGlossaryBook
     if (!book) return undefined
     const words = [...new Set(this.#words.map(({ word }) => word))]
     const count = await repository.resetGlossaryBookProgress(statuses, book.id, words, operationId)
-    telemetry.record(
-      'progressReset',
-      count === undefined ? 'ambiguousUnknown' : 'definiteStageSuccess',
-      'resetCurrentBook',
-      { itemCount: words.length },
-    )
+    events.tell({ step: 'bookReset', isDone: count !== undefined, itemCount: words.length })
     if (count === undefined) return undefined
     await repository.getAllLearningStatuses('awaitRemote')
     await this.loadTodayWords()
@@ -361,14 +289,5 @@ export class GlossaryWordLearningProvider extends Store<State> {
     this.#statuses.set(status.word, status)
     this.#showStats()
     return true
-  }
-
-  #showTasks(orderedLearningTasks: readonly TodayLearningWordItem[]) {
-    this.update({ orderedLearningTasks, learningProgress: progressOf(orderedLearningTasks) })
-  }
-
-  #mark(task: TodayLearningWordItem, status: TodayLearningWordItem['status']) {
-    const marked = this.state.orderedLearningTasks.map((other) => (isSame(other, task) ? { ...other, status } : other))
-    this.#showTasks(marked)
   }
 }

@@ -1,7 +1,8 @@
-import { afterAll, beforeEach, expect, test, vi } from 'vitest'
+import { afterAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { startBackend } from '#/../backend/server'
 import { FakeClock } from '#/base/Clock'
 import { SupabaseDataSource } from '#/data/hosted/SupabaseDataSource'
+import type { UserGlossaryBook } from '#/data/synced/models/UserGlossaryBook'
 import { UserWordLearningLog } from '#/data/synced/models/UserWordLearningLog'
 import { openPhone, type Phone } from '#/data/synced/testing'
 import { GlossaryBookRepository } from '#/model/books/GlossaryBookRepository'
@@ -9,10 +10,12 @@ import type { SystemBookWords } from '#/model/books/SystemBookWords'
 import { UserGlossaryBookRepository } from '#/model/books/UserGlossaryBookRepository'
 import { StudySettingsService } from '#/model/settings/StudySettingsService'
 import { FakePreferences } from '#/platform/Preferences'
-import { GlossaryWordLearningProvider } from './GlossaryWordLearningProvider'
 import { LearningBooks } from './LearningBooks'
+import { LearningDay } from './LearningDay'
+import { LearningEvents } from './LearningEvents'
 import { type LearningResult, learningResults } from './LearningStatus'
 import { UserWordLearningRepository } from './UserWordLearningRepository'
+import { WeeklyCheckins } from './WeeklyCheckins'
 
 const { wrong, correct } = learningResults
 const dayMs = 24 * 60 * 60 * 1000
@@ -26,7 +29,6 @@ beforeEach(async () => {
   await phone.signIn()
 })
 
-const telemetry = { record() {} }
 const systemWords = { fetchSystemGlossaryBookWordsIfNeeded: async () => false } as unknown as SystemBookWords
 
 /** The learning of an app on this phone. What two starts of the same app share is handed over. */
@@ -39,12 +41,16 @@ async function open(
   const clock = new FakeClock(now)
   const catalogue = new GlossaryBookRepository(repository, { dbLanguage: 'zh_CN' })
   const ownBooks = new UserGlossaryBookRepository(repository, catalogue, systemWords, clock)
-  const learning = new GlossaryWordLearningProvider({
-    books: new LearningBooks(ownBooks, preferences, telemetry),
-    repository: new UserWordLearningRepository(repository, new SupabaseDataSource(supabase), clock, preferences),
+  const events = new LearningEvents()
+  const books = new LearningBooks(ownBooks, preferences, events)
+  const progress = new UserWordLearningRepository(repository, new SupabaseDataSource(supabase), clock, preferences)
+  const checkins = new WeeklyCheckins({ repository: progress, learner: { subscribe: () => () => {} }, events })
+  const learning = new LearningDay({
+    books,
+    repository: progress,
     settings: new StudySettingsService(preferences, clock),
     preferences,
-    telemetry,
+    events,
     clock,
     random: () => 0.999,
     getWordFrequencies: async () => new Map(),
@@ -55,16 +61,21 @@ async function open(
 
   /** Answers the next word of the day, as the page does. */
   async function answer(result: LearningResult) {
-    const task = learning.getNextWordTask()
+    const task = learning.state.tasks.next()
     if (!task) throw new Error('The day is finished')
     await clock.advance(1000)
     await learning.recordLearningResult({ word: task.word, type: task.type, result, responseTimeMs: 1000 })
     const status = (await supabaseRows('user_word_learning_status')).find((row) => row.word === task.word)
     if (task.type === 'review' ? result !== wrong : status?.learning_status !== 'unseen')
-      learning.markWordAsCompleted(task)
+      learning.mark({ ...task, status: 'done' })
     return task.word
   }
-  return { learning, clock, answer, preferences, ownBooks }
+  /** Another book, as the page chooses it. */
+  async function change(book: UserGlossaryBook | undefined) {
+    await books.switchUserGlossaryBook(book?.id ?? '')
+    await learning.changeBook()
+  }
+  return { learning, checkins, clock, answer, preferences, ownBooks, change }
 }
 
 async function supabaseRows(table: string): Promise<readonly Record<string, unknown>[]> {
@@ -73,20 +84,20 @@ async function supabaseRows(table: string): Promise<readonly Record<string, unkn
   return answer.ok ? (answer.value ?? []) : []
 }
 
-const todo = ({ state }: GlossaryWordLearningProvider) =>
-  state.orderedLearningTasks.filter(({ status }) => status === 'todo').map(({ word }) => word)
+const todo = ({ state }: LearningDay) => state.tasks.pending.map(({ word }) => word)
 
 const daysToReport = (preferences: FakePreferences) =>
   preferences.keys().filter((key) => key.startsWith('unreported_learning_days_'))
 
 test('a day goes from the first answer to its end, and another batch follows on request', async () => {
-  const { learning, answer } = await open(['ant', 'bee', 'cat'])
+  const { learning, checkins, answer } = await open(['ant', 'bee', 'cat'])
+  onTestFinished(checkins.subscribe(() => {}))
   expect(todo(learning)).toEqual(['ant', 'bee', 'cat'])
   for (let round = 0; round < 9; round++) await answer(correct)
-  expect([learning.hasNextWord, learning.state.learningProgress]).toEqual([
-    false,
-    { totalLearn: 3, totalReview: 0, completedLearn: 3, completedReview: 0 },
-  ])
+  expect(learning.state.tasks.progress).toEqual({
+    ...{ totalLearn: 3, totalReview: 0, completedLearn: 3, completedReview: 0 },
+    ...{ totalSteps: 9, completedSteps: 9 },
+  })
   expect(await learning.finishDay()).toMatchObject({ status: 'DONE' })
   const [session, ...others] = await supabaseRows('user_word_learning_completion_log')
   expect(others).toEqual([])
@@ -94,7 +105,7 @@ test('a day goes from the first answer to its end, and another batch follows on 
   expect(JSON.parse(String(session?.content))).toContainEqual({ word: 'ant', type: 'learn', errors: 0 })
 
   await learning.refreshData()
-  await vi.waitFor(() => expect(learning.state.weeklyCheckedDays).toHaveLength(1))
+  await vi.waitFor(() => expect(checkins.state.weeklyCheckedDays).toHaveLength(1))
   expect([todo(learning), learning.canAddExtraBatch, await learning.addExtraBatch()]).toEqual([[], false, false])
 })
 
@@ -108,24 +119,24 @@ test('a smaller plan ends the day early, and more words follow on request', asyn
 })
 
 test('the figures of a former book never stand beside the name of another', async () => {
-  const { learning, ownBooks } = await open(['ant', 'bee'])
+  const { learning, ownBooks, change } = await open(['ant', 'bee'])
   const travel = await ownBooks.createUserGlossaryBook('Travel')
   if (travel) await ownBooks.addWordsToGlossaryBook(travel, ['map'])
   const shown = new Set<string>()
   learning.subscribe(() => {
-    const { status, currentGlossaryBook, bookLearningStats, learningProgress } = learning.state
+    const { status, currentGlossaryBook, bookLearningStats, tasks } = learning.state
     if (status === 'ready')
-      shown.add(`${currentGlossaryBook?.name} ${bookLearningStats.totalWords} ${learningProgress.totalLearn}`)
+      shown.add(`${currentGlossaryBook?.name} ${bookLearningStats.totalWords} ${tasks.all.length}`)
   })
-  await learning.switchUserGlossaryBook(travel?.id ?? '')
+  await change(travel)
   expect([...shown]).toEqual(['Travel 1 1'])
 })
 
 test('who has deleted the book that was learned need not wait for the network ever after', async () => {
-  const { learning, ownBooks } = await open(['ant'])
+  const { learning, ownBooks, change } = await open(['ant'])
   const travel = await ownBooks.createUserGlossaryBook('Travel')
   if (travel) await ownBooks.addWordsToGlossaryBook(travel, ['map'])
-  await learning.switchUserGlossaryBook(travel?.id ?? '')
+  await change(travel)
   expect(todo(learning)).toEqual(['map'])
   await ownBooks.deleteUserGlossaryBook(travel?.id ?? '')
   const repair = backend.behave('GET /data/rest/v1/user_glossary_books', { delayMs: Infinity })
@@ -142,7 +153,7 @@ test('a forgotten review comes round again, also after the app was closed', asyn
   await learning.refreshData()
   expect(learning.state.bookLearningStats).toMatchObject({ reviewingCount: 2, dueReviewCount: 2 })
   expect(await answer(wrong)).toBe('ant')
-  expect(learning.getNextWordTask({ word: 'ant', type: 'review', status: 'todo' })?.word).toBe('bee')
+  expect(learning.state.tasks.next(learning.state.tasks.all[0])?.word).toBe('bee')
   await learning.refreshData()
   expect(todo(learning)).toEqual(['ant', 'bee'])
   expect(daysToReport(preferences)).toEqual([])
@@ -154,18 +165,18 @@ test('a review that is to be learned anew becomes a new word of the same day', a
   await learning.finishDay()
   await clock.advance(dayMs)
   await learning.refreshData()
-  expect(learning.state.orderedLearningTasks).toEqual([{ word: 'ant', type: 'review', status: 'todo' }])
+  expect(learning.state.tasks.all).toMatchObject([{ word: 'ant', type: 'review', status: 'todo' }])
   await learning.resetWordLearningFromList('ant')
-  expect(learning.state.orderedLearningTasks).toEqual([{ word: 'ant', type: 'learn', status: 'todo' }])
+  expect(learning.state.tasks.all).toMatchObject([{ word: 'ant', type: 'learn', status: 'todo' }])
 })
 
 test('answers in a tunnel are kept, each once, and the day ends when the network is back', async () => {
   const { learning, answer, preferences } = await open(['ant', 'bee'])
   phone.device.network = 'none'
   for (let round = 0; round < 6; round++) {
-    const word = learning.getNextWordTask()?.word ?? ''
+    const word = learning.state.tasks.next()?.word ?? ''
     await learning.recordLearningResult({ word, type: 'learn', result: correct, responseTimeMs: 900 })
-    if (round % 3 === 2) learning.markWordAsCompleted({ word, type: 'learn', status: 'todo' })
+    if (round % 3 === 2) learning.mark({ word, type: 'learn', status: 'done', correctCount: 3 })
   }
   expect(await learning.finishDay()).toBe('later')
   phone.device.network = 'wifi'
@@ -225,7 +236,7 @@ test('who signs in on this phone goes on where they stood on another one', async
   expect(todo(learning)).toEqual(['ant', 'bee'])
   await phone.signIn(other.deviceId)
   await learning.beginAnew()
-  expect(learning.state.orderedLearningTasks).toEqual([{ word: 'map', type: 'learn', status: 'done' }])
+  expect(learning.state.tasks.all).toMatchObject([{ word: 'map', type: 'learn', status: 'done' }])
 })
 
 test.each([
