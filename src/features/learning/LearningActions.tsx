@@ -62,7 +62,7 @@ export function LearningActions({ session, dictationSettings }: LearningActionsP
         ]}
         onSelected={({ key }) => {
           if (key === 'TypingSettings') showTypingSettings()
-          else if (question?.entry) reportError(question.entry)
+          else reportError({ word: question?.task.word ?? '', dictId: '' }, 'WordLearning')
         }}
       />
     </>

@@ -2,8 +2,7 @@ import { useState } from 'react'
 import { useIsMounted, useService } from '#/base/react'
 import type { TextKey } from '#/i18n/AppLocalizations'
 import { useSprintf } from '#/i18n/react'
-import type { DictionaryEntry } from '#/model/words/DictionaryEntry'
-import { WordReports } from '#/model/words/WordReports'
+import { type WordReport, WordReports } from '#/model/words/WordReports'
 import { WordCountTextField } from '#/ui/input'
 import { Sheets } from '#/ui/sheet'
 import { Button } from '#/ui/style'
@@ -25,17 +24,19 @@ const errorTypes = {
 type ErrorType = keyof typeof errorTypes
 
 interface WordErrorReportDialogProps {
-  entry: DictionaryEntry
+  entry: Pick<WordReport, 'word' | 'dictId'>
+  /** What the report is of, where the page knows it. Otherwise the learner says what is wrong. */
+  place?: string
   onClose: () => void
 }
 
-/** Opens the sheet in which a learner says what is wrong with a word. */
+/** Opens the sheet in which a learner tells of a mistake in a word. */
 export function useWordErrorReport() {
   const sprintf = useSprintf()
   const sheets = useService(Sheets)
-  return (entry: DictionaryEntry) =>
+  return (entry: WordErrorReportDialogProps['entry'], place?: string) =>
     void sheets.showCustomModalBottomSheet<void>(
-      ({ close }) => <WordErrorReportDialog entry={entry} onClose={close} />,
+      ({ close }) => <WordErrorReportDialog entry={entry} place={place} onClose={close} />,
       {
         title: sprintf('Report Error'),
         showCloseAction: true,
@@ -45,21 +46,22 @@ export function useWordErrorReport() {
 }
 
 /** A report that fails leaves everything as it was written. */
-function WordErrorReportDialog({ entry, onClose }: WordErrorReportDialogProps) {
+function WordErrorReportDialog({ entry, place, onClose }: WordErrorReportDialogProps) {
   const sprintf = useSprintf()
   const reports = useService(WordReports)
   const { showToast } = useService(Toasts)
-  const [type, setType] = useState<ErrorType | null>(null)
+  const [kind, setKind] = useState<ErrorType | null>(null)
   const [text, setText] = useState('')
   const [image, setImage] = useState<File | null>(null)
   const [isUploading, setUploading] = useState(false)
   const isMounted = useIsMounted()
 
   const submit = async () => {
-    if (!type) return
-    setUploading(true)
     const { word, dictId } = entry
-    const answer = await reports.reportError({ word, dictId, type, text: text.trim() }, image)
+    const report = { word, dictId, type: place ?? kind ?? '', text: text.trim() }
+    if (place && !report.text && !image) return showToast(sprintf('Please input the error content.'))
+    setUploading(true)
+    const answer = await reports.reportError(report, image)
     if (!isMounted.current) return
     setUploading(false)
     if (answer.ok) {
@@ -69,19 +71,21 @@ function WordErrorReportDialog({ entry, onClose }: WordErrorReportDialogProps) {
   }
   return (
     <form className={styles.form} onSubmit={(event) => event.preventDefault()}>
-      <div className={styles.types}>
-        {(Object.keys(errorTypes) as ErrorType[]).map((kind) => (
-          <button
-            key={kind}
-            type="button"
-            className={`${CommonStyle.pressable} ${styles.type}`}
-            aria-pressed={kind === type}
-            onClick={() => setType(kind === type ? null : kind)}
-          >
-            {sprintf(errorTypes[kind])}
-          </button>
-        ))}
-      </div>
+      {!place && (
+        <div className={styles.types}>
+          {(Object.keys(errorTypes) as ErrorType[]).map((type) => (
+            <button
+              key={type}
+              type="button"
+              className={`${CommonStyle.pressable} ${styles.type}`}
+              aria-pressed={type === kind}
+              onClick={() => setKind(type === kind ? null : type)}
+            >
+              {sprintf(errorTypes[type])}
+            </button>
+          ))}
+        </div>
+      )}
       <WordCountTextField
         value={text}
         onChange={setText}
@@ -91,7 +95,7 @@ function WordErrorReportDialog({ entry, onClose }: WordErrorReportDialogProps) {
         showCounter={false}
       />
       <ReportImageAttachment image={image} onChange={setImage} isBusy={isUploading} />
-      <Button disabled={!type || isUploading} onClick={() => void submit()}>
+      <Button disabled={!(place || kind) || isUploading} onClick={() => void submit()}>
         {sprintf(isUploading ? 'Uploading...' : 'Submit')}
       </Button>
     </form>
