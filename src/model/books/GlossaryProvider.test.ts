@@ -82,6 +82,17 @@ test('a typed list says what became of each entry', async () => {
   expect(listed(glossary)).toEqual(shown)
 })
 
+test('words that are added in a tunnel to a collection that this phone has never read are listed', async () => {
+  const { ownBooks } = await openOther()
+  const travel = await ownBooks.createUserGlossaryBook('Travel')
+  const { glossary, books } = open()
+  await books.loadUserGlossaryBooks({ forceRefresh: true })
+  phone.device.network = 'none'
+  await glossary.switchListGlossaryBook(travel?.id ?? '')
+  await glossary.addItems(['ticket'])
+  expect([glossary.state.status, glossary.state.bookId, ...listed(glossary)]).toEqual(['ready', travel?.id, 'ticket'])
+})
+
 describe('when the backend refuses a change', () => {
   test('a collected word goes, and a removed one comes back to its place', async () => {
     const { glossary } = open()

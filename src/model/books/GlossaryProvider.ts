@@ -250,7 +250,9 @@ export class GlossaryProvider extends Store<State> {
     if (id !== this.books.state.currentListBook?.id) return
     const forms = new Set(words.map(formOf))
     const others = this.state.items.filter((item) => !forms.has(formOf(item)))
-    this.#show(isDefault ? [...words.toReversed(), ...others] : [...others, ...words])
+    // What was added is there to see, also when all else that the collection holds couldn't be read.
+    const isRead = this.state.status === 'failed' && words.length > 0 ? ({ status: 'ready', bookId: id } as const) : {}
+    this.#show(isDefault ? [...words.toReversed(), ...others] : [...others, ...words], isRead)
   }
 
   #take(words: readonly string[]) {
