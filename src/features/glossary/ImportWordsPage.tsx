@@ -14,6 +14,7 @@ import { Button, Mark } from '#/ui/style'
 import CommonStyle from '#/ui/style/common.module.css'
 import { Toasts } from '#/ui/toast'
 import { CollectionIcon, CollectionRow } from './CollectionRow'
+import { cutAtLineEnd } from './cutAtLineEnd'
 import styles from './ImportWordsPage.module.css'
 import { parseWords } from './parseWords'
 
@@ -38,6 +39,16 @@ export function ImportWordsPage({ initialBookId }: { initialBookId: string | und
   const words = parseWords(text)
   const book = books.find(({ id }) => id === chosenId) ?? currentListBook ?? books[0]
   const chooseBook = useBookChoice()
+
+  /** A long list loses its last lines, a typed letter only itself. */
+  const take = (written: string) => {
+    const fitting = cutAtLineEnd(written, longest)
+    const isList = written.length > text.length + 1
+    const kept = fitting === written || (isList && fitting.length > text.length) ? fitting : text
+    setText(kept)
+    if (isList && kept !== written)
+      showToast(sprintf('Only %s words fit at once. Import the others afterwards.', parseWords(kept).length))
+  }
 
   const save = async () => {
     if (!book) return
@@ -88,10 +99,9 @@ export function ImportWordsPage({ initialBookId }: { initialBookId: string | und
             lang="en"
             dir={text === '' ? undefined : 'auto'}
             value={text}
-            maxLength={longest}
             placeholder={sprintf('Enter words, one per line')}
             aria-label={sprintf('Enter words, one per line')}
-            onChange={({ target }) => setText(target.value)}
+            onChange={({ target }) => take(target.value)}
           />
           <p className={styles.left} data-few={left < 100 || undefined}>
             {sprintf('%s characters remaining', left)}
