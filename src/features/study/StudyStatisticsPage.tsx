@@ -77,9 +77,9 @@ function StudyTimeTab({ statistics }: { statistics: StudyStatistics }) {
 function CheckinCalendarTab({ statistics }: { statistics: StudyStatistics }) {
   const sprintf = useSprintf()
   const { status, days, stats } = useStore(statistics, (state) => state)
-  const thisMonth = studyUtcMonthKey(useService(Clock).now())
+  const now = useService(Clock).now()
   const checkinDates = days.filter((day) => day.isCheckinSuccess).map(({ date }) => date)
-  const ofThisMonth = checkinDates.filter((date) => date.startsWith(thisMonth)).length
+  const ofThisMonth = checkinDates.filter((date) => date.startsWith(studyUtcMonthKey(now))).length
   const inDays = (count: number | undefined) => (count === undefined ? [] : [[count, sprintf('days')] as const])
 
   return (
@@ -88,6 +88,7 @@ function CheckinCalendarTab({ statistics }: { statistics: StudyStatistics }) {
         <DailyStudyDurationMonthCalendar
           status={status === 'opening' ? 'loading' : status}
           days={days}
+          today={studyUtcDateKey(now)}
           checkinDates={new Set(checkinDates)}
           onRetry={() => void statistics.load()}
         />

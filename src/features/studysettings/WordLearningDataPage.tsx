@@ -1,4 +1,6 @@
 import { useEffect, useState } from 'react'
+import { Clock } from '#/base/Clock'
+import { dayOf } from '#/base/dates/calendar'
 import { useService, useServices, useStore } from '#/base/react'
 import type { TextKey } from '#/i18n/AppLocalizations'
 import { useSprintf } from '#/i18n/react'
@@ -28,6 +30,7 @@ export function WordLearningDataPage() {
 function LearningData() {
   const sprintf = useSprintf()
   const services = useServices()
+  const clock = useService(Clock)
   const [data] = useState(() => WordLearningData.open(services))
   const { status, days, summary, checkinDates } = useStore(data, (state) => state)
   const userId = useStore(useService(Learner), (state) => state.supabaseUserId)
@@ -50,6 +53,7 @@ function LearningData() {
             <DailyStudyDurationMonthCalendar
               status={status}
               days={days}
+              today={dayOf(clock.now())}
               checkinDates={checkinDates}
               onRetry={() => void data.loadDays()}
             />

@@ -270,13 +270,13 @@ const emptySummary: UserLearningSummary = {
   updatedAt: new Date(0).toISOString(),
 }
 
-/** The days in a calendar of the backend: each a plain day, or a moment that falls on one here (or where `toDay` says). */
-export function getCheckedDays(calendar: string | null, toDay = dayOf): ReadonlySet<string> {
+/** The days in a calendar of the backend: each a plain day, or a moment that falls on one here. */
+export function getCheckedDays(calendar: string | null): ReadonlySet<string> {
   const json = parseJson(calendar ?? '')
   const days = (Array.isArray(json) ? json : []).map(String).map((text) => {
     if (!text.includes('T')) return text
     const time = Date.parse(text)
-    return Number.isNaN(time) ? '' : toDay(time)
+    return Number.isNaN(time) ? '' : dayOf(time)
   })
   return new Set(days.filter(Boolean))
 }

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { FakeClock } from '#/base/Clock'
 import { UserWordLearningCompletionLog } from '#/data/synced/models/UserWordLearningCompletionLog'
 import { UserWordLearningLog } from '#/data/synced/models/UserWordLearningLog'
@@ -24,8 +24,9 @@ const session = (status: string, word: string) => {
   return UserWordLearningCompletionLog.create({ ...id, status, content, learningDuration: 0 }, clock)
 }
 
-test('adds to the total what no finished session of today has counted', async () => {
-  const summary = { totalLearningSeconds: 100, checkinCalendar: '["2026-05-02", "2026-05-03T23:30:00-02:00"]' }
+test('adds to the total what no finished session of today has counted, and checks the days of the learner', async () => {
+  vi.stubEnv('TZ', 'Asia/Shanghai')
+  const summary = { totalLearningSeconds: 100, checkinCalendar: '["2026-05-02", "2026-05-03T20:30:00Z"]' }
   const repository = {
     getUserLearningSummary: async () => summary as never,
     getTodayLearningLogs: async () => [answered('ant', 4000), answered('bee', 7400), answered('cat', 49_600)],

@@ -1,4 +1,3 @@
-import { studyUtcDateKey } from '#/base/dates/studyDays'
 import type { Services } from '#/base/Services'
 import { Store } from '#/base/Store'
 import type { UserLearningSummary } from '#/data/synced/models/UserLearningSummary'
@@ -13,7 +12,7 @@ interface State {
   readonly days: readonly DailyStudy[]
   /** Null until it is known. */
   readonly summary: UserLearningSummary | null
-  /** The days of UTC on which a day's words were finished. */
+  /** The learner's own days on which the words of the day were finished. */
   readonly checkinDates: ReadonlySet<string>
 }
 
@@ -68,7 +67,7 @@ export class WordLearningData extends Store<State> {
         todayLearningSeconds: secondsOf(logs),
         totalLearningSeconds: summary.totalLearningSeconds + secondsOf(uncounted),
       },
-      checkinDates: getCheckedDays(summary.checkinCalendar, studyUtcDateKey),
+      checkinDates: getCheckedDays(summary.checkinCalendar),
     })
     return true
   }

@@ -1,8 +1,6 @@
 import { useState } from 'react'
-import { Clock } from '#/base/Clock'
 import { weekdays } from '#/base/dates/calendar'
 import { startOfStudyMonth, studyUtcDateKey, studyUtcMonthKey } from '#/base/dates/studyDays'
-import { useService } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import styles from './CheckinMonthCalendar.module.css'
 import { MonthNavigator } from './MonthNavigator'
@@ -10,7 +8,9 @@ import { MonthNavigator } from './MonthNavigator'
 const dayMs = 24 * 60 * 60 * 1000
 
 interface CheckinMonthCalendarProps {
-  /** The days that reached their goal, such as "2027-01-31". All days are those of UTC. */
+  /** Such as "2027-01-31". Whose days they are, those of UTC or of the learner's clock, is the page's choice. */
+  today: string
+  /** The days that reached their goal. */
   checkinDates: ReadonlySet<string>
   /** The days with any study. */
   studiedDates: ReadonlySet<string>
@@ -21,14 +21,14 @@ interface CheckinMonthCalendarProps {
 
 /** A month with its study days. */
 export function CheckinMonthCalendar({
+  today,
   checkinDates,
   studiedDates,
   earliestDate,
   onDayTap,
 }: CheckinMonthCalendarProps) {
   const sprintf = useSprintf()
-  const now = useService(Clock).now()
-  const today = studyUtcDateKey(now)
+  const now = Date.parse(today)
   const [month, setMonth] = useState(() => startOfStudyMonth(now))
   const key = studyUtcMonthKey(month)
   const isThisMonth = key === studyUtcMonthKey(now)

@@ -14,6 +14,7 @@ export const specimens = {
   ),
   CheckinMonthCalendar: () => (
     <CheckinMonthCalendar
+      today={studyUtcDateKey(Date.now())}
       checkinDates={datesWith((value) => value > 6)}
       studiedDates={datesWith((value) => value > 3)}
       onDayTap={() => {}}

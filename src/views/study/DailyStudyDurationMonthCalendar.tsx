@@ -10,6 +10,8 @@ import styles from './StudyDaysView.module.css'
 
 interface DailyStudyDurationMonthCalendarProps extends StudyDaysViewProps {
   days: readonly DailyStudy[]
+  /** The day that the page calls so. */
+  today: string
   /** The days that count as reached, such as "2027-01-31". */
   checkinDates: ReadonlySet<string>
 }
@@ -17,6 +19,7 @@ interface DailyStudyDurationMonthCalendarProps extends StudyDaysViewProps {
 /** The months in which the learner has studied; a day tells how long it was. */
 export function DailyStudyDurationMonthCalendar({
   days,
+  today,
   checkinDates,
   ...loading
 }: DailyStudyDurationMonthCalendarProps) {
@@ -35,6 +38,7 @@ export function DailyStudyDurationMonthCalendar({
   return (
     <StudyDaysView {...loading}>
       <CheckinMonthCalendar
+        today={today}
         checkinDates={checkinDates}
         studiedDates={new Set(studied)}
         earliestDate={earliestDate}
