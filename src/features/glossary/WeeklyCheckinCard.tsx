@@ -22,7 +22,7 @@ export function WeeklyCheckinCard() {
       {getCalendarWeek(now).map((day, weekday) => {
         const date = new Date(day).getDate()
         const isChecked = checkedDays.includes(weekday)
-        const label = isChecked ? `${date}, ${sprintf('Check-in completed')}` : String(date)
+        const label = isChecked ? `${date}, ${sprintf('Words finished')}` : String(date)
         return (
           <span key={day} aria-current={weekday === new Date(now).getDay() ? 'date' : undefined}>
             {sprintf(weekdays[weekday] ?? 'Sun')}

@@ -90,6 +90,7 @@ function CheckinCalendarTab({ statistics }: { statistics: StudyStatistics }) {
           days={days}
           today={studyUtcDateKey(now)}
           checkinDates={new Set(checkinDates)}
+          checkinText={sprintf('Check-in completed')}
           onRetry={() => void statistics.load()}
         />
       </GroupPanel>

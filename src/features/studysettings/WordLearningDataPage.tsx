@@ -55,11 +55,12 @@ function LearningData() {
               days={days}
               today={dayOf(clock.now())}
               checkinDates={checkinDates}
+              checkinText={sprintf('Words finished')}
               onRetry={() => void data.loadDays()}
             />
             <dl className={`${styles.figures} ${styles.checkins}`}>
-              <Figure title="Consecutive Check-ins" value={summary?.consecutiveCheckinDays} unit="Day" />
-              <Figure title="Total Check-ins" value={summary?.totalCheckinDays} unit="Day" />
+              <Figure title="Consecutive Days" value={summary?.consecutiveCheckinDays} unit="Day" />
+              <Figure title="Finished Days" value={summary?.totalCheckinDays} unit="Day" />
             </dl>
           </GroupPanel>
         </GroupView>

@@ -10,8 +10,10 @@ const dayMs = 24 * 60 * 60 * 1000
 interface CheckinMonthCalendarProps {
   /** Such as "2027-01-31". Whose days they are, those of UTC or of the learner's clock, is the page's choice. */
   today: string
-  /** The days that reached their goal. */
+  /** The days on which the learner achieved what counts here. */
   checkinDates: ReadonlySet<string>
+  /** What such a day is called. */
+  checkinText: string
   /** The days with any study. */
   studiedDates: ReadonlySet<string>
   /** How far back the learner can turn; without it there is no end. */
@@ -23,6 +25,7 @@ interface CheckinMonthCalendarProps {
 export function CheckinMonthCalendar({
   today,
   checkinDates,
+  checkinText,
   studiedDates,
   earliestDate,
   onDayTap,
@@ -52,7 +55,7 @@ export function CheckinMonthCalendar({
         {Array.from({ length: dayCount }, (_, index) => {
           const date = studyUtcDateKey(month + index * dayMs)
           const mark = checkinDates.has(date) ? 'checkin' : studiedDates.has(date) ? 'studied' : undefined
-          const says = mark && `, ${sprintf(mark === 'checkin' ? 'Check-in completed' : 'Studied')}`
+          const says = mark && `, ${mark === 'checkin' ? checkinText : sprintf('Studied')}`
           return (
             <button
               key={date}
@@ -70,7 +73,7 @@ export function CheckinMonthCalendar({
       </div>
       <div className={styles.legend} aria-hidden="true">
         <i data-mark="checkin" />
-        {sprintf('Check-in completed')}
+        {checkinText}
         <i data-mark="studied" />
         {sprintf('Studied')}
       </div>

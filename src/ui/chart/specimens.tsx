@@ -15,6 +15,7 @@ export const specimens = {
   CheckinMonthCalendar: () => (
     <CheckinMonthCalendar
       today={studyUtcDateKey(Date.now())}
+      checkinText="Done"
       checkinDates={datesWith((value) => value > 6)}
       studiedDates={datesWith((value) => value > 3)}
       onDayTap={() => {}}

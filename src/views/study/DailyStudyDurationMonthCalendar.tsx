@@ -1,3 +1,4 @@
+import type { ComponentProps } from 'react'
 import { useService } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import type { DailyStudy } from '#/model/study/DailyStudy'
@@ -8,25 +9,23 @@ import { formatStudyDuration } from './formatStudyDuration'
 import { StudyDaysView, type StudyDaysViewProps } from './StudyDaysView'
 import styles from './StudyDaysView.module.css'
 
-interface DailyStudyDurationMonthCalendarProps extends StudyDaysViewProps {
+interface DailyStudyDurationMonthCalendarProps
+  extends StudyDaysViewProps,
+    Pick<ComponentProps<typeof CheckinMonthCalendar>, 'today' | 'checkinDates' | 'checkinText'> {
   days: readonly DailyStudy[]
-  /** The day that the page calls so. */
-  today: string
-  /** The days that count as reached, such as "2027-01-31". */
-  checkinDates: ReadonlySet<string>
 }
 
 /** The months in which the learner has studied; a day tells how long it was. */
 export function DailyStudyDurationMonthCalendar({
   days,
-  today,
-  checkinDates,
-  ...loading
+  status,
+  onRetry,
+  ...calendar
 }: DailyStudyDurationMonthCalendarProps) {
   const sprintf = useSprintf()
   const sheets = useService(Sheets)
   const studied = days.filter(({ studyDurationMs }) => studyDurationMs > 0).map(({ date }) => date)
-  const [earliestDate] = [...checkinDates, ...days.map(({ date }) => date)].sort()
+  const [earliestDate] = [...calendar.checkinDates, ...days.map(({ date }) => date)].sort()
 
   const showDay = (date: string) => {
     const day = days.find((one) => one.date === date)
@@ -36,10 +35,9 @@ export function DailyStudyDurationMonthCalendar({
   }
 
   return (
-    <StudyDaysView {...loading}>
+    <StudyDaysView status={status} onRetry={onRetry}>
       <CheckinMonthCalendar
-        today={today}
-        checkinDates={checkinDates}
+        {...calendar}
         studiedDates={new Set(studied)}
         earliestDate={earliestDate}
         onDayTap={showDay}
