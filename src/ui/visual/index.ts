@@ -1,1 +1,1 @@
-export { Visual, VisualLayer } from './VisualLayer'
+export { LastingSurface, Visual, VisualLayer } from './VisualLayer'
