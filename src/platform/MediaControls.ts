@@ -1,4 +1,5 @@
 import type { Off } from '#/base/Store'
+import { createSilence } from './createSilence'
 
 /** What the phone says is being heard. */
 export interface MediaItem {
@@ -57,7 +58,7 @@ export class BrowserMediaControls extends MediaControls {
       duration > 0 ? { duration, position: Math.min(positionMs / 1000, duration), playbackRate: speed } : undefined,
     )
     navigator.mediaSession.playbackState = isPlaying ? 'playing' : 'paused'
-    this.#silence ??= createSilence()
+    this.#silence ??= createLongSilence()
     if (isPlaying)
       this.#silence.play().catch(() => {}) // whoever plays the sound itself tells what is wrong
     else this.#silence.pause()
@@ -88,30 +89,9 @@ export class BrowserMediaControls extends MediaControls {
   }
 }
 
-const seconds = 10
-const samplesPerSecond = 8000
-
 /** Browsers show controls only for a sound of more than five seconds, and words are shorter. */
-function createSilence(): HTMLAudioElement {
-  const size = seconds * samplesPerSecond
-  const header = new DataView(new ArrayBuffer(44))
-  const writeText = (at: number, text: string) => {
-    for (let index = 0; index < text.length; index++) header.setUint8(at + index, text.charCodeAt(index))
-  }
-  writeText(0, 'RIFF')
-  header.setUint32(4, 36 + size, true)
-  writeText(8, 'WAVEfmt ')
-  header.setUint32(16, 16, true)
-  header.setUint16(20, 1, true) // uncompressed
-  header.setUint16(22, 1, true) // one channel
-  header.setUint32(24, samplesPerSecond, true)
-  header.setUint32(28, samplesPerSecond, true)
-  header.setUint16(32, 1, true)
-  header.setUint16(34, 8, true) // bits, of which 128 is the middle
-  writeText(36, 'data')
-  header.setUint32(40, size, true)
-  const sound = new Blob([header, new Uint8Array(size).fill(128)], { type: 'audio/wav' })
-  const audio = new Audio(URL.createObjectURL(sound))
+function createLongSilence(): HTMLAudioElement {
+  const audio = new Audio(URL.createObjectURL(createSilence(10)))
   audio.loop = true
   return audio
 }

@@ -2,8 +2,8 @@ import { type ComponentType, useState } from 'react'
 import { BackIconPanel, BasePage } from '#/ui/page'
 import styles from './ComponentsPage.module.css'
 
-/** Every folder of ui/ tells of its components in a file of this name. */
-const folders = import.meta.glob<{ specimens: Record<string, ComponentType> }>('/src/ui/*/specimens.tsx', {
+/** Every folder of ui/, and some of views/, tell of their components in a file of this name. */
+const folders = import.meta.glob<{ specimens: Record<string, ComponentType> }>('/src/{ui,views}/*/specimens.tsx', {
   eager: true,
 })
 

@@ -1,5 +1,5 @@
 import { useSprintf } from '#/i18n/react'
-import { type AudioStatus, isGoingOn } from '#/model/sound/SoundFloor'
+import { isGoingOn, type ReadingStatus } from '#/model/reading/ReadingHandler'
 import { AssetIcon, type AssetIconName } from '#/ui/icon'
 import { Spinner } from '#/ui/loading'
 import { IconButton } from '#/ui/style'
@@ -7,7 +7,7 @@ import CommonStyle from '#/ui/style/common.module.css'
 import styles from './BottomButtonsRow.module.css'
 
 interface BottomButtonsRowProps {
-  status: AudioStatus
+  status: ReadingStatus
   /** With what the learner wants: true for sound. */
   onPlayClick: (isPlaying: boolean) => void
   onPlayListClick: () => void

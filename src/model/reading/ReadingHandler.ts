@@ -2,7 +2,7 @@ import { Clock } from '#/base/Clock'
 import { logHandle } from '#/base/log'
 import type { Services } from '#/base/Services'
 import { Store, ValueStore } from '#/base/Store'
-import { type AudioHandler, type AudioStatus, SoundFloor } from '#/model/sound/SoundFloor'
+import { type AudioHandler, SoundFloor } from '#/model/sound/SoundFloor'
 import { type StudyActivityType, type StudyResourceType, StudySessionService } from '#/model/study/StudySessionService'
 import { VoicePreloader } from '#/model/voice/VoicePreloader'
 import type { VoiceSource } from '#/model/voice/VoiceSource'
@@ -12,6 +12,12 @@ import type { MediaItem } from '#/platform/MediaControls'
 import { waitForNetwork } from '#/platform/waitForNetwork'
 import { PlayPositions } from './PlayPositions'
 import { type ReadingSettings, timerCloseOptions } from './readingSettings'
+
+/** "waiting": nothing can be heard, as in a tunnel, and the reading goes on by itself. "failed": it has given up. */
+export type ReadingStatus = 'stopped' | 'loading' | 'playing' | 'waiting' | 'failed'
+
+/** Whether more will be heard unless somebody stops the player. */
+export const isGoingOn = (status: ReadingStatus) => status !== 'stopped' && status !== 'failed'
 
 /** Something to be heard, and what the phone shows meanwhile. */
 export interface PlayedSound {
@@ -39,7 +45,7 @@ export interface ReadingParts {
 }
 
 interface State {
-  readonly status: AudioStatus
+  readonly status: ReadingStatus
   /** Of what is in sight. */
   readonly index: number
   readonly item?: MediaItem
@@ -135,6 +141,10 @@ export abstract class ReadingHandler extends Store<State> implements AudioHandle
 
   readonly skipToNext = () => this.skipToIndex(this.nextIndex)
   readonly skipToPrevious = () => this.skipToIndex(this.previousIndex)
+
+  get isGoingOn() {
+    return isGoingOn(this.state.status)
+  }
 
   get nextIndex() {
     return (this.state.index + 1) % this.list.count

@@ -1,29 +1,33 @@
 import { expect, test } from 'vitest'
 import { Store } from '#/base/Store'
 import { FakeMediaControls, type MediaItem } from '#/platform/MediaControls'
-import { type AudioHandler, type AudioStatus, SoundFloor } from './SoundFloor'
+import { type AudioHandler, SoundFloor } from './SoundFloor'
 
 /** Goes on until it is paused, and keeps what it heard of the floor. */
-class FakePlayer extends Store<{ status: AudioStatus; item?: MediaItem }> implements AudioHandler {
+class FakePlayer extends Store<{ isGoingOn: boolean; item?: MediaItem }> implements AudioHandler {
   isHeld = false
 
   constructor(
     private readonly floor: SoundFloor,
     private readonly title: string,
   ) {
-    super({ status: 'stopped' })
+    super({ isGoingOn: false })
+  }
+
+  get isGoingOn() {
+    return this.state.isGoingOn
   }
 
   get isHeard() {
-    return this.state.status === 'playing' && !this.isHeld
+    return this.isGoingOn && !this.isHeld
   }
 
   readonly play = () => {
     this.floor.takeAsPlayer(this)
-    this.update({ status: 'playing', item: { title: this.title, album: 'Test' } })
+    this.update({ isGoingOn: true, item: { title: this.title, album: 'Test' } })
   }
-  readonly pause = () => this.update({ status: 'stopped' })
-  readonly stop = () => this.update({ status: 'stopped', item: undefined })
+  readonly pause = () => this.update({ isGoingOn: false })
+  readonly stop = () => this.update({ isGoingOn: false, item: undefined })
   readonly skipToNext = () => {}
   readonly skipToPrevious = () => {}
   readonly hold = (isHeld: boolean) => {

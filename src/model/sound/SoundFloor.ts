@@ -2,19 +2,17 @@ import type { Services } from '#/base/Services'
 import type { Off } from '#/base/Store'
 import { type MediaCommands, MediaControls, type MediaItem } from '#/platform/MediaControls'
 
-/** "waiting": nothing can be heard, as in a tunnel, and the player goes on by itself. "failed": it has given up. */
-export type AudioStatus = 'stopped' | 'loading' | 'playing' | 'waiting' | 'failed'
-
-/** Whether more will be heard unless somebody stops the player. */
-export const isGoingOn = (status: AudioStatus) => status !== 'stopped' && status !== 'failed'
-
 /** A player that goes on while the app is in the background: one of words, sentences, articles or films. */
 export interface AudioHandler extends MediaCommands {
   readonly state: {
-    readonly status: AudioStatus
     /** What is heard; nothing before the first sound, and once the player is stopped for good. */
     readonly item?: MediaItem
+    /** Of what is long enough to have a place in it. */
+    readonly positionMs?: number
+    readonly durationMs?: number
   }
+  /** Whether more will be heard unless somebody stops the player. */
+  readonly isGoingOn: boolean
   readonly subscribe: (listener: () => void) => Off
   /**
    * Something short comes first: the player is silent until that is over, and then goes on. Its status stays, so that the
@@ -79,8 +77,8 @@ export class SoundFloor {
   }
 
   #show(player: AudioHandler) {
-    const { item, status } = player.state
-    if (item) this.controls.show(item, isGoingOn(status))
+    const { item, positionMs, durationMs } = player.state
+    if (item) this.controls.show({ ...item, positionMs, durationMs }, player.isGoingOn)
     else this.#leave()
   }
 

@@ -1,1 +1,2 @@
+export { ElementHost } from './ElementHost'
 export { LastingSurface, Visual, VisualLayer } from './VisualLayer'

@@ -4,7 +4,7 @@ import { useSprintf } from '#/i18n/react'
 import { VideoFiles } from '#/model/video/VideoFiles'
 import type { Navigator } from '#/ui/navigator'
 import { Toasts } from '#/ui/toast'
-import { VideoPlayerUI } from '#/ui/video'
+import { VideoPlayerUI } from './VideoPlayerUI'
 import styles from './VideoViewer.module.css'
 
 export interface Video {

@@ -2,15 +2,15 @@ import { useDrag } from '@use-gesture/react'
 import { useEffect, useRef, useState } from 'react'
 import { Clock } from '#/base/Clock'
 import { formatDuration } from '#/base/dates/formatDate'
-import { useService, useStore } from '#/base/react'
+import { useService, useServices, useStore } from '#/base/react'
 import type { Off } from '#/base/Store'
 import { useSprintf } from '#/i18n/react'
+import { FilmPlayer } from '#/model/video/FilmPlayer'
 import { Spinner } from '#/ui/loading'
 import { useBackSteps, useRouteEvents } from '#/ui/navigator'
-import { Visual } from '#/ui/visual'
+import { ElementHost, Visual } from '#/ui/visual'
 import { VideoBars } from './VideoBars'
 import { VideoControls } from './VideoControls'
-import { VideoPlayer } from './VideoPlayer'
 import styles from './VideoPlayerUI.module.css'
 
 interface VideoPlayerUIProps {
@@ -27,29 +27,22 @@ const doubleTapMs = 250
 export function VideoPlayerUI({ source, title = '', onBack }: VideoPlayerUIProps) {
   const sprintf = useSprintf()
   const clock = useService(Clock)
-  const [player] = useState(() => new VideoPlayer())
+  const services = useServices()
+  const [player] = useState(() => FilmPlayer.open(services, title))
   const [bars] = useState(() => new VideoBars(clock))
   const status = useStore(player, (state) => state.status)
   const [isTurned, setTurned] = useState(false)
   const [target, setTarget] = useState<{ share: number; isBack: boolean }>()
   const tap = useRef<Off>(undefined)
-  const video = useRef<HTMLVideoElement>(null)
   useBackSteps(isTurned ? 1 : 0, () => setTurned(false))
   useRouteEvents({ didPushNext: () => player.pause() })
 
-  useEffect(() => {
-    if (source === undefined || !video.current) return
-    const address = typeof source === 'string' ? source : URL.createObjectURL(source)
-    const close = player.open(video.current, address)
-    return () => {
-      close()
-      if (typeof source !== 'string') URL.revokeObjectURL(address)
-    }
-  }, [player, source])
+  useEffect(() => (source === undefined ? undefined : player.open(source)), [player, source])
   useEffect(() => () => tap.current?.(), [])
 
   function playOrPause() {
-    player.playOrPause()
+    if (player.isGoingOn) player.pause()
+    else player.play()
     bars.keep()
   }
 
@@ -69,13 +62,12 @@ export function VideoPlayerUI({ source, title = '', onBack }: VideoPlayerUIProps
       const { durationMs, positionMs } = player.state
       // A turned player has its left end at the top of the screen.
       const along = isTurned && innerHeight > innerWidth ? 1 : 0
-      if (isTap || axis !== 'xy'[along] || !durationMs || !player.isReady || !(currentTarget instanceof HTMLElement))
-        return
+      if (isTap || axis !== 'xy'[along] || !durationMs || !(currentTarget instanceof HTMLElement)) return
       const from: number = first ? positionMs / durationMs : memo
       const distance = xy[along] - initial[along]
       const share = Math.min(1, Math.max(0, Math.round((from + distance / currentTarget.offsetWidth) * 100) / 100))
       setTarget(last ? undefined : { share, isBack: distance < 0 })
-      if (last && !canceled) player.seek(share)
+      if (last && !canceled) player.seek(share * durationMs)
       return from
     },
     { axis: 'lock', filterTaps: true, pointer: { keys: false } },
@@ -85,9 +77,8 @@ export function VideoPlayerUI({ source, title = '', onBack }: VideoPlayerUIProps
   return (
     <Visual>
       <div className={styles.player} data-turned={isTurned || undefined} data-status={status} data-testid="video">
-        {/* biome-ignore lint/a11y/useMediaCaption: the films come from people and have none */}
-        <video ref={video} playsInline />
-        {status === 'loading' && (
+        <ElementHost element={player.surface} />
+        {(status === 'idle' || status === 'loading') && (
           <span className={styles.message}>
             <Spinner size={30} label={sprintf('Loading')} />
           </span>

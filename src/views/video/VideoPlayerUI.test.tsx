@@ -1,44 +1,22 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { Clock } from '#/base/Clock'
+import { createSilence } from '#/platform/createSilence'
+import { Device } from '#/platform/Device'
+import { FakeMediaControls, MediaControls } from '#/platform/MediaControls'
 import { drag, tap } from '#/ui/testing/drag'
 import { renderStack } from '#/ui/testing/renderStack'
 import { VideoPlayerUI } from './VideoPlayerUI'
-
-/** A minute of silence: the shortest way to something of a known length that a video element plays. */
-function minute() {
-  const bytes = new DataView(new ArrayBuffer(44 + 60 * 8000))
-  const write = (at: number, text: string) => {
-    for (const [index, letter] of [...text].entries()) bytes.setUint8(at + index, letter.charCodeAt(0))
-  }
-  write(0, 'RIFF')
-  bytes.setUint32(4, bytes.byteLength - 8, true)
-  write(8, 'WAVEfmt ')
-  for (const [at, value] of [
-    [16, 16],
-    [24, 8000],
-    [28, 8000],
-    [40, 60 * 8000],
-  ] as const)
-    bytes.setUint32(at, value, true)
-  for (const [at, value] of [
-    [20, 1],
-    [22, 1],
-    [32, 1],
-    [34, 8],
-  ] as const)
-    bytes.setUint16(at, value, true)
-  write(36, 'data')
-  new Uint8Array(bytes.buffer, 44).fill(128)
-  return new Blob([bytes], { type: 'audio/wav' })
-}
 
 /** The player, at rest: whether it may start by itself depends on the taps before. */
 async function open(source: Blob) {
   const { navigator, services, clock } = await renderStack('The page below')
   // Browsers play nothing before the first real click. At the place of the next one they would pass for a double tap.
   await userEvent.click(document.body, { position: { x: 5, y: 5 } })
-  services.add(Clock, () => clock)
+  services
+    .add(Clock, () => clock)
+    .add(Device, () => ({ network: 'wifi', onNetwork: () => () => {} }) as unknown as Device)
+    .add(MediaControls, () => new FakeMediaControls())
   navigator.open({
     transition: 'fade',
     content: ({ close }) => <VideoPlayerUI source={source} onBack={() => close()} />,
@@ -60,7 +38,7 @@ async function open(source: Blob) {
 const button = (name: string) => page.getByRole('button', { name, exact: true })
 
 test('a double tap plays and pauses; a drag and the slider seek', async () => {
-  const { player, area, video, showBars } = await open(minute())
+  const { player, area, video, showBars } = await open(createSilence(60))
   // The film may just be starting by itself, which turns the meaning of a first double tap.
   const tapUntil = (status: string) =>
     expect
@@ -91,7 +69,7 @@ test('a double tap plays and pauses; a drag and the slider seek', async () => {
 })
 
 test('full screen turns the player alone, and the way back turns it first', async () => {
-  const { navigator, player, showBars } = await open(minute())
+  const { navigator, player, showBars } = await open(createSilence(60))
   await showBars()
   await button('Full screen').click()
   const box = () => player.element().getBoundingClientRect()
@@ -110,7 +88,7 @@ test('full screen turns the player alone, and the way back turns it first', asyn
 test('a film of unknown length has no slider', async () => {
   const duration = vi.spyOn(HTMLMediaElement.prototype, 'duration', 'get').mockReturnValue(Number.POSITIVE_INFINITY)
   onTestFinished(() => duration.mockRestore())
-  const { showBars } = await open(minute())
+  const { showBars } = await open(createSilence(60))
   await showBars()
   await expect.element(button('Full screen')).toBeVisible()
   expect(page.getByRole('slider').elements()).toHaveLength(0)

@@ -2,11 +2,11 @@ import { useState } from 'react'
 import { formatDuration } from '#/base/dates/formatDate'
 import { useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
+import type { FilmPlayer } from '#/model/video/FilmPlayer'
 import { LineIcon } from '#/ui/icon'
 import { IconButton, Slider } from '#/ui/style'
 import type { VideoBars } from './VideoBars'
 import styles from './VideoControls.module.css'
-import type { VideoPlayer } from './VideoPlayer'
 
 const icons = {
   back: 'M15 5l-7 7 7 7',
@@ -17,7 +17,7 @@ const icons = {
 }
 
 interface VideoControlsProps {
-  player: VideoPlayer
+  player: FilmPlayer
   bars: VideoBars
   title: string
   isTurned: boolean
@@ -30,7 +30,7 @@ interface VideoControlsProps {
 export function VideoControls({ player, bars, title, isTurned, onPlayOrPause, onTurn, onBack }: VideoControlsProps) {
   const sprintf = useSprintf()
   const visibility = useStore(bars, (state) => state.status)
-  const isPlaying = useStore(player, (state) => state.status === 'playing')
+  const isPlaying = useStore(player, () => player.isGoingOn)
   const positionMs = useStore(player, (state) => state.positionMs)
   const durationMs = useStore(player, (state) => state.durationMs)
   /** Where the thumb is held. */
@@ -38,7 +38,7 @@ export function VideoControls({ player, bars, title, isTurned, onPlayOrPause, on
   if (visibility === 'hidden') return null
 
   function release() {
-    if (heldMs !== undefined && durationMs) player.seek(heldMs / durationMs)
+    if (heldMs !== undefined) player.seek(heldMs)
     setHeldMs(undefined)
     bars.keep()
   }
@@ -57,7 +57,7 @@ export function VideoControls({ player, bars, title, isTurned, onPlayOrPause, on
         <IconButton label={isPlaying ? sprintf('Pause') : sprintf('Play')} onClick={onPlayOrPause}>
           <LineIcon path={isPlaying ? icons.pause : icons.play} size={26} />
         </IconButton>
-        {durationMs !== null && (
+        {durationMs !== undefined && (
           // biome-ignore lint/a11y/noStaticElementInteractions: only watches how the slider in it is used
           <div
             className={styles.slider}
@@ -77,7 +77,9 @@ export function VideoControls({ player, bars, title, isTurned, onPlayOrPause, on
           </div>
         )}
         <span className={styles.time}>
-          {durationMs === null ? formatDuration(shownMs) : `${formatDuration(shownMs)}/${formatDuration(durationMs)}`}
+          {durationMs === undefined
+            ? formatDuration(shownMs)
+            : `${formatDuration(shownMs)}/${formatDuration(durationMs)}`}
         </span>
         <IconButton label={isTurned ? sprintf('Exit full screen') : sprintf('Full screen')} onClick={onTurn}>
           <LineIcon path={isTurned ? icons.reduce : icons.enlarge} />

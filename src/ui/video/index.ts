@@ -1,1 +1,0 @@
-export { VideoPlayerUI } from './VideoPlayerUI'
