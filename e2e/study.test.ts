@@ -70,12 +70,10 @@ test('minutes studied without a network count as soon as there is one', async ({
     await page.clock.fastForward(time)
     await page.getByRole('button', { name: 'Back' }).click()
   }
-  const queue = () => page.evaluate(() => localStorage.getItem('study_session_offline_queue_v2'))
   await openOn(page, '/glossary/typing', '2026-03-10T12:00:00Z', 5)
   await isReady()
   await context.setOffline(true)
   await practise('04:00')
-  await expect.poll(queue).toContain('word_typing')
 
   await context.setOffline(false)
   await page.goto('/glossary/typing')
@@ -84,7 +82,6 @@ test('minutes studied without a network count as soon as there is one', async ({
   await page.goto('/home/mine')
   await page.getByRole('button', { name: 'Refresh' }).press('Enter')
   await expect(page.getByRole('button', { name: 'Today Study Time' })).toContainText('10 minutes')
-  await expect.poll(queue).toBeNull()
   await page.getByRole('button', { name: 'Today Study Time' }).click()
   await expect(page.getByRole('listitem').filter({ hasText: 'My Vocabulary' })).toContainText('10 min')
 })

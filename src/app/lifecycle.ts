@@ -13,6 +13,7 @@ import { ProfileStore } from '#/model/profile/ProfileStore'
 import { Learner } from '#/model/session/Learner'
 import { UserProvider } from '#/model/session/UserProvider'
 import { UserSettingsSyncService } from '#/model/settings/UserSettingsSyncService'
+import { StudyReports } from '#/model/study/StudyReports'
 import { StudySessionService } from '#/model/study/StudySessionService'
 import { Device } from '#/platform/Device'
 import { Preferences } from '#/platform/Preferences'
@@ -29,7 +30,7 @@ export function followLifecycle(services: Services) {
   const welcomeLearner = () => {
     if (learner.state.supabaseUserId) void sendWhatWaits(services) // this one may have been here before
   }
-  services.get(UserSettingsSyncService).start()
+  void services.get(UserSettingsSyncService).start()
   profile.subscribe(() => socket.followSession())
   socket.followSession()
   learner.subscribe(() => {
@@ -63,7 +64,12 @@ export function followLifecycle(services: Services) {
 }
 
 const sendWhatWaits = (services: Services) =>
-  Promise.all([services.get(UserSettingsSyncService).sync(), sendChanges(services), sendGuideAnswers(services)])
+  Promise.all([
+    services.get(UserSettingsSyncService).sync(),
+    services.get(StudyReports).send(),
+    sendChanges(services),
+    sendGuideAnswers(services),
+  ])
 
 /** The tab that had them may have been closed. While it is closing, it holds them a little longer. */
 async function regainDatabases(services: Services) {
@@ -78,8 +84,11 @@ async function regainDatabases(services: Services) {
 async function sendChanges(services: Services) {
   const { RepositoryService } = await import('#/data/synced/RepositoryService')
   if (!(await services.get(RepositoryService).waitForPendingWrites())) return
-  const { AssessmentEvidence } = await import('#/model/assessment/AssessmentEvidence')
-  await services.get(AssessmentEvidence).send()
+  const [{ AssessmentEvidence }, { TypingRecords }] = await Promise.all([
+    import('#/model/assessment/AssessmentEvidence'),
+    import('#/model/typing/TypingRecords'),
+  ])
+  await Promise.all([services.get(AssessmentEvidence).send(), services.get(TypingRecords).send()])
 }
 
 /** What a new learner has answered while the server couldn't be reached. */

@@ -1,51 +1,87 @@
 import { string } from 'valibot'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { record } from '#/base/schema'
-import { FakePreferences } from '#/platform/Preferences'
-import { Outbox } from './Outbox'
+import type { LocalDatabases } from '#/data/databases/LocalDatabases'
+import { openTestDatabases } from '#/data/databases/testing'
+import type { Remote } from '#/platform/remote'
+import { Outboxes } from './Outboxes'
 
 const schema = record({ by: string(), text: string() })
 
-function open(stored: unknown[] = []) {
-  const preferences = new FakePreferences({ letters: JSON.stringify(stored) })
+async function open(stored: unknown[] = []) {
+  const { databases, preferences } = await openTestDatabases()
+  preferences.setJson('letters', stored)
+  const { itemTable } = databases.waitingDB
   const sent: string[] = []
-  const server = { refused: '', onLetter: () => {} }
-  const outbox = new Outbox(preferences, {
-    key: 'letters',
-    schema,
-    getOwner: ({ by }) => by,
-    getLearner: () => 'anna',
-    deliver: async (letters) => {
-      server.onLetter()
-      if (letters.some(({ text }) => text === server.refused)) return 'refused'
-      sent.push(...letters.map(({ text }) => text))
-      return 'taken'
-    },
-    partSize: 2,
-    capacity: 4,
-  })
-  return { outbox, preferences, sent, server }
+  const server = { refused: '', onLetter: async () => {} }
+  const learner = { name: 'anna' }
+  /** As a start of the app makes it. */
+  const start = () =>
+    new Outboxes(preferences, itemTable as unknown as Remote<LocalDatabases>['waitingDB']['itemTable']).open({
+      key: 'letters',
+      schema,
+      getOwner: ({ by }) => by || null,
+      getLearner: () => learner.name,
+      deliver: async (letters) => {
+        await server.onLetter()
+        if (letters.some(({ text }) => text === server.refused)) return 'refused'
+        sent.push(...letters.map(({ text }) => text))
+        return 'taken'
+      },
+      partSize: 2,
+      capacity: 4,
+    })
+  return { outbox: start(), start, preferences, itemTable, learner, sent, server }
 }
 
 test('each item goes once, also when another says the same or comes in the middle', async () => {
-  const { outbox, preferences, sent, server } = open()
-  for (const text of ['hello', 'hello', 'hello']) outbox.add({ by: 'anna', text })
-  server.onLetter = () => {
-    server.onLetter = () => {}
-    outbox.add({ by: 'anna', text: 'late' })
+  const { outbox, preferences, sent, server } = await open()
+  for (const text of ['hello', 'hello', 'hello']) void outbox.add({ by: 'anna', text })
+  server.onLetter = async () => {
+    server.onLetter = async () => {}
+    await outbox.add({ by: 'anna', text: 'late' })
   }
   expect(await Promise.all([outbox.send(), outbox.send()])).toEqual([true, true])
   expect(sent).toEqual(['hello', 'hello', 'hello', 'late'])
-  expect(preferences.keys()).toEqual([])
+  expect([preferences.keys(), await outbox.getItems()]).toEqual([[], []])
 })
 
 test('a damaged or refused item costs only itself, and what is taken back is not sent', async () => {
   const letters = ['bad', 'good', 'regretted', 'fine'].map((text) => ({ by: 'anna', text }))
-  const { outbox, preferences, sent, server } = open([{ by: 'anna' }, ...letters, { by: 'ben', text: 'his' }])
+  const { outbox, preferences, learner, sent, server } = await open([{ by: 'anna' }, ...letters])
   server.refused = 'bad'
   await outbox.withdraw(({ text }) => text === 'regretted')
+  await outbox.add({ by: 'ben', text: 'his' })
   expect(await outbox.send()).toBe(true)
   expect(sent).toEqual(['good', 'fine'])
-  expect(outbox.items).toEqual([{ by: 'ben', text: 'his' }])
+  learner.name = 'ben'
+  expect(await outbox.getItems()).toEqual([{ by: 'ben', text: 'his' }])
   expect(preferences.get('letters_unreadable')).toContain('{"by":"anna"},')
+})
+
+test('outlives a browser that forgets its preferences, and a database that another tab has', async () => {
+  const { outbox, start, preferences, itemTable, sent } = await open()
+  await outbox.add({ by: 'anna', text: 'first' })
+  preferences.values.clear()
+  const add = vi.spyOn(itemTable, 'add').mockRejectedValue(new Error('The databases are open in another tab'))
+  expect(await outbox.add({ by: 'anna', text: 'second' })).toBe(true)
+  expect(await outbox.send()).toBe(false)
+  add.mockRestore()
+  expect(await start().send()).toBe(true)
+  expect(sent).toEqual(['first', 'second'])
+})
+
+test('what was done before there was an account belongs to the first one, and the oldest items make room', async () => {
+  const { outbox, learner, sent } = await open()
+  learner.name = ''
+  for (const text of ['1', '2', '3', '4', '5']) await outbox.add({ by: '', text })
+  expect(await outbox.send()).toBe(true)
+  learner.name = 'anna'
+  expect(await outbox.getItems()).toHaveLength(4)
+  learner.name = 'ben'
+  await outbox.send()
+  expect(sent).toEqual([])
+  learner.name = 'anna'
+  await outbox.send()
+  expect(sent).toEqual(['2', '3', '4', '5'])
 })

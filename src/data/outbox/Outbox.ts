@@ -1,39 +1,130 @@
 import { type GenericSchema, parse } from 'valibot'
 import { parseJson } from '#/base/json'
-import { logError } from '#/base/log'
+import { logError, logHandle } from '#/base/log'
 import { readableOnes } from '#/base/schema'
 import { inTurn } from '#/base/timing/inTurn'
+import type { WaitingItemTable } from '#/data/databases/synced/WaitingItemTable'
 import type { Preferences } from '#/platform/Preferences'
+import type { Remote } from '#/platform/remote'
 
-interface Post<Item> {
-  /** Where the items lie among the preferences, as a list. */
+export interface Post<Item> {
+  /** The outbox's name, and where new items are noted among the preferences. */
   readonly key: string
   readonly schema: GenericSchema<unknown, Item>
-  /** Whose an item is. Null before the device got its first account: it goes with whoever comes. */
+  /** Whose an item is. Null before the device got its first account: it becomes that one's. */
   readonly getOwner: (item: Item) => string | null
   readonly getLearner: () => string | null | undefined
-  /** "unreached" has to wait, what is "refused" would be refused again. */
-  readonly deliver: (items: readonly Item[]) => Promise<'taken' | 'refused' | 'unreached'>
+  /**
+   * "unreached" has to wait, what is "refused" would be refused again. An item may come twice, when an answer got lost on its
+   * way: the server has to know it by its id.
+   */
+  readonly deliver: (items: readonly Item[], learner: string) => Promise<'taken' | 'refused' | 'unreached'>
   /** How many are delivered at once. */
   readonly partSize?: number
   /** How many can wait; the oldest make room for new ones. */
   readonly capacity?: number
 }
 
+interface Waiting<Item> {
+  readonly id: number
+  readonly item: Item
+}
+
 /**
  * What a learner did and a server must get to know, whatever becomes of the app and its connection meanwhile. (Records of
  * the learner's tables have a road of their own: `RepositoryService.keep`.)
+ *
+ * The items wait in a database. Before that each is noted among the preferences for a moment, since a page that is just
+ * closing can't wait for the database. They aren't the place to stay: a browser that dies forgets their last minute.
  */
 export class Outbox<Item extends object> {
   readonly #inTurn = inTurn()
+  readonly #fileInTurn = inTurn()
 
   constructor(
     private readonly preferences: Pick<Preferences, 'get' | 'set' | 'remove'>,
+    /** `databases.tables.waitingDB.itemTable` */
+    private readonly table: Pick<Remote<WaitingItemTable>, 'add' | 'getAll' | 'remove'>,
     private readonly post: Post<Item>,
   ) {}
 
-  /** All that waits, the oldest first. A damaged item costs only itself. */
-  get items(): readonly Item[] {
+  /** False when this device has no room for them. */
+  async add(...items: readonly Item[]): Promise<boolean> {
+    const isNoted = this.#note([...this.#noted, ...items])
+    return (await this.#file(isNoted ? [] : items)) || isNoted
+  }
+
+  /** What the present learner did and the server doesn't know, the oldest first. */
+  async getItems(): Promise<readonly Item[]> {
+    return (await this.#getWaiting())?.map(({ item }) => item) ?? []
+  }
+
+  /** Forgets some that the learner takes back, after those that are on their way. */
+  withdraw(isMeant: (item: Item) => boolean): Promise<void> {
+    return this.#inTurn(async () => {
+      const waiting = (await this.#getWaiting()) ?? []
+      await this.#remove(waiting.filter(({ item }) => isMeant(item)))
+    })
+  }
+
+  /** Delivers what the present learner did, the oldest first. False when something has to wait. */
+  send(): Promise<boolean> {
+    return this.#inTurn(async () => {
+      let { partSize = 1 } = this.post
+      for (;;) {
+        const learner = this.post.getLearner()
+        const waiting = await this.#getWaiting(learner)
+        const part = waiting?.slice(0, partSize)
+        if (!learner || !part?.length) return part !== undefined
+        const answer = await this.post.deliver(
+          part.map(({ item }) => item),
+          learner,
+        )
+        if (answer === 'unreached') return false
+        if (answer === 'refused' && part.length > 1)
+          partSize = 1 // the one that is never taken must not hold up the others
+        else if (!(await this.#remove(part))) return false
+      }
+    })
+  }
+
+  /** Nothing when the database can't be read: another tab may have it. */
+  async #getWaiting(learner = this.post.getLearner()): Promise<readonly Waiting<Item>[] | undefined> {
+    const { key, schema } = this.post
+    if (!(await this.#file())) return undefined
+    if (!learner) return []
+    const rows = await this.#try(() => this.table.getAll(key, learner))
+    return rows?.flatMap(({ id, item }) => parse(readableOnes(schema), [item]).map((item) => ({ id, item })))
+  }
+
+  async #remove(waiting: readonly Waiting<Item>[]): Promise<boolean> {
+    return (await this.#try(() => this.table.remove(waiting.map(({ id }) => id)).then(() => true))) ?? false
+  }
+
+  /** Brings what is noted into the database, and others that there was no room for. */
+  #file(others: readonly Item[] = []): Promise<boolean> {
+    return this.#fileInTurn(async () => {
+      const { key, getOwner, capacity = Infinity } = this.post
+      const noted = this.#noted
+      const items = [...noted, ...others].map((item) => ({ owner: getOwner(item), item }))
+      if (items.length === 0) return true
+      const isFiled = await this.#try(() => this.table.add(key, items, capacity).then(() => true))
+      if (isFiled) this.#note(this.#noted.slice(noted.length)) // others may have come meanwhile
+      return isFiled ?? false
+    })
+  }
+
+  async #try<Answer>(work: () => Promise<Answer>): Promise<Answer | undefined> {
+    try {
+      return await work()
+    } catch (exception) {
+      logHandle(exception, `The database of "${this.post.key}" can't be used`)
+      return undefined
+    }
+  }
+
+  /** A damaged item costs only itself. */
+  get #noted(): readonly Item[] {
     const { key, schema } = this.post
     const text = this.preferences.get(key)
     if (text === undefined) return []
@@ -43,58 +134,15 @@ export class Outbox<Item extends object> {
     if (stored !== list || items.length < list.length) {
       logError(`"${key}" is damaged and set aside`)
       this.preferences.set(`${key}_unreadable`, text)
-      this.replace(items)
+      this.#note(items)
     }
     return items
   }
 
-  /** False when there is no room. */
-  add(item: Item): boolean {
-    return this.replace([...this.items, item])
-  }
-
-  replace(items: readonly Item[]): boolean {
-    const { key, capacity = Infinity } = this.post
-    if (items.length > 0) return this.preferences.set(key, JSON.stringify(items.slice(-capacity)))
+  #note(items: readonly Item[]): boolean {
+    const { key } = this.post
+    if (items.length > 0) return this.preferences.set(key, JSON.stringify(items))
     this.preferences.remove(key)
     return true
-  }
-
-  /** Forgets some that the learner takes back, after those that are on their way. */
-  withdraw(isMeant: (item: Item) => boolean): Promise<void> {
-    return this.#inTurn(async () => void this.replace(this.items.filter((item) => !isMeant(item))))
-  }
-
-  /** Delivers what the present learner did, the oldest first. False when something has to wait. */
-  send(): Promise<boolean> {
-    return this.#inTurn(async () => {
-      let { partSize = 1 } = this.post
-      for (;;) {
-        const part = this.#own.slice(0, partSize)
-        if (part.length === 0) return true
-        const answer = await this.post.deliver(part)
-        if (answer === 'unreached') return false
-        if (answer === 'refused' && part.length > 1)
-          partSize = 1 // the one that is never taken must not hold up the others
-        else if (!this.#remove(part)) return false
-      }
-    })
-  }
-
-  get #own(): readonly Item[] {
-    const learner = this.post.getLearner()
-    return learner ? this.items.filter((item) => (this.post.getOwner(item) ?? learner) === learner) : []
-  }
-
-  /** Others may have come meanwhile, and some may say the same. */
-  #remove(sent: readonly Item[]): boolean {
-    const texts = sent.map((item) => JSON.stringify(item))
-    return this.replace(
-      this.items.filter((item) => {
-        const at = texts.indexOf(JSON.stringify(item))
-        if (at >= 0) texts.splice(at, 1)
-        return at < 0
-      }),
-    )
   }
 }

@@ -1,4 +1,5 @@
 import { Clock } from '#/base/Clock'
+import { isJsonObject } from '#/base/json'
 import { logError } from '#/base/log'
 import { type Outcome, refusal, success } from '#/base/Outcome'
 import type { Services } from '#/base/Services'
@@ -155,6 +156,15 @@ export class RepositoryService {
     values: { readonly [Field in keyof RecordOf<Model>]?: RecordOf<Model>[Field] | readonly string[] },
   ) {
     return this.#change(`Failed to delete ${model.name}`, { model: model.name, removed: values as Removed })
+  }
+
+  /** Puts records that a procedure of the backend has answered with into this device's copy. */
+  async take<Model extends PulledModel>(model: Model, answer: unknown): Promise<void> {
+    const rows = [answer].flat().filter(isJsonObject)
+    const where = { [model.key]: rows.map((row) => String(row[model.keyColumn])) }
+    await this.#guard(`Failed to take ${model.name}`, false, () =>
+      this.records.refresh(model, { where }, async () => success(rows)),
+    )
   }
 
   /**

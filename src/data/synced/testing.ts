@@ -8,6 +8,7 @@ import type { LocalDatabases } from '#/data/databases/LocalDatabases'
 import { openTestDatabases } from '#/data/databases/testing'
 import { HostedTables } from '#/data/hosted/HostedTables'
 import { SupabaseService } from '#/data/hosted/SupabaseService'
+import { Outboxes } from '#/data/outbox/Outboxes'
 import type { Remote } from '#/platform/remote'
 import { FakeSecrets } from '#/platform/Secrets'
 import { LearnerChanges } from './LearnerChanges'
@@ -20,7 +21,7 @@ export type Phone = Awaited<ReturnType<typeof openPhone>>
 
 /** The store of a phone with databases of its own and the real client of a local backend. */
 export async function openPhone(backend: Backend) {
-  const { databases } = await openTestDatabases()
+  const { databases, preferences } = await openTestDatabases()
   const tables = databases as unknown as Remote<LocalDatabases>
   const clock = new FakeClock()
   const device = { network: 'wifi' }
@@ -50,6 +51,7 @@ export async function openPhone(backend: Backend) {
   const hosted = new HostedTables(supabase)
   const records = new LocalRecords(tables)
   const changes = new LearnerChanges(learner, hosted, records, tables.waitingDB, clock)
+  const outboxes = new Outboxes(preferences, tables.waitingDB.itemTable)
   const repository = new RepositoryService(learner, records, changes, hosted)
-  return { databases, repository, supabase, restart, device, deviceId, signIn, clock }
+  return { databases, preferences, outboxes, repository, supabase, restart, device, deviceId, signIn, clock }
 }

@@ -30,7 +30,7 @@ export function TypingQuestion({ session, question, dictationSettings }: TypingQ
     hideStrategy,
     onWordComplete: (finished, statistics) => {
       evidence.current = finished
-      records.add(finished, statistics)
+      void records.add(finished, statistics)
     },
     onComplete: () => evidence.current && session.finishTyping(evidence.current),
   })

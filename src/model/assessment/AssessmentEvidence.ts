@@ -5,10 +5,10 @@ import type { Services } from '#/base/Services'
 import { maybe, record, wholeNumber } from '#/base/schema'
 import { onceLater } from '#/base/timing/onceLater'
 import { SupabaseDataSource } from '#/data/hosted/SupabaseDataSource'
-import { Outbox } from '#/data/outbox/Outbox'
-import type { WordAssessmentItem } from '#/data/synced/models/WordAssessmentItem'
+import type { Outbox } from '#/data/outbox/Outbox'
+import { Outboxes } from '#/data/outbox/Outboxes'
+import { WordAssessmentItem } from '#/data/synced/models/WordAssessmentItem'
 import { RepositoryService } from '#/data/synced/RepositoryService'
-import { Preferences } from '#/platform/Preferences'
 import { resultFor } from './wordAssessmentPolicy'
 
 const retryMs = 5000
@@ -27,35 +27,35 @@ const evidenceSchema = record({
 /** Brings the results of a test to the backend, one after the other. What can't be sent now outlives the app. */
 export class AssessmentEvidence {
   static make = ({ get }: Services) =>
-    new AssessmentEvidence(get(RepositoryService), get(SupabaseDataSource), get(Preferences), get(Clock))
+    new AssessmentEvidence(get(RepositoryService), get(SupabaseDataSource), get(Outboxes), get(Clock))
 
   readonly #outbox: Outbox<Evidence>
   readonly #tryLater: () => void
 
   constructor(
-    learner: { readonly userId: string | undefined },
+    private readonly repository: Pick<RepositoryService, 'userId' | 'take'>,
     private readonly procedures: Pick<SupabaseDataSource, 'rpc'>,
-    preferences: Pick<Preferences, 'get' | 'set' | 'remove'>,
+    outboxes: Pick<Outboxes, 'open'>,
     clock: Pick<Clock, 'after'>,
   ) {
     this.#tryLater = onceLater(clock, retryMs, () => void this.send())
-    this.#outbox = new Outbox(preferences, {
+    this.#outbox = outboxes.open({
       key: 'word_assessment_evidence_queue',
       schema: evidenceSchema,
       getOwner: ({ userId }) => userId,
-      getLearner: () => learner.userId,
+      getLearner: () => repository.userId,
       deliver: ([evidence]) => this.#deliver(evidence as Evidence),
     })
   }
 
-  add(item: Pick<WordAssessmentItem, 'id' | 'userId'>, evidence: Omit<Evidence, 'userId' | 'itemId'>) {
-    this.#outbox.add({ ...evidence, userId: item.userId, itemId: item.id })
+  async add(item: Pick<WordAssessmentItem, 'id' | 'userId'>, evidence: Omit<Evidence, 'userId' | 'itemId'>) {
+    await this.#outbox.add({ ...evidence, userId: item.userId, itemId: item.id })
     void this.send()
   }
 
   /** The items with what the backend doesn't know yet. */
-  apply(items: readonly WordAssessmentItem[]): readonly WordAssessmentItem[] {
-    const waiting = this.#outbox.items
+  async apply(items: readonly WordAssessmentItem[]): Promise<readonly WordAssessmentItem[]> {
+    const waiting = await this.#outbox.getItems()
     return items.map((item) => {
       const own = waiting.filter(({ itemId }) => itemId === item.id)
       const hintUsed = own.some((evidence) => evidence.hintUsed)
@@ -91,7 +91,11 @@ export class AssessmentEvidence {
       p_error_count: errorCount,
       p_response_time_ms: responseTimeMs,
     })
-    if (answer.ok) return 'taken'
+    if (answer.ok) {
+      // Else a phone in a tunnel would ask the word again.
+      await this.repository.take(WordAssessmentItem, answer.value)
+      return 'taken'
+    }
     if (answer.error.kind === 'refused') logWarning(`The backend refuses the result of a test: ${answer.error.message}`)
     return answer.error.kind
   }

@@ -60,7 +60,7 @@ export class PaperGrading extends Store<State> {
     this.update({ status: 'submitting' })
     for (const item of items) {
       const errorCount = wrong.has(item.id) ? 1 : 0
-      evidence.add(item, { completed: true, hintUsed: false, errorCount, responseTimeMs: null })
+      await evidence.add(item, { completed: true, hintUsed: false, errorCount, responseTimeMs: null })
     }
     const opened = (await evidence.send()) ? await assessments.open(this.sessionId, 'paper') : undefined
     if (!opened?.ok || opened.value.session.status !== 'completed') {

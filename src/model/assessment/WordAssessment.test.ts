@@ -33,7 +33,7 @@ async function open(words: readonly string[]) {
       UserWordLearningStatus.create({ userId, word, learningStatus: 'done' }, clock),
     )
   const assessments = new WordAssessmentRepository(repository, procedures, clock)
-  const evidence = new AssessmentEvidence(repository, procedures, new FakePreferences(), clock)
+  const evidence = new AssessmentEvidence(repository, procedures, phone.outboxes, clock)
   const progress = new UserWordLearningRepository(repository, procedures, clock, new FakePreferences())
   const books = {
     getUserGlossaryBook: async () => ({}) as UserGlossaryBook,

@@ -70,7 +70,7 @@ export class WordAssessment extends Store<State> {
     const { session } = opened.value
     const { userGlossaryBookId, sourceCompletionLogId } = session
     this.#place = { userGlossaryBookId, sourceCompletionLogId: this.logId ?? sourceCompletionLogId }
-    const items = this.app.evidence.apply(opened.value.items)
+    const items = await this.app.evidence.apply(opened.value.items)
     this.#shownAt = this.app.clock.now()
     if (session.status === 'completed') return this.#showResult(items)
     this.update({ status: 'typing', items })
@@ -88,7 +88,7 @@ export class WordAssessment extends Store<State> {
     if (!item || !isPending(item)) return
     const time = this.app.clock.now() - this.#shownAt
     const responseTimeMs = completed ? Math.round(Math.min(Math.max(time, 0), longestResponseMs)) : null
-    this.app.evidence.add(item, { completed, hintUsed, errorCount, responseTimeMs })
+    void this.app.evidence.add(item, { completed, hintUsed, errorCount, responseTimeMs })
     const known: WordAssessmentItem = {
       ...item,
       hintUsed: item.hintUsed || hintUsed,

@@ -3,7 +3,6 @@ import { startBackend } from '#/../backend/server'
 import { SupabaseDataSource } from '#/data/hosted/SupabaseDataSource'
 import { UserWordLearningStatus } from '#/data/synced/models/UserWordLearningStatus'
 import { openPhone, type Phone } from '#/data/synced/testing'
-import { FakePreferences } from '#/platform/Preferences'
 import { AssessmentEvidence } from './AssessmentEvidence'
 import { WordAssessmentRepository } from './WordAssessmentRepository'
 
@@ -22,11 +21,9 @@ async function open(words: readonly string[]) {
   const procedures = new SupabaseDataSource(supabase)
   const statuses = words.map((word) => UserWordLearningStatus.create({ userId, word, learningStatus: 'done' }, clock))
   for (const status of statuses) await repository.keep(UserWordLearningStatus, status)
-  const preferences = new FakePreferences()
   return {
     assessments: new WordAssessmentRepository(repository, procedures, clock),
-    evidence: new AssessmentEvidence(repository, procedures, preferences, clock),
-    preferences,
+    evidence: new AssessmentEvidence(repository, procedures, phone.outboxes, clock),
     statuses,
   }
 }
@@ -39,10 +36,10 @@ test('a word that was typed with a mistake is learned again, and the test ends w
   expect(batch?.items.map(({ result }) => result)).toEqual(['pending', 'pending'])
   const [first, second] = batch?.items ?? []
   if (!first || !second) throw new Error('no items')
-  evidence.add(first, { ...typed, completed: false, errorCount: 1 })
-  evidence.add(first, typed) // without a mistake this time, which doesn't help
+  await evidence.add(first, { ...typed, completed: false, errorCount: 1 })
+  await evidence.add(first, typed) // without a mistake this time, which doesn't help
   expect((await assessments.createBatch(statuses))?.session.id).toBe(batch?.session.id) // it is still open
-  evidence.add(second, typed)
+  await evidence.add(second, typed)
   expect(await evidence.send()).toBe(true)
 
   const session = await assessments.getSession(first.sessionId, 'awaitRemote')
@@ -54,16 +51,15 @@ test('a word that was typed with a mistake is learned again, and the test ends w
 })
 
 test('results from a tunnel are shown at once and sent afterwards', async () => {
-  const { assessments, evidence, statuses, preferences } = await open(['ant'])
+  const { assessments, evidence, statuses } = await open(['ant'])
   const [item] = (await assessments.createBatch(statuses))?.items ?? []
   if (!item) throw new Error('no item')
   phone.device.network = 'none'
-  evidence.add(item, { ...typed, hintUsed: true })
+  await evidence.add(item, { ...typed, hintUsed: true })
   expect(await evidence.send()).toBe(false)
-  expect(evidence.apply([item])[0]?.result).toBe('failed')
+  expect((await evidence.apply([item]))[0]?.result).toBe('failed')
   phone.device.network = 'wifi'
   expect(await evidence.send()).toBe(true)
-  expect(preferences.keys()).toEqual([])
   expect((await assessments.getItems(item.sessionId, 'awaitRemote'))[0]?.result).toBe('failed')
 })
 
@@ -76,8 +72,8 @@ test('a mistake that is found only when the results are given again fails the wo
     const items = await assessments.getItems(item.sessionId, 'awaitRemote')
     return items.find(({ id }) => id === item.id)?.result
   }
-  evidence.add(item, typed)
+  await evidence.add(item, typed)
   expect(await getResult()).toBe('passed')
-  evidence.add(item, { ...typed, errorCount: 1 })
+  await evidence.add(item, { ...typed, errorCount: 1 })
   expect(await getResult()).toBe('failed')
 })

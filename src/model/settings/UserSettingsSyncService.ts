@@ -1,11 +1,14 @@
-import { fallback, parse, record, string } from 'valibot'
+import { record as dictionary, fallback, type InferOutput, parse, string } from 'valibot'
 import { Clock } from '#/base/Clock'
 import { isJsonObject, type JsonObject } from '#/base/json'
 import { log, logWarning } from '#/base/log'
 import type { Services } from '#/base/Services'
 import type { Off } from '#/base/Store'
+import { record } from '#/base/schema'
 import { inTurn } from '#/base/timing/inTurn'
 import { SupabaseService } from '#/data/hosted/SupabaseService'
+import type { Outbox } from '#/data/outbox/Outbox'
+import { Outboxes } from '#/data/outbox/Outboxes'
 import { Preferences } from '#/platform/Preferences'
 import type { Setting, Settings } from './StoredSettings'
 import { accountSettings } from './StudySettingsService'
@@ -33,10 +36,12 @@ const entries = Object.entries(columns).flatMap(([column, settings]) =>
 /** An unknown order, as a newer version of the app may have, mixes the words. */
 const unknownOrder = { word_display_order: 'WordDisplayOrderOption.mixed' } as Readonly<Record<string, string>>
 
-/** What a learner changed and the account doesn't know yet, as it is stored under its keys. The learner's id follows. */
-const unsentKey = 'unsent_user_settings_'
-const unsentSchema = fallback(record(string(), string()), {})
-type Unsent = Readonly<Record<string, string>>
+/** What a learner changed and the account doesn't know yet, as it is stored under its key. */
+type ChangedSetting = InferOutput<typeof changedSettingSchema>
+const changedSettingSchema = record({ userId: string(), key: string(), value: string() })
+
+/** Where older versions left all such changes of a learner, by their keys. The learner's id follows. */
+const oldUnsentKey = 'unsent_user_settings_'
 
 const saveDelayMs = 2000
 
@@ -45,30 +50,48 @@ const saveDelayMs = 2000
  * the account's, also when others have used the app meanwhile; all else is taken from the account.
  */
 export class UserSettingsSyncService {
-  static make = ({ get }: Services) => new UserSettingsSyncService(get(Preferences), get(SupabaseService), get(Clock))
+  static make = ({ get }: Services) =>
+    new UserSettingsSyncService(get(Preferences), get(Outboxes), get(SupabaseService), get(Clock))
 
   /** An answer that is older than a change must not come after it. */
   readonly #inTurn = inTurn()
+  readonly #outbox: Outbox<ChangedSetting>
   #isImporting = false
+  #changeCount = 0
   #stopWaiting: Off | undefined
 
   constructor(
     private readonly preferences: Preferences,
+    outboxes: Pick<Outboxes, 'open'>,
     private readonly supabase: Pick<SupabaseService, 'ask' | 'learner'>,
     private readonly clock: Pick<Clock, 'after'>,
-  ) {}
+  ) {
+    this.#outbox = outboxes.open({
+      key: 'changed_user_settings',
+      schema: changedSettingSchema,
+      getOwner: ({ userId }) => userId,
+      getLearner: () => supabase.learner.userId,
+      deliver: (_, userId) => this.#saveToServer(userId),
+      partSize: Infinity,
+    })
+  }
 
-  /** Notices from now on what the learner changes. Each tab answers for itself: another one may have another learner. */
-  start() {
+  /**
+   * Notices from now on what the learner changes. Each tab answers for itself: another one may have another learner. What a
+   * browser has forgotten, since it died a moment after the change, comes back.
+   */
+  async start() {
     const keys = new Set<string>(entries.map(({ setting }) => setting.key))
     this.preferences.onChange((key, isFromOtherTab) => {
       const { userId } = this.supabase.learner
       const value = this.preferences.get(key)
       if (isFromOtherTab || this.#isImporting || !keys.has(key) || !userId || value === undefined) return
-      this.#setUnsent(userId, { ...this.#getUnsent(userId), [key]: value })
+      this.#changeCount++
+      void this.#outbox.add({ userId, key, value })
       this.#stopWaiting?.()
       this.#stopWaiting = this.clock.after(saveDelayMs, () => void this.sync())
     })
+    this.#import({}, await this.#getUnsent())
   }
 
   /**
@@ -78,7 +101,7 @@ export class UserSettingsSyncService {
   sync(): Promise<boolean> {
     return this.#inTurn(async () => {
       const { userId } = this.supabase.learner
-      return userId !== undefined && (await this.#loadFromServer(userId)) && this.#saveToServer(userId)
+      return userId !== undefined && (await this.#loadFromServer(userId)) && this.#outbox.send()
     })
   }
 
@@ -90,35 +113,38 @@ export class UserSettingsSyncService {
       logWarning(`The account's settings can't be read: ${answer.error.message}`, { tag })
       return false
     }
+    await this.#takeOldChanges(userId)
+    const unsent = await this.#getUnsent()
     if (userId !== this.supabase.learner.userId) return false
-    this.#import(isJsonObject(answer.value) ? answer.value : {}, this.#getUnsent(userId))
+    this.#import(isJsonObject(answer.value) ? answer.value : {}, unsent)
     return true
   }
 
-  async #saveToServer(userId: string): Promise<boolean> {
-    const sent = this.#getUnsent(userId)
-    if (Object.keys(sent).length === 0) return true
+  async #saveToServer(userId: string) {
     const row = { user_id: userId, ...this.#export() }
     const answer = await this.supabase.ask((client) =>
       client.from('user_settings').upsert(row, { onConflict: 'user_id' }),
     )
-    if (!answer.ok) {
-      logWarning(`The settings can't be saved: ${answer.error.message}`, { tag })
-      return false
+    if (answer.ok) {
+      log('The account has the settings', { tag })
+      return 'taken'
     }
-    const changedSince = Object.entries(this.#getUnsent(userId)).filter(([key, value]) => value !== sent[key])
-    this.#setUnsent(userId, Object.fromEntries(changedSince))
-    log('The account has the settings', { tag })
-    return true
+    logWarning(`The settings can't be saved: ${answer.error.message}`, { tag })
+    return 'unreached' // a refusal needn't be the last word: the next start sends all of them again
   }
 
-  #getUnsent(userId: string): Unsent {
-    return parse(unsentSchema, this.preferences.getJson(unsentKey + userId))
+  /** By their keys. */
+  async #getUnsent(): Promise<ReadonlyMap<string, string>> {
+    const count = this.#changeCount
+    const changes = await this.#outbox.getItems()
+    if (count !== this.#changeCount) return this.#getUnsent() // a change came meanwhile
+    return new Map(changes.map(({ key, value }) => [key, value]))
   }
 
-  #setUnsent(userId: string, values: Unsent) {
-    if (Object.keys(values).length > 0) this.preferences.setJson(unsentKey + userId, values)
-    else this.preferences.remove(unsentKey + userId)
+  async #takeOldChanges(userId: string) {
+    const old = parse(fallback(dictionary(string(), string()), {}), this.preferences.getJson(oldUnsentKey + userId))
+    const changes = Object.entries(old).map(([key, value]) => ({ userId, key, value }))
+    if (changes.length > 0 && (await this.#outbox.add(...changes))) this.preferences.remove(oldUnsentKey + userId)
   }
 
   #export(): JsonObject {
@@ -133,12 +159,12 @@ export class UserSettingsSyncService {
   }
 
   /** A damaged value costs only itself. */
-  #import(row: JsonObject, unsent: Unsent) {
+  #import(row: JsonObject, unsent: ReadonlyMap<string, string>) {
     this.#isImporting = true
     for (const { path, setting } of entries) {
       const { key, usual, options, prefix = '' } = setting as Setting<string | number | boolean>
       const value = path.reduce<unknown>((part, name) => (isJsonObject(part) ? part[name] : undefined), row)
-      const own = unsent[key]
+      const own = unsent.get(key)
       if (own !== undefined) this.preferences.set(key, own)
       else if (typeof value === typeof usual) {
         const isKnown = !options || options.some((option) => prefix + option === value)

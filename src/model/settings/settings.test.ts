@@ -54,10 +54,9 @@ describe('settings follow the account', () => {
     await phone.signIn()
   })
 
-  function open({ supabase, clock } = phone, stored = {}) {
-    const preferences = new FakePreferences(stored)
-    const sync = new UserSettingsSyncService(preferences, supabase, clock)
-    sync.start()
+  function open({ supabase, clock, outboxes } = phone, preferences = new FakePreferences()) {
+    const sync = new UserSettingsSyncService(preferences, outboxes, supabase, clock)
+    void sync.start()
     return { preferences, sync, study: new StudySettingsService(preferences, clock) }
   }
 
@@ -99,13 +98,14 @@ describe('settings follow the account', () => {
     const other = await openPhone(backend)
     await other.signIn(phone.deviceId)
     other.device.network = 'none'
-    const { sync, study, preferences } = open(other)
+    const { sync, study } = open(other)
     study.change({ studyWordsPerGroup: 10 })
     await other.clock.advance(2000)
     expect(await sync.sync()).toBe(false)
 
     other.device.network = 'wifi'
-    const restarted = open(other, Object.fromEntries(preferences.values))
+    const restarted = open(other) // its browser has died, and forgotten the last minute
+    await vi.waitFor(() => expect(restarted.study.state.studyWordsPerGroup).toBe(10))
     await restarted.sync.sync()
     expect(restarted.study.state).toMatchObject({ studyWordsPerGroup: 10, reviewWordsPerGroup: 50 })
     expect((await openOther()).study.state).toMatchObject({ studyWordsPerGroup: 10, reviewWordsPerGroup: 50 })
@@ -164,8 +164,7 @@ describe('settings follow the account', () => {
       }
     }
     const preferences = new Tab()
-    const sync = new UserSettingsSyncService(preferences, phone.supabase, phone.clock)
-    sync.start()
+    const { sync } = open(phone, preferences)
     const before = uploads()
     preferences.hear('study_words_per_group', '50')
     await sync.sync()

@@ -4,7 +4,8 @@ import type { Services } from '#/base/Services'
 import { Store } from '#/base/Store'
 import { maybe, record } from '#/base/schema'
 import { HttpManager } from '#/data/http/HttpManager'
-import { Outbox } from '#/data/outbox/Outbox'
+import type { Outbox } from '#/data/outbox/Outbox'
+import { Outboxes } from '#/data/outbox/Outboxes'
 import { ProfileStore } from '#/model/profile/ProfileStore'
 import { Preferences } from '#/platform/Preferences'
 import { type StudyReport, studyReportEntries } from './StudyReport'
@@ -20,17 +21,19 @@ interface State {
 
 /** Brings reports of study to the server. They are stored first: learners often leave the app right after studying. */
 export class StudyReports extends Store<State> {
-  static make = ({ get }: Services) => new StudyReports(get(HttpManager), get(Preferences), get(ProfileStore))
+  static make = ({ get }: Services) =>
+    new StudyReports(get(HttpManager), get(Outboxes), get(Preferences), get(ProfileStore))
 
   readonly #outbox: Outbox<WaitingReport>
 
   constructor(
     private readonly http: Pick<HttpManager, 'ask'>,
-    private readonly preferences: Pick<Preferences, 'get' | 'set' | 'remove'>,
+    outboxes: Pick<Outboxes, 'open'>,
+    private readonly preferences: Pick<Preferences, 'remove'>,
     private readonly profile: { readonly state: { readonly user: { readonly id: string } | null } },
   ) {
     super({ delivered: null })
-    this.#outbox = new Outbox(preferences, {
+    this.#outbox = outboxes.open({
       key: 'study_session_offline_queue_v2',
       schema: waitingReportSchema,
       getOwner: ({ userId }) => userId,
@@ -43,11 +46,16 @@ export class StudyReports extends Store<State> {
   /** Sends what earlier runs of the app couldn't. */
   async init(): Promise<void> {
     this.preferences.remove('study_session_offline_queue') // an older form, which nobody reads
-    await this.#outbox.send()
+    await this.send()
+  }
+
+  /** False when something has to wait. */
+  send(): Promise<boolean> {
+    return this.#outbox.send()
   }
 
   async add(report: WaitingReport): Promise<void> {
-    if (this.#outbox.add(report)) await this.#outbox.send()
+    if (await this.#outbox.add(report)) await this.send()
     else if (report.userId === this.#userId) await this.#deliver(report)
   }
 

@@ -1,35 +1,48 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { FakeClock } from '#/base/Clock'
+import type { LocalDatabases } from '#/data/databases/LocalDatabases'
+import { openTestDatabases } from '#/data/databases/testing'
 import { FakeHttp } from '#/data/http/FakeHttp'
 import type { ResultData } from '#/data/http/ResultData'
-import { FakePreferences } from '#/platform/Preferences'
+import { Outboxes } from '#/data/outbox/Outboxes'
+import type { Remote } from '#/platform/remote'
 import { StudyReports } from './StudyReports'
 import { StudySessionService } from './StudySessionService'
 
 const queueKey = 'study_session_offline_queue_v2'
 const offline = { code: -1 }
 
-function start({ queue, now }: { queue?: string; now?: number } = {}) {
+async function start({ queue, now }: { queue?: string; now?: number } = {}) {
   const server = { answer: { code: 200 } as ResultData | Promise<ResultData> }
   const http = new FakeHttp(() => server.answer)
-  const preferences = new FakePreferences(queue === undefined ? {} : { [queueKey]: queue })
+  const { databases, preferences } = await openTestDatabases()
+  if (queue !== undefined) preferences.set(queueKey, queue)
+  const { itemTable } = (databases as unknown as Remote<LocalDatabases>).waitingDB
   const profile = { state: { user: { id: 'anna' } as { id: string } | null } }
   const clock = new FakeClock(now)
-  const reports = new StudyReports(http, preferences, profile)
-  const service = new StudySessionService(reports, profile, clock)
+  const reports = new StudyReports(http, new Outboxes(preferences, itemTable), preferences, profile)
+  let lastReport: Promise<void> | undefined
+  const add: StudyReports['add'] = (report) => {
+    lastReport = reports.add(report)
+    return lastReport
+  }
+  const service = new StudySessionService({ add }, profile, clock)
   const study = async (resourceId: string, ms = 60_000) => {
     service.startSession('word_player', resourceId, 'word')
     await clock.advance(ms)
     service.endSession()
-    await clock.advance(0)
+    await lastReport
   }
   const sent = () => http.requests.map(({ options }) => options.json)
-  const waiting = () => ((preferences.getJson(queueKey) ?? []) as { resourceId: string }[]).map((it) => it.resourceId)
+  const waiting = async () => {
+    const rows = await itemTable.getAll(queueKey, 'anna')
+    return rows.map(({ item }) => (item as { resourceId: string }).resourceId)
+  }
   return { server, preferences, profile, clock, reports, service, study, sent, waiting }
 }
 
 test('reports what lasted three seconds, on the day on which it began in UTC', async () => {
-  const { service, clock, study, sent, preferences } = start({ now: Date.UTC(2026, 2, 9, 23, 59) })
+  const { service, clock, study, sent, preferences } = await start({ now: Date.UTC(2026, 2, 9, 23, 59) })
   await study('too short', 2999)
   const sessionId = service.startSession('word_memorize', 'book', 'word')
   expect(service.currentSessionId).toBe(sessionId)
@@ -38,7 +51,7 @@ test('reports what lasted three seconds, on the day on which it began in UTC', a
   await clock.advance(11 * 60_000)
   service.endSession()
   service.endSession()
-  await clock.advance(0)
+  await vi.waitFor(() => expect(sent()).toHaveLength(2))
   const date = '2026-03-09'
   expect(sent()).toEqual([
     { sessionId, resourceType: 'word', resourceId: 'book', activityType: 'word_memorize', durationMs: 3000, date },
@@ -48,16 +61,16 @@ test('reports what lasted three seconds, on the day on which it began in UTC', a
 })
 
 test('keeps what it could not send, and sends it in its order with the next success', async () => {
-  const { server, study, sent, waiting } = start()
+  const { server, study, sent, waiting } = await start()
   server.answer = offline
   await study('first')
   await study('second')
-  expect(waiting()).toEqual(['first', 'second'])
+  expect(await waiting()).toEqual(['first', 'second'])
   expect(sent()).toMatchObject([{ resourceId: 'first' }, { resourceId: 'first' }]) // the second isn't even tried
   server.answer = { code: 200 }
   await study('third')
   expect(sent().slice(2)).toMatchObject([{ resourceId: 'first' }, { resourceId: 'second' }, { resourceId: 'third' }])
-  expect(waiting()).toEqual([])
+  expect(await waiting()).toEqual([])
 })
 
 test.each([
@@ -68,36 +81,36 @@ test.each([
   [{ code: 429 }, true],
   [{ code: 503 }, true],
 ])('after the answer %j the report waits: %s', async (answer, isWaiting) => {
-  const { server, study, waiting } = start()
+  const { server, study, waiting } = await start()
   server.answer = answer
   await study('book')
-  expect(waiting()).toEqual(isWaiting ? ['book'] : [])
+  expect(await waiting()).toEqual(isWaiting ? ['book'] : [])
 })
 
 test('is stored before the server answers, since the app may be closed by then', async () => {
-  const { server, study, waiting } = start()
+  const { server, study, waiting } = await start()
   server.answer = new Promise(() => {})
-  await study('book')
-  expect(waiting()).toEqual(['book'])
+  void study('book')
+  await vi.waitFor(async () => expect(await waiting()).toEqual(['book']))
 })
 
 test('keeps the newest hundred', async () => {
-  const { server, study, waiting } = start()
+  const { server, study, waiting } = await start()
   server.answer = offline
   for (let count = 0; count <= 100; count++) await study(`${count}`)
-  expect(waiting()).toHaveLength(100)
-  expect([waiting().at(0), waiting().at(-1)]).toEqual(['1', '100'])
+  expect(await waiting()).toHaveLength(100)
+  expect([(await waiting()).at(0), (await waiting()).at(-1)]).toEqual(['1', '100'])
 })
 
 test('sets an unreadable queue aside and goes on', async () => {
-  const { study, sent, preferences } = start({ queue: '[{"sessionId":' })
+  const { study, sent, preferences } = await start({ queue: '[{"sessionId":' })
   await study('book')
   expect(sent()).toHaveLength(1)
   expect(Object.fromEntries(preferences.values)).toEqual({ [`${queueKey}_unreadable`]: '[{"sessionId":' })
 })
 
 test('reports time only for the learner who spent it', async () => {
-  const { server, profile, service, clock, study, reports, sent, waiting } = start()
+  const { server, profile, service, clock, study, reports, sent, waiting } = await start()
   server.answer = offline
   profile.state.user = null // the device has no account yet
   await study('before the first account')
@@ -109,9 +122,9 @@ test('reports time only for the learner who spent it', async () => {
   service.endSession()
   server.answer = { code: 200 }
   await study('by ben')
-  expect(waiting()).toEqual(['by anna', 'also by anna'])
+  expect(await waiting()).toEqual(['before the first account', 'by anna', 'also by anna'])
   profile.state.user = { id: 'anna' }
   await reports.init()
-  expect(waiting()).toEqual([])
+  expect(await waiting()).toEqual([])
   expect(sent().slice(-2)).toMatchObject([{ resourceId: 'by anna' }, { resourceId: 'also by anna' }])
 })

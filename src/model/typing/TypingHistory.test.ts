@@ -1,7 +1,6 @@
 import { afterAll, beforeEach, expect, test } from 'vitest'
 import { startBackend } from '#/../backend/server'
 import { openPhone, type Phone } from '#/data/synced/testing'
-import { FakePreferences } from '#/platform/Preferences'
 import { TypingHistory } from './TypingHistory'
 import { TypingRecords } from './TypingRecords'
 import { TypingStatistics } from './TypingStatistics'
@@ -16,7 +15,7 @@ let records: TypingRecords
 let history: TypingHistory
 beforeEach(async () => {
   phone = await openPhone(backend)
-  records = new TypingRecords(new FakePreferences(), phone.supabase, phone.clock)
+  records = new TypingRecords(phone.outboxes, phone.supabase, phone.clock)
   history = new TypingHistory(
     new TypingStatisticsRepository(phone.supabase),
     records,
@@ -30,13 +29,13 @@ const practise = (word: string, errorCount = 0, correct = 10) =>
 
 test('sums up what was typed, on this day and on those before', async () => {
   await phone.signIn()
-  practise('old')
+  await practise('old')
   await phone.clock.advance(60 * dayMs)
-  practise('cat', 2, 5)
-  practise('dog', 1)
-  practise('cat', 0)
+  await practise('cat', 2, 5)
+  await practise('dog', 1)
+  await practise('cat', 0)
   await phone.clock.advance(dayMs)
-  practise('owl', 1)
+  await practise('owl', 1)
   await history.load()
   const { mistakes, days, latestDays, overall } = history.state
   expect(mistakes).toMatchObject([

@@ -1,7 +1,6 @@
-import { afterAll, beforeEach, expect, test } from 'vitest'
+import { afterAll, beforeEach, expect, test, vi } from 'vitest'
 import { startBackend } from '#/../backend/server'
 import { openPhone, type Phone } from '#/data/synced/testing'
-import { FakePreferences } from '#/platform/Preferences'
 import { TypingRecords } from './TypingRecords'
 import { TypingStatistics } from './TypingStatistics'
 
@@ -9,18 +8,14 @@ const backend = await startBackend()
 afterAll(() => backend.close())
 
 let phone: Phone
-let preferences: FakePreferences
 let records: TypingRecords
 beforeEach(async () => {
   phone = await openPhone(backend)
-  preferences = new FakePreferences()
-  records = new TypingRecords(preferences, phone.supabase, phone.clock)
+  records = new TypingRecords(phone.outboxes, phone.supabase, phone.clock)
 })
 
 const practise = (word: string) =>
   records.add({ wordIndex: 0, word, errorCount: 1, hintUsed: false }, new TypingStatistics(0, 6, 10, 9))
-const waiting = () =>
-  (preferences.getJson('typing_records_queue') as { word: string }[] | undefined)?.map(({ word }) => word)
 async function kept() {
   const { data } = await (await phone.supabase.client).from('typing_practice_records').select().order('word')
   return data
@@ -28,14 +23,11 @@ async function kept() {
 
 test('a finished word reaches the backend once, also when the answer got lost', async () => {
   const userId = await phone.signIn()
-  practise('cat')
-  const queue = preferences.get('typing_records_queue') ?? ''
+  await practise('cat')
+  vi.spyOn(phone.databases.waitingDB.itemTable, 'remove').mockRejectedValueOnce(new Error('The app is gone'))
   await records.send()
-  expect(waiting()).toBeUndefined()
-  preferences.set('typing_records_queue', queue)
-  practise('dog')
+  await practise('dog')
   await Promise.all([records.send(), records.send()])
-  expect(waiting()).toBeUndefined()
   expect(await kept()).toMatchObject([
     { user_id: userId, word: 'cat', input_time_ms: 6000, error_count: 1, wpm: 18, accuracy: 90 },
     { word: 'dog', user_glossary_book_id: null },
@@ -43,37 +35,41 @@ test('a finished word reaches the backend once, also when the answer got lost', 
 })
 
 test('what is typed without a network waits, and so does what belongs to another learner', async () => {
-  practise('first') // before the device has an account
-  await phone.signIn('a typist')
-  practise('anna')
+  await practise('first') // before the device has an account
+  await records.send()
+  const anna = await phone.signIn('a typist')
+  await practise('second')
   phone.device.network = 'none'
   await records.send()
-  expect(waiting()).toEqual(['first', 'anna'])
   phone.device.network = 'wifi'
   await phone.signIn('another typist')
-  practise('ben')
+  await practise('ben')
   await records.send()
-  expect(waiting()).toEqual(['first', 'anna'])
   expect(await kept()).toMatchObject([{ word: 'ben' }])
+  await phone.signIn('a typist')
+  await records.send()
+  expect(await kept()).toMatchObject([
+    { user_id: anna, word: 'first' },
+    { user_id: anna, word: 'second' },
+  ])
 })
 
-test('what is typed before there is an account goes with the first one', async () => {
-  practise('first')
-  await records.send()
-  expect(waiting()).toEqual(['first'])
+test('sends what an older version has left, without the words that are unreadable or refused', async () => {
   const userId = await phone.signIn()
+  const cat = {
+    user_id: userId,
+    word: 'cat',
+    input_time_ms: 6000,
+    wpm: 18,
+    accuracy: 90,
+    practiced_at: '2027-01-01T08:00:00',
+  }
+  phone.preferences.setJson('typing_records_queue', [
+    { word: 'damaged' },
+    { ...cat, id: crypto.randomUUID(), user_glossary_book_id: 'no id' },
+    { ...cat, id: crypto.randomUUID(), word: 'dog' },
+  ])
   await records.send()
-  expect(waiting()).toBeUndefined()
-  expect(await kept()).toMatchObject([{ user_id: userId, word: 'first' }])
-})
-
-test('an unreadable word and one that the backend refuses cost only themselves', async () => {
-  await phone.signIn()
-  practise('cat')
-  practise('dog')
-  const [cat, dog] = preferences.getJson('typing_records_queue') as object[]
-  preferences.setJson('typing_records_queue', [{ word: 'damaged' }, { ...cat, user_glossary_book_id: 'no id' }, dog])
-  await records.send()
-  expect(waiting()).toBeUndefined()
+  expect(phone.preferences.get('typing_records_queue')).toBeUndefined()
   expect(await kept()).toMatchObject([{ word: 'dog' }])
 })

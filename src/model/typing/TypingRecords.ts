@@ -4,8 +4,8 @@ import { logError, logWarning } from '#/base/log'
 import type { Services } from '#/base/Services'
 import { maybe, record, wholeNumber } from '#/base/schema'
 import { SupabaseService } from '#/data/hosted/SupabaseService'
-import { Outbox } from '#/data/outbox/Outbox'
-import { Preferences } from '#/platform/Preferences'
+import type { Outbox } from '#/data/outbox/Outbox'
+import { Outboxes } from '#/data/outbox/Outboxes'
 import type { TypingStatistics } from './TypingStatistics'
 import type { TypingAttemptEvidence } from './WordTypingController'
 
@@ -26,29 +26,29 @@ const typingPracticeRecordSchema = record({
 
 /** Keeps the finished words until the hosted backend has them. */
 export class TypingRecords {
-  static make = ({ get }: Services) => new TypingRecords(get(Preferences), get(SupabaseService), get(Clock))
+  static make = ({ get }: Services) => new TypingRecords(get(Outboxes), get(SupabaseService), get(Clock))
 
   readonly #outbox: Outbox<TypingPracticeRecord>
 
   constructor(
-    preferences: Pick<Preferences, 'get' | 'set' | 'remove'>,
+    outboxes: Pick<Outboxes, 'open'>,
     private readonly supabase: Pick<SupabaseService, 'ask' | 'learner'>,
     private readonly clock: Pick<Clock, 'now'>,
   ) {
-    this.#outbox = new Outbox(preferences, {
+    this.#outbox = outboxes.open({
       key: 'typing_records_queue',
       schema: typingPracticeRecordSchema,
       getOwner: ({ user_id }) => user_id,
       getLearner: () => supabase.learner.userId,
-      deliver: (records) => this.#deliver(records),
+      deliver: (records, userId) => this.#deliver(records, userId),
       partSize: Infinity,
     })
   }
 
-  add({ word, errorCount }: TypingAttemptEvidence, statistics: TypingStatistics, bookId: string | null = null) {
+  async add({ word, errorCount }: TypingAttemptEvidence, statistics: TypingStatistics, bookId: string | null = null) {
     const record: TypingPracticeRecord = {
       id: crypto.randomUUID(),
-      user_id: null,
+      user_id: this.supabase.learner.userId ?? null,
       user_glossary_book_id: bookId,
       word,
       input_time_ms: statistics.practiceTimeInSeconds * 1000,
@@ -57,8 +57,7 @@ export class TypingRecords {
       accuracy: statistics.accuracy,
       practiced_at: new Date(this.clock.now()).toISOString(),
     }
-    if (!this.#outbox.replace([...this.#outbox.items, record].map(this.#giveToLearner)))
-      logError('There is no room for the practised words')
+    if (!(await this.#outbox.add(record))) logError('There is no room for the practised words')
   }
 
   /** Sends those of the present learner. What can't be sent now waits for the next time. */
@@ -66,16 +65,11 @@ export class TypingRecords {
     await this.#outbox.send()
   }
 
-  /** What was practised before the device had an account belongs to the first one. */
-  readonly #giveToLearner = (record: TypingPracticeRecord): TypingPracticeRecord => ({
-    ...record,
-    user_id: record.user_id ?? this.supabase.learner.userId ?? null,
-  })
-
-  async #deliver(records: readonly TypingPracticeRecord[]) {
+  async #deliver(records: readonly TypingPracticeRecord[], user_id: string) {
+    const rows = records.map((record) => ({ ...record, user_id }))
     const answer = await this.supabase.ask((client) =>
       // An answer may have got lost on its way: the backend passes over those that it has.
-      client.from('typing_practice_records').upsert(records.map(this.#giveToLearner), { ignoreDuplicates: true }),
+      client.from('typing_practice_records').upsert(rows, { ignoreDuplicates: true }),
     )
     if (answer.ok) return 'taken'
     logWarning(`The practice of ${records.length} words isn't sent: ${answer.error.message}`)

@@ -3,6 +3,7 @@ import { OnlyCopy } from '#/data/databases/engine/OnlyCopy'
 import type { Surroundings } from '#/data/databases/engine/Surroundings'
 import { Table } from '#/data/databases/engine/Table'
 import type { Change } from '#/data/synced/Change'
+import { WaitingItemTable, waitingItem } from './WaitingItemTable'
 
 const waitingChange = new Table('waiting_change', {
   id: 'INTEGER PRIMARY KEY AUTOINCREMENT',
@@ -15,9 +16,10 @@ export interface WaitingChange {
   readonly change: Change
 }
 
-/** What learners changed and the hosted backend doesn't know yet, in its order. */
+/** What learners did and the servers don't know yet: changes of their records, in their order, and the items of the outboxes. */
 export class WaitingDB extends OnlyCopy {
   protected readonly tag = 'WaitingDB'
+  readonly itemTable = new WaitingItemTable(this)
 
   constructor(files: DatabaseFiles, surroundings: Surroundings, clock: { now(): number }) {
     super(files, { name: 'corvella_waiting.sqlite' }, surroundings, clock)
@@ -54,6 +56,8 @@ export class WaitingDB extends OnlyCopy {
   }
 
   protected prepare() {
-    return this.files.use(this.key, (database) => database.complete(waitingChange))
+    return this.files.use(this.key, (database) => {
+      for (const table of [waitingChange, waitingItem]) database.complete(table)
+    })
   }
 }
