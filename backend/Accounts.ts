@@ -78,6 +78,10 @@ export class Accounts {
     return token
   }
 
+  find(id: string): Account | undefined {
+    return this.#saved.accounts[id]
+  }
+
   signedIn(token: string): Account | undefined {
     return this.#saved.accounts[this.#saved.tokens[digest(token)] ?? '']
   }

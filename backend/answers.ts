@@ -1,7 +1,10 @@
 import type { HttpBindings } from '@hono/node-server'
 import type { Context, MiddlewareHandler } from 'hono'
 import type { Account, Accounts } from './Accounts'
+import type { ArticleMaker } from './articles/ArticleMaker'
+import type { ArticleShelves } from './articles/ArticleShelves'
 import type { Hosted } from './hosted/Hosted'
+import type { Language } from './language/Language'
 import type { Reports } from './Reports'
 import type { StudySessions } from './StudySessions'
 import type { Speech } from './speech/Speech'
@@ -12,7 +15,9 @@ export interface Env {
   Bindings: HttpBindings
   Variables: {
     accounts: Accounts
+    articles: { readonly shelves: ArticleShelves; readonly maker: ArticleMaker }
     hosted: Hosted
+    language: Language
     reports: Reports
     /** What learners do, for analysis. */
     events: Reports

@@ -2,7 +2,7 @@ import { networkInterfaces } from 'node:os'
 import { join } from 'node:path'
 import { builtFolder, ensureApp } from './build'
 import { startBackend } from './server'
-import { root } from './settings'
+import { languageServers, root } from './settings'
 
 const isLive = process.argv.includes('--dev')
 const port = Number(process.env.PORT || 8390)
@@ -19,6 +19,7 @@ try {
     app: builtFolder,
     isLive,
     isSecure: !isOnlyHere,
+    languageServers: languageServers(),
     isRecording: false,
   })
   console.log(`Tavrino: ${backend.url}`)

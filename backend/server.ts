@@ -15,10 +15,13 @@ import { WebSocketServer } from 'ws'
 import { Accounts } from './Accounts'
 import { type Env, refuse } from './answers'
 import { builtApp, liveApp } from './app'
+import { ArticleMaker } from './articles/ArticleMaker'
+import { ArticleShelves } from './articles/ArticleShelves'
 import { getCertificate } from './certificate'
 import { Hosted } from './hosted/Hosted'
 import { startProject } from './hosted/startProject'
 import { type Seed, TestLearner } from './hosted/TestLearner'
+import { Language, type LanguageServers } from './language/Language'
 import { Reports } from './Reports'
 import { rest } from './rest'
 import { StudySessions } from './StudySessions'
@@ -41,6 +44,8 @@ export interface BackendOptions {
   isLive?: boolean
   /** Encrypts, for browsers on other machines. */
   isSecure?: boolean
+  /** Servers that understand language. Without them, a dictionary and rules do what they can. */
+  languageServers?: LanguageServers
   /** Remembers every request for `received`. */
   isRecording?: boolean
 }
@@ -73,6 +78,7 @@ export async function startBackend({
   app = join(root, 'dist'),
   isLive = false,
   isSecure = false,
+  languageServers,
   isRecording = true,
 }: BackendOptions = {}): Promise<Backend> {
   const control = new TestControl(isRecording)
@@ -101,6 +107,10 @@ export async function startBackend({
   if (!isRecording) speech.wake() // most tests hear nothing
   const studySessions = new StudySessions(join(data, 'study.jsonl'))
   const uploads = new Uploads(join(data, 'uploads'))
+  const language = new Language(languageServers)
+  const shelves = new ArticleShelves(join(data, 'articles'))
+  const publishedFolder = join(root, 'generated/articles')
+  const maker = new ArticleMaker({ shelves, speech, language, uploadsFolder: uploads.folder, publishedFolder })
   const project = hostedProject() ?? startProject(folder && join(folder, 'database'))
   const hosted = new Hosted(project)
 
@@ -109,7 +119,9 @@ export async function startBackend({
     const { protocol, host } = new URL(c.req.url)
     c.set('origin', `${c.req.header('x-forwarded-proto') ?? protocol.slice(0, -1)}://${host}`)
     c.set('accounts', accounts)
+    c.set('articles', { shelves, maker })
     c.set('hosted', hosted)
+    c.set('language', language)
     c.set('reports', reports)
     c.set('events', events)
     c.set('speech', speech)
@@ -172,7 +184,8 @@ export async function startBackend({
       server.close()
       server.closeAllConnections()
       await closed
-      await speech.close()
+      const articlesClosed = maker.close()
+      await Promise.all([speech.close(), language.close(), articlesClosed])
       accounts.close()
       if (!folder) rmSync(data, { recursive: true, force: true })
     },

@@ -1,6 +1,7 @@
 import { join } from 'node:path'
 
 import { settings } from '../settings'
+import type { ModelAddress } from './language/modelServer'
 
 export { settings }
 
@@ -11,3 +12,11 @@ export const hostedProject = () => {
   const { TAVRINO_DATA_URL: url, TAVRINO_DATA_SECRET: secretKey } = process.env
   return url && secretKey ? { url, secretKey, publicKey: settings.TAVRINO_DATA_KEY } : undefined
 }
+
+/** A server for language, by the names of its settings. Not among those of the app either, which would get the key. */
+const languageServer = (name: 'CHAT' | 'HEARING'): ModelAddress | undefined => {
+  const [url, model, key] = ['URL', 'MODEL', 'KEY'].map((part) => process.env[`TAVRINO_${name}_${part}`])
+  return url && model ? { url, model, key } : undefined
+}
+
+export const languageServers = () => ({ chat: languageServer('CHAT'), hearing: languageServer('HEARING') })

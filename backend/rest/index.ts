@@ -1,6 +1,7 @@
 import { Hono } from 'hono'
 import type { Env } from '../answers'
 import { accounts } from './accounts'
+import { articleFiles, articles } from './articles'
 import { assets } from './assets'
 import { configurations } from './configurations'
 import { data } from './data'
@@ -8,6 +9,7 @@ import { ping } from './ping'
 import { reports } from './reports'
 import { speech, speechFiles, voiceSamples } from './speech'
 import { study } from './study'
+import { texts } from './texts'
 import { uploads } from './uploads'
 import { words } from './words'
 
@@ -16,12 +18,15 @@ export const rest = new Hono<Env>()
   .route('/api', ping)
   .route('/api', configurations)
   .route('/api', accounts)
+  .route('/api', articles)
   .route('/api', reports)
   .route('/api', speech)
   .route('/api', study)
+  .route('/api', texts)
   .route('/api', uploads)
   .route('/api', words)
   .route('/assets-host', speechFiles)
+  .route('/assets-host', articleFiles)
   .route('/assets-host', assets)
   .route('/voices', voiceSamples)
   .route('/data', data)

@@ -3,13 +3,19 @@ import { existsSync, mkdirSync } from 'node:fs'
 import { rename, rm, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { Worker } from 'node:worker_threads'
+import { Thread } from '../Thread'
+import type { Narration, tools } from './narrate'
 import type { Job } from './worker'
 
 export type Wish = Omit<Job, 'writable'>
 
+const longestNarrationMs = 600_000
+
 /** Speaks in a thread of its own, since a sentence takes a tenth of a second, and keeps what was said. */
 export class Speech {
   #worker: Worker | undefined
+  /** Reads articles, while single words are spoken beside it. */
+  readonly #narrator = new Thread<typeof tools>(new URL('./narrate.ts', import.meta.url), longestNarrationMs)
   readonly #life = new AbortController()
 
   constructor(readonly folder: string) {
@@ -42,8 +48,14 @@ export class Speech {
     return heard
   }
 
+  /** A whole text with the times of its words: see `narrate`. */
+  narrate(sentences: readonly (readonly string[])[], voice: Wish['voice']): Promise<Narration> {
+    return this.#narrator.work((tools) => tools.narrate(sentences, voice))
+  }
+
   async close() {
     this.#life.abort()
+    await this.#narrator.close()
     await this.#worker?.terminate()
   }
 

@@ -7,6 +7,7 @@ const longestText = 10_000
 const spelling = /^<spell\b[^>]*>(.*)<\/spell>$/s
 const signs: Readonly<Record<string, string>> = { '&amp;': '&', '&lt;': '<', '&gt;': '>' }
 
+/** A text as the voices can read it. */
 const plain = (text: string) =>
   normalizeENPunctuation(text)
     .normalize('NFD')
@@ -14,6 +15,12 @@ const plain = (text: string) =>
     .replaceAll(/([^a-z0-9\s])[^a-z0-9\s]+/gi, '$1') // every "&" would be read out
     .replaceAll(/[\s\p{C}]+/gu, ' ')
     .trim()
+
+/** A word as the voices can read it; empty when there is nothing to hear. */
+export function spokenForm(word: string): string {
+  const spoken = plain(word)
+  return /[a-z0-9]/i.test(spoken) ? spoken : ''
+}
 
 /** What a request wants to hear, or why it can't be said. */
 export function readWish(fields: Readonly<Record<string, unknown>>): Wish | string {

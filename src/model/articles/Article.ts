@@ -33,6 +33,8 @@ export const articleSchema = record({
   enTitle: maybe(string()),
   /** "DONE" when it can be studied; see `Article.isLoadingStatus` and its neighbours. */
   status: string(),
+  /** Why it couldn't be made. */
+  failure: maybe(string()),
   /** Times of the server. Lists are sorted by them as texts. */
   addTime: string(),
   updateTime: string(),

@@ -10,6 +10,7 @@ const full: Required<Article> = {
   title: 'The clock',
   enTitle: 'The old clock',
   status: 'DONE',
+  failure: 'noEnglish',
   addTime: '2027-01-01T08:00:00.000Z',
   updateTime: '2027-01-01T08:00:05.000Z',
   audioUrl: 'https://files/1.mp3',

@@ -7,6 +7,7 @@ export const studyArticles = new Table('study_articles', {
   enTitle: 'TEXT',
   type: "TEXT DEFAULT 'create'",
   status: 'TEXT',
+  failure: 'TEXT',
   addTime: 'DATETIME DEFAULT CURRENT_TIMESTAMP',
   updateTime: 'DATETIME DEFAULT CURRENT_TIMESTAMP',
   audioUrl: 'TEXT',

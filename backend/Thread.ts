@@ -1,0 +1,60 @@
+import { parentPort, Worker } from 'node:worker_threads'
+import { type Remote, remote, serve } from '#/platform/remote'
+
+/** Lets the main thread call these functions. For the script of a `Thread`. */
+export const serveThread = (tools: object) =>
+  serve(
+    {
+      postMessage: (message) => parentPort?.postMessage(message),
+      addEventListener: (type, listener) => parentPort?.on(type, (data) => listener({ data } as MessageEvent)),
+    },
+    tools,
+  )
+
+/** Functions that would keep others waiting, in a thread of their own. It starts with the first call, and anew after an error. */
+export class Thread<Tools extends object> {
+  #worker: Worker | undefined
+  #tools: Remote<Tools> | undefined
+
+  /**
+   * @param script serves the functions by `serveThread`.
+   * @param longestWorkMs is what a single call may take: what lasts longer never ends.
+   */
+  constructor(
+    private readonly script: URL,
+    private readonly longestWorkMs: number,
+  ) {}
+
+  async work<Answer>(work: (tools: Remote<Tools>) => Promise<Answer>): Promise<Answer> {
+    this.#tools ??= this.#start()
+    const worker = this.#worker
+    const timer = setTimeout(() => void worker?.terminate(), this.longestWorkMs)
+    try {
+      return await work(this.#tools)
+    } finally {
+      clearTimeout(timer)
+    }
+  }
+
+  async close() {
+    await this.#worker?.terminate()
+  }
+
+  #start(): Remote<Tools> {
+    const worker = new Worker(new URL('./thread.mjs', import.meta.url), { workerData: { script: this.script.href } })
+    worker.unref()
+    this.#worker = worker
+    const forget = () => {
+      if (this.#worker === worker) this.#worker = this.#tools = undefined
+    }
+    worker.on('error', forget).on('exit', forget)
+    return remote<Tools>({
+      postMessage: (message) => worker.postMessage(message),
+      addEventListener(type, listener) {
+        const hear = (event: object) => listener(event as MessageEvent)
+        if (type === 'message') worker.on('message', (data) => hear({ data }))
+        else worker.on('error', hear).on('exit', () => hear({ message: 'The thread has ended' }))
+      },
+    })
+  }
+}

@@ -1,0 +1,168 @@
+import { existsSync, mkdirSync, openAsBlob } from 'node:fs'
+import { readdir, rename, rm, writeFile } from 'node:fs/promises'
+import { join } from 'node:path'
+import { generateMd5 } from '#/base/digests'
+import type { Language } from '../language/Language'
+import { ModelError } from '../language/modelServer'
+import { splitParts } from '../language/splitSentences'
+import type { Speech } from '../speech/Speech'
+import { presetVoices } from '../speech/voices'
+import type { ArticleShelves, Failure, StoredArticle } from './ArticleShelves'
+import { published, publishedTranslations } from './published'
+import { describeSentences, divideText, placeHeard } from './sentences'
+import { readSubtitles } from './subtitles'
+
+/** What the learner is told, instead of an article. */
+class CannotMake extends Error {
+  constructor(readonly failure: Failure) {
+    super(failure)
+  }
+}
+
+const readFailure = (error: unknown): Failure =>
+  error instanceof CannotMake ? error.failure : error instanceof ModelError ? 'serverBusy' : 'unknown'
+
+const hasEnglish = (text: string) => /[a-z]{2}/i.test(text)
+const isChinese = (text: string) => (text.match(/\p{Script=Han}/gu)?.length ?? 0) > text.length / 3
+
+export const soundName = ({ revision }: StoredArticle) => `${revision}.mp3`
+export const sentencesName = ({ revision }: StoredArticle) => `${revision}.json`
+
+interface App {
+  readonly shelves: ArticleShelves
+  readonly language: Language
+  readonly speech: Pick<Speech, 'narrate'>
+  /** Where the learners' recordings lie. */
+  readonly uploadsFolder: string
+  /** Where the files of the published articles lie, which all backends of this machine share. */
+  readonly publishedFolder: string
+}
+
+/** Makes articles of what learners bring, one after another: sound, sentences with the times of their words, and Chinese. */
+export class ArticleMaker {
+  #last: Promise<void> = Promise.resolve()
+  #isClosed = false
+  readonly #preparing = new Map<string, Promise<void>>()
+
+  constructor(private readonly app: App) {
+    for (const article of app.shelves.unfinished) this.make(article) // when the backend ended last time
+  }
+
+  make(article: StoredArticle) {
+    this.#last = this.#last.then(() => this.#make(article))
+  }
+
+  /** Makes the files of a published article, unless they are there. */
+  prepare(id: string): Promise<void> {
+    const article = published.get(id)
+    const folder = this.folderOf(id)
+    if (!article || existsSync(join(folder, sentencesName(article)))) return Promise.resolve()
+    const running = this.#preparing.get(id) ?? this.#narrate(article, folder, publishedTranslations.get(id))
+    this.#preparing.set(
+      id,
+      running.then(() => {}),
+    )
+    return running.then(() => void this.#preparing.delete(id))
+  }
+
+  /** Where the files of an article lie. Those of published ones follow their text, which may be mended. */
+  folderOf(id: string): string {
+    const article = published.get(id)
+    if (!article) return join(this.app.shelves.folder, id)
+    return join(this.app.publishedFolder, generateMd5(article.voice + article.content))
+  }
+
+  /** What is being made is made again at the next start. */
+  async close() {
+    this.#isClosed = true
+    this.app.shelves.close()
+    await this.#last
+  }
+
+  async #make(article: StoredArticle) {
+    const { shelves } = this.app
+    if (this.#isClosed) return
+    try {
+      const { kind } = article.source
+      const change = kind === 'recording' ? await this.#hearRecording(article) : await this.#speakText(article)
+      shelves.change(article, { ...change, status: 'DONE', failure: null })
+    } catch (error) {
+      if (this.#isClosed) return
+      if (!(error instanceof CannotMake)) console.warn(`The article ${article.id} can't be made:`, error)
+      shelves.change(article, { status: 'FAILED', failure: readFailure(error) })
+    }
+  }
+
+  async #speakText(article: StoredArticle): Promise<Partial<StoredArticle>> {
+    const { language, shelves } = this.app
+    let { content } = article
+    let translations: readonly string[] | undefined
+    if (article.source.kind === 'story' && !content) {
+      const story = await language.tellStory(article.source.wish, article.vocabularyLevel ?? 'A2')
+      if (!story) throw new CannotMake('noEnglish')
+      content = story.sentences.join('\n')
+      shelves.change(article, { content, title: story.title, titleZh: story.titleZh || null })
+      translations = story.translations
+    }
+    if (language.servers.chat && isChinese(content)) {
+      content = await language.writeInEnglish(content, article.vocabularyLevel ?? 'B1')
+      shelves.change(article, { content })
+    }
+    if (!hasEnglish(content)) throw new CannotMake('noEnglish')
+    const revision = article.revision + 1
+    const made = { ...article, content, revision }
+    const { duration } = await this.#narrate(made, this.folderOf(article.id), translations)
+    return { revision, duration }
+  }
+
+  async #hearRecording(article: StoredArticle): Promise<Partial<StoredArticle>> {
+    const { language, uploadsFolder } = this.app
+    if (article.source.kind !== 'recording') return {}
+    const { file, subtitles } = article.source
+    const heard = subtitles
+      ? readSubtitles(subtitles)
+      : await language.listen(await openAsBlob(join(uploadsFolder, file)), file)
+    if (!heard) throw new CannotMake('noListener')
+    const { sentences, text, times } = placeHeard(heard)
+    if (!hasEnglish(text)) throw new CannotMake('nothingSaid')
+    const translations = await this.#translate(sentences.map(({ sentence }) => sentence))
+    const made = { ...article, revision: article.revision + 1 }
+    const folder = this.folderOf(article.id)
+    await this.#write(folder, sentencesName(made), JSON.stringify(describeSentences(sentences, translations, times)))
+    return { revision: made.revision, content: text, duration: heard.at(-1)?.end ?? null }
+  }
+
+  async #narrate(article: StoredArticle, folder: string, known?: readonly string[]) {
+    const { source, content } = article
+    const sentences = divideText(content, source.kind === 'story' || (source.kind === 'text' && source.isManualFormat))
+    const translations = known ?? (await this.#translate(sentences.map(({ sentence }) => sentence)))
+    const lines = sentences.map(({ sentence }) => splitParts(sentence))
+    const voice = Object.hasOwn(presetVoices, article.voice) ? (article.voice as keyof typeof presetVoices) : 'Abigail'
+    const { mp3, duration, times } = await this.app.speech.narrate(lines, voice)
+    await this.#write(folder, soundName(article), mp3)
+    // It comes last: where it is, the sound is as well.
+    await this.#write(folder, sentencesName(article), JSON.stringify(describeSentences(sentences, translations, times)))
+    return { duration }
+  }
+
+  /** An article is worth having without its Chinese, too. */
+  async #translate(sentences: readonly string[]): Promise<readonly string[]> {
+    try {
+      return await this.app.language.translateSentences(sentences)
+    } catch (error) {
+      console.warn('An article has no Chinese:', error)
+      return []
+    }
+  }
+
+  /** The files before the last ones go: phones may still be loading those. */
+  async #write(folder: string, name: string, data: string | Uint8Array) {
+    mkdirSync(folder, { recursive: true })
+    const file = join(folder, name)
+    await writeFile(`${file}.new`, data)
+    await rename(`${file}.new`, file)
+    const revision = Number.parseInt(name, 10)
+    for (const old of await readdir(folder))
+      if (Number.parseInt(old, 10) < revision - 1) await rm(join(folder, old), { force: true })
+  }
+}

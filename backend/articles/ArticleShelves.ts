@@ -1,0 +1,221 @@
+import { randomUUID } from 'node:crypto'
+import { existsSync, mkdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+import type { Account } from '../Accounts'
+import type { StoryWish } from '../language/story'
+import { published } from './published'
+
+/** What an article is made of. */
+export type Source =
+  | { readonly kind: 'text'; readonly isManualFormat: boolean }
+  | { readonly kind: 'story'; readonly wish: StoryWish }
+  | { readonly kind: 'recording'; readonly file: string; readonly isFilm: boolean; readonly subtitles: string }
+
+/** Why an article couldn't be made. */
+export type Failure = 'noEnglish' | 'noListener' | 'nothingSaid' | 'serverBusy' | 'unknown'
+
+export interface StoredArticle {
+  readonly id: string
+  readonly ownerId: string
+  readonly addTime: string
+  updateTime: string
+  status: 'PROCESSING' | 'DONE' | 'FAILED'
+  failure: Failure | null
+  title: string
+  /** The Chinese title, where there is one. */
+  titleZh: string | null
+  content: string
+  vocabularyLevel: string | null
+  voice: string
+  source: Source
+  from: string | null
+  fromId: string | null
+  fromExtra: object | null
+  /** The library that it belongs to, made of the same document. */
+  albumId: string | null
+  /** Its place there: the largest comes first. */
+  order: number
+  /** Counts up with each making: the files' names hold it. */
+  revision: number
+  duration: number | null
+  playCount: number
+}
+
+/** A long document, made to articles a few pieces at a time. */
+export interface StoredAlbum {
+  readonly id: string
+  readonly ownerId: string
+  readonly name: string
+  readonly addTime: string
+  readonly generationId: string
+  readonly pieces: readonly string[]
+  readonly voice: string
+  readonly vocabularyLevel: string
+  /** How many of the pieces are articles by now. */
+  generatedCount: number
+}
+
+interface Saved {
+  readonly articles: Map<string, StoredArticle>
+  readonly albums: Map<string, StoredAlbum>
+  /** By account: the articles of others that it keeps, and since when. */
+  readonly favorites: Map<string, Readonly<Record<string, string>>>
+}
+
+const read = (file: string): Saved => {
+  const saved = existsSync(file) ? JSON.parse(readFileSync(file, 'utf8')) : {}
+  return {
+    articles: new Map(saved.articles),
+    albums: new Map(saved.albums),
+    favorites: new Map(saved.favorites),
+  }
+}
+
+/** As many published ones does a new learner find. */
+const giftCount = 6
+const usualLevel = 'A2'
+
+/** The learners' articles, in one small file, and their sounds and sentences in a folder each. */
+export class ArticleShelves {
+  readonly #saved: Saved
+  readonly #file: string
+  readonly #countedSessions = new Set<string>()
+  #isClosed = false
+
+  constructor(readonly folder: string) {
+    mkdirSync(folder, { recursive: true })
+    this.#file = join(folder, 'articles.json')
+    this.#saved = read(this.#file)
+  }
+
+  get unfinished(): StoredArticle[] {
+    return [...this.#saved.articles.values()].filter(({ status }) => status === 'PROCESSING')
+  }
+
+  /** One that this learner may see. */
+  find(account: Account, id: string): StoredArticle | undefined {
+    const article = published.get(id) ?? this.#saved.articles.get(id)
+    const isSeen = article?.ownerId === account.id || published.has(id) || Object.hasOwn(this.favoritesOf(account), id)
+    return isSeen ? article : undefined
+  }
+
+  /** One that this learner may change. */
+  findOwn(account: Account, id: string): StoredArticle | undefined {
+    const article = this.#saved.articles.get(id)
+    return article?.ownerId === account.id ? article : undefined
+  }
+
+  /** The learner's own articles and those that the learner keeps. */
+  list(account: Account): StoredArticle[] {
+    const own = [...this.#saved.articles.values()].filter(({ ownerId }) => ownerId === account.id)
+    const favorites = Object.entries(this.favoritesOf(account)).flatMap(([id, addTime]) => {
+      const article = published.get(id) ?? this.#saved.articles.get(id)
+      return article && article.ownerId !== account.id ? { ...article, addTime } : []
+    })
+    return [...own, ...favorites]
+  }
+
+  /** A new learner finds some published ones there. */
+  favoritesOf({ id, vocabularyLevel }: Account): Readonly<Record<string, string>> {
+    const known = this.#saved.favorites.get(id)
+    if (known) return known
+    const isRight = (level: string) => [...published.values()].some((article) => article.vocabularyLevel === level)
+    const level = vocabularyLevel && isRight(vocabularyLevel) ? vocabularyLevel : usualLevel
+    const gifts = [...published.values()].filter((article) => article.vocabularyLevel === level).slice(0, giftCount)
+    const now = Date.now()
+    const favorites = Object.fromEntries(gifts.map((gift, index) => [gift.id, new Date(now - index).toISOString()]))
+    this.#saved.favorites.set(id, favorites)
+    this.#save()
+    return favorites
+  }
+
+  add(
+    account: Pick<Account, 'id'>,
+    article: Pick<StoredArticle, 'title' | 'content' | 'vocabularyLevel' | 'voice' | 'source'> & Partial<StoredArticle>,
+  ): StoredArticle {
+    const time = new Date().toISOString()
+    const added: StoredArticle = {
+      id: randomUUID(),
+      ownerId: account.id,
+      addTime: time,
+      updateTime: time,
+      status: 'PROCESSING',
+      failure: null,
+      titleZh: null,
+      from: null,
+      fromId: null,
+      fromExtra: null,
+      albumId: null,
+      order: 0,
+      revision: 0,
+      duration: null,
+      playCount: 0,
+      ...article,
+    }
+    this.#saved.articles.set(added.id, added)
+    this.#save()
+    return added
+  }
+
+  change(article: StoredArticle, change: Partial<StoredArticle>) {
+    Object.assign(article, change, { updateTime: new Date().toISOString() })
+    this.#save()
+  }
+
+  /** False when this time was counted before: the app may not have heard the answer. */
+  countPlay(article: StoredArticle, sessionId: string): boolean {
+    if (this.#countedSessions.has(sessionId)) return false
+    this.#countedSessions.add(sessionId)
+    article.playCount++ // nothing else has changed, so the time stays: its files are still good
+    this.#save()
+    return true
+  }
+
+  /** An own article is gone for everybody, another one only for this learner. */
+  remove(account: Account, id: string) {
+    const { [id]: _, ...others } = this.favoritesOf(account)
+    this.#saved.favorites.set(account.id, others)
+    if (this.findOwn(account, id)) {
+      this.#saved.articles.delete(id)
+      rmSync(join(this.folder, id), { recursive: true, force: true })
+    }
+    this.#save()
+  }
+
+  addAlbum(album: Omit<StoredAlbum, 'id' | 'addTime' | 'generationId' | 'generatedCount'>): StoredAlbum {
+    const added = {
+      ...album,
+      id: randomUUID(),
+      addTime: new Date().toISOString(),
+      generationId: randomUUID(),
+      generatedCount: 0,
+    }
+    this.#saved.albums.set(added.id, added)
+    this.#save()
+    return added
+  }
+
+  findAlbum(account: Account, id: string): StoredAlbum | undefined {
+    const album = this.#saved.albums.get(id)
+    return album?.ownerId === account.id ? album : undefined
+  }
+
+  countGenerated(album: StoredAlbum, count: number) {
+    album.generatedCount += count
+    this.#save()
+  }
+
+  close() {
+    this.#isClosed = true
+  }
+
+  #save() {
+    if (this.#isClosed) return
+    const { articles, albums, favorites } = this.#saved
+    writeFileSync(
+      `${this.#file}.new`,
+      JSON.stringify({ articles: [...articles], albums: [...albums], favorites: [...favorites] }),
+    )
+    renameSync(`${this.#file}.new`, this.#file)
+  }
+}

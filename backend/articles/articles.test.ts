@@ -1,0 +1,189 @@
+import { createServer } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { parse } from 'valibot'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { type Article, articleSchema } from '#/model/articles/Article'
+import { ArticleSentence, articleSentencesSchema } from '#/model/articles/ArticleSentence'
+import { ask, signIn } from '../ask'
+import { type Backend, startBackend } from '../server'
+import { divideBook } from './divideBook'
+
+/** Writes down what was said, once it has recovered. */
+let isListening = false
+const listener = createServer((request, response) => {
+  request.resume().on('end', () => {
+    const segments = [{ start: 0.5, end: 2, text: 'The old clock stopped.' }]
+    if (isListening) response.end(JSON.stringify({ text: 'The old clock stopped.', segments }))
+    else response.writeHead(503).end()
+  })
+})
+
+let backend: Backend
+let token: string
+beforeAll(async () => {
+  await new Promise<void>((done) => listener.listen(0, '127.0.0.1', done))
+  const { port } = listener.address() as AddressInfo
+  backend = await startBackend({ languageServers: { hearing: { url: `http://127.0.0.1:${port}/v1`, model: 'ear' } } })
+  token = await signIn(backend)
+})
+afterAll(async () => {
+  await backend.close()
+  listener.close()
+})
+
+const get = (path: string) => ask(backend, 'GET', path, { token })
+const post = (path: string, json: object) => ask(backend, 'POST', path, { json, token })
+const upload = (path: string, file: File) => {
+  const form = new FormData()
+  form.set('file', file)
+  return ask(backend, 'POST', path, { form, token })
+}
+
+async function finished({ result }: { result: unknown }): Promise<Article> {
+  const { id } = parse(articleSchema, result)
+  const find = async () => parse(articleSchema, (await get(`/v4/learn/article/info?id=${id}`)).result)
+  await expect.poll(async () => (await find()).status).not.toBe('PROCESSING')
+  return find()
+}
+
+const readSentences = async (article: Article) =>
+  parse(articleSentencesSchema, await (await fetch(article.sentencesUrl ?? '')).json())
+
+test('a text becomes sound, with the time of each word', async () => {
+  const text = 'Mia has a red kite.\nToday the wind is strong — she can’t hold it!'
+  const created = await post('/v3/learn/article/create', { text, voice: 'Emily', vocabularyLevel: 'A1' })
+  expect(created.result).toMatchObject({ status: 'PROCESSING', title: 'Mia has a red kite', audioUrl: null })
+  const article = await finished(created)
+  expect(article).toMatchObject({ status: 'DONE', failure: null, vocabularyLevel: 'A1' })
+
+  const sentences = await readSentences(article)
+  expect(sentences.map(({ sentence }) => sentence)).toEqual(text.split('\n'))
+  const words = sentences.flatMap(({ parts }) => parts ?? [])
+  expect(words.map(({ part }) => part).join('')).toBe(text.replace('\n', ''))
+  for (const [index, { part, startIndex, endIndex, start, end }] of words.entries()) {
+    expect(text.slice(startIndex, endIndex)).toBe(part)
+    expect(start).toBeGreaterThanOrEqual(words[index - 1]?.end ?? 0)
+    expect(end).toBeGreaterThanOrEqual(start)
+  }
+  expect(ArticleSentence.getDurationMs(sentences[0] as ArticleSentence)).toBeGreaterThan(700)
+  expect(article.audioDuration).toBeGreaterThan(words.at(-1)?.end ?? 0)
+
+  const part = await fetch(article.audioUrl ?? '', { headers: { range: 'bytes=0-99' } })
+  expect(part.status).toBe(206)
+  expect((await part.arrayBuffer()).byteLength).toBe(100)
+  const head = await fetch(article.audioUrl ?? '', { method: 'HEAD' })
+  expect(head.headers.get('etag')).toBeTruthy()
+})
+
+test('a text without English fails and says why; with another text it is made after all', async () => {
+  const failed = await finished(await post('/v3/learn/article/create', { text: '老钟停了。' }))
+  expect(failed).toMatchObject({ status: 'FAILED', failure: 'noEnglish' })
+  await post('/v3/learn/article/retry', { id: failed.id, content: 'The old clock stopped.' })
+  expect(await finished({ result: failed })).toMatchObject({ status: 'DONE', failure: null })
+})
+
+test('a story has the hero and the place that the learner wished for', async () => {
+  const wish = { character: 'a grey cat', place: 'London', theme: 'adventure', vocabularyLevel: 'A2' }
+  const article = await finished(await post('/v1/learn/article/createByAI', wish))
+  expect(article.content).toContain('a grey cat')
+  expect(article.content).toContain('in London')
+  expect((await readSentences(article)).filter(({ translation }) => translation).length).toBeGreaterThan(5)
+})
+
+test('a film is heard once the server listens, and is one article however often it is handed in', async () => {
+  const { result: url } = await upload('/v1/upload', new File(['film'], 'clock.mp4'))
+  const wish = { url, subtitle: '', title: 'Clock', from: 'local-file', fromId: 'abc' }
+  const created = await post('/v1/learn/article/createByUrl', wish)
+  const failed = await finished(created)
+  expect(failed).toMatchObject({ status: 'FAILED', failure: 'serverBusy', videoUrl: url })
+  isListening = true
+  await post('/v3/learn/article/retry', { id: failed.id })
+  const article = await finished(await post('/v1/learn/article/createByUrl', wish))
+  expect(article).toMatchObject({ id: failed.id, status: 'DONE', content: 'The old clock stopped.' })
+  expect(await readSentences(article)).toMatchObject([{ start: 0.5, end: 2 }])
+})
+
+test('subtitles spare a recording the listening', async () => {
+  const { result: url } = await upload('/v1/upload', new File(['sound'], 'clock.mp3'))
+  const subtitle =
+    '1\r\n00:00:01,000 --> 00:00:03,500\r\n<i>It is</i> late.\r\n\r\n2\r\n00:01:00.000 --> 00:01:02.000\r\nGo home!'
+  const wish = { url, subtitle, title: 'Clock', from: 'local-file', fromId: 'def' }
+  const article = await finished(await post('/v1/learn/article/createByUrl', wish))
+  expect(article).toMatchObject({ audioUrl: url, videoUrl: null })
+  expect(await readSentences(article)).toMatchObject([
+    { sentence: 'It is late.', start: 1, end: 3.5 },
+    { sentence: 'Go home!', start: 60, end: 62 },
+  ])
+})
+
+test('a long document becomes a library that grows by batches', async () => {
+  const paragraph = 'The old clock in the middle of the town had stopped many years ago, and nobody knew why. '.repeat(
+    10,
+  )
+  const book = Array.from({ length: 15 }, () => paragraph.trim()).join('\n')
+  const { result } = await upload('/v3/learn/article/create-from-file', new File([book], 'The Clock.txt'))
+  const { albumId, fileAlbumGeneration } = result as { albumId: string; fileAlbumGeneration: { generationId: string } }
+  expect(fileAlbumGeneration).toMatchObject({ totalSegments: 8, generatedCount: 3, canGenerateNext: true })
+  const next = { albumId, generationId: fileAlbumGeneration.generationId, limit: 10 }
+  expect((await post('/v1/learn/pdf-album/generate-next', next)).result).toMatchObject({
+    fileAlbumGeneration: { generatedCount: 8, status: 'DONE', canGenerateNext: false },
+  })
+  const list = await get(`/v4/learn/article/list?albumId=${albumId}&sortBy=order&sortOrder=desc`)
+  const { records } = list.result as { records: Article[] }
+  expect(records.map(({ title }) => title).slice(0, 2)).toEqual(['The Clock (1/8)', 'The Clock (2/8)'])
+  expect(records.map(({ content }) => content).join('\n')).toBe(book)
+})
+
+test('a document is divided between its sentences where a paragraph is too long', () => {
+  const book = 'I met Mr. Lee in the town. '.repeat(300).trim()
+  const pieces = divideBook(book)
+  expect(pieces.join(' ')).toBe(book)
+  for (const piece of pieces) expect(piece).toMatch(/^I met .* town\.$/)
+})
+
+test('a new learner finds articles of the own level, and nobody sees those of others', async () => {
+  const other = await signIn(backend, 'device-2')
+  await ask(backend, 'POST', '/v1/user/vocabulary/save', { form: { level: 'B1' }, token: other })
+  const headers = { 'accept-language': 'zh-CN' }
+  const list = async (query = '') => {
+    const answer = await ask(backend, 'GET', `/v4/learn/article/list?source=all${query}`, { token: other, headers })
+    return answer.result as { records: Article[]; totalCount: number; page: object }
+  }
+  const { records } = await list()
+  expect(records).toHaveLength(6)
+  expect(records[0]).toMatchObject({
+    vocabularyLevel: 'B1',
+    isFavorite: true,
+    enTitle: 'There Is No Lead in Your Pencil',
+  })
+  expect(records[0]?.title).toBe('铅笔里没有铅')
+  expect(await list(`&pageSize=4&lastListId=${records[3]?.id}`)).toMatchObject({
+    records: records.slice(4).map(({ id }) => ({ id })),
+    page: { isHaveNext: false },
+    totalCount: 6,
+  })
+  await ask(backend, 'POST', `/v3/learn/article/delete?id=${records[0]?.id}`, { token: other })
+  expect((await list()).totalCount).toBe(5)
+
+  const own = parse(articleSchema, (await post('/v3/learn/article/create', { text: 'My secret.' })).result)
+  const asked = await ask(backend, 'GET', `/v4/learn/article/info?id=${own.id}`, { token: other })
+  expect(asked.code).toBe(404)
+  await ask(backend, 'POST', `/v3/learn/article/delete?id=${own.id}`, { token: other })
+  expect((await get(`/v4/learn/article/info?id=${own.id}`)).code).toBe(200)
+})
+
+test.each(['%2e%2e', '%2e', '..%2f..', '__proto__'])(
+  'nobody reaches the other files of the backend by %s',
+  async (id) => {
+    for (const name of ['accounts.json', 'articles.json'])
+      expect((await fetch(`${backend.url}/assets-host/articles/${id}/${name}`)).status).toBe(404)
+  },
+)
+
+test('the sound of a published article is made when it is first wanted', async () => {
+  const { result } = await get('/v4/learn/article/list?type=favorite')
+  const [article] = (result as { records: Article[] }).records
+  const sentences = await readSentences(article as Article)
+  expect(sentences.every(({ translation, end }) => translation && end > 0)).toBe(true)
+  expect((await fetch(article?.audioUrl ?? '')).headers.get('content-type')).toBe('audio/mpeg')
+})

@@ -1,0 +1,22 @@
+import { type TimedSentence, timeSentences } from '../language/timing'
+
+const times = /((?:\d+:)?\d+:\d+[.,]\d+)\s*-->\s*((?:\d+:)?\d+:\d+[.,]\d+)/
+
+const toSeconds = (time: string) =>
+  time
+    .replace(',', '.')
+    .split(':')
+    .reduce((sum, part) => sum * 60 + Number(part), 0)
+
+/** What subtitles (SRT or WebVTT) say, as sentences. Those that can't be read give none. */
+export function readSubtitles(text: string): TimedSentence[] {
+  const segments = text.split(/\r?\n\s*\r?\n/).flatMap((block) => {
+    const lines = block.split(/\r?\n/)
+    const at = lines.findIndex((line) => times.test(line))
+    const [, start = '', end = ''] = times.exec(lines[at] ?? '') ?? []
+    const words = lines.slice(at + 1).join(' ')
+    const said = words.replace(/<[^>]*>|\{[^}]*\}/g, '').trim()
+    return at >= 0 && said ? { start: toSeconds(start), end: toSeconds(end), text: said } : []
+  })
+  return timeSentences({ text: segments.map((segment) => segment.text).join(' '), segments })
+}

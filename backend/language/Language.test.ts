@@ -1,0 +1,54 @@
+import { readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { afterAll, expect, test } from 'vitest'
+import { joinLines } from './documents'
+import { improve } from './improve'
+import { sentences } from './knowledge'
+import { Language } from './Language'
+
+const language = new Language()
+afterAll(() => language.close())
+
+test('without a model, it mends sure mistakes and translates what it knows, and says where it goes word by word', async () => {
+  expect(await language.improve('She don’t know. Yesterday I go to the park.')).toContain(
+    'Yesterday I went to the park.',
+  )
+  expect(await language.translate('banana')).toContain('香蕉')
+  const [english = '', chinese = ''] = sentences[100] ?? []
+  expect(await language.translate(english)).toBe(chinese)
+  expect(await language.translate('She was late for the banana.')).toMatch(/^逐词：/)
+  expect(await language.translateSentences([english, 'She was late for the banana.'])).toEqual([chinese, ''])
+})
+
+test('a file that is no document is refused, and the next one is read', async () => {
+  await expect(language.readDocument(new Uint8Array([0xff, 0xfe, 0xfd, 0, 1]))).rejects.toThrow()
+  expect(await language.readDocument(new TextEncoder().encode('It stopped.'))).toBe('It stopped.')
+})
+
+test('joins the lines of a page to paragraphs', () => {
+  const page = `The Old Clock
+In the middle of the town there was an old clock, for exam-
+ple the well-
+known one that everybody loved and nobody ever looked at.
+It stopped.
+Nobody saw it until the next morning came and went again.`
+  expect(joinLines(page)).toBe(`The Old Clock
+In the middle of the town there was an old clock, for example the well-known one that everybody loved and nobody ever looked at. It stopped.
+Nobody saw it until the next morning came and went again.`)
+})
+
+test('mends the mistakes for which it has rules', () => {
+  const lines = readFileSync(join(import.meta.dirname, 'mistakes.tsv'), 'utf8')
+    .trim()
+    .split('\n')
+  const mended = lines.filter((line) => {
+    const [wrong = '', right = ''] = line.split('\t')
+    return right.split('|').includes(improve(wrong).text)
+  })
+  expect(mended.length).toBeGreaterThan(100)
+})
+
+test('leaves correct sentences alone', () => {
+  const some = sentences.filter((_, index) => index % 10 === 0) // all of them take half a minute
+  expect(some.flatMap(([english]) => improve(english).changes)).toEqual([])
+})

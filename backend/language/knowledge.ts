@@ -1,0 +1,93 @@
+import { readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import nlp from 'compromise'
+import { root } from '../settings'
+
+/** An entry of the dictionary as it was written by hand; `scripts/dictionary/README.md` tells more. */
+interface Entry {
+  readonly word: string
+  readonly zh?: string
+  readonly examples?: readonly (readonly [english: string, chinese: string])[]
+  readonly phrases?: readonly (readonly [english: string, chinese: string])[]
+}
+
+const readLines = (file: string) => readFileSync(file, 'utf8').trim().split('\n')
+const read = (name: string): Entry[] =>
+  readLines(join(root, `scripts/dictionary/hand/${name}.jsonl`)).map((line) => JSON.parse(line))
+
+const frequent = read('entries') // the most frequent first
+const entries = [...frequent, ...read('expressions'), ...read('places')]
+const byWord = new Map(entries.filter(({ zh }) => zh).map((entry) => [entry.word.toLowerCase(), entry]))
+const ranks = new Map(frequent.map(({ word }, rank) => [word.toLowerCase(), rank]))
+const expressions = new Map(
+  entries
+    .flatMap(({ word, zh = '', phrases = [] }) => [...phrases, [word, zh] as const])
+    .filter(([english]) => english.includes(' '))
+    .map(([english, chinese]) => [english.toLowerCase(), chinese]),
+)
+
+/** English sentences with their Chinese, as the dictionary has them. */
+export const sentences = entries.flatMap(({ examples = [] }) => examples)
+
+const key = (sentence: string) => sentence.toLowerCase().replace(/[^a-z0-9' ]/g, '')
+const bySentence = new Map(sentences.map(([english, chinese]) => [key(english), chinese]))
+
+const baseOf = (word: string): string => nlp(word).compute('root').text('root')
+
+export const findWord = (word: string): Entry | undefined => byWord.get(word.toLowerCase()) ?? byWord.get(baseOf(word))
+
+/** Not one of the first 1,500 words that a learner meets. */
+export const isRare = (word: string): boolean => (ranks.get(word) ?? ranks.get(baseOf(word)) ?? Infinity) > 1500
+
+/** The Chinese of a sentence, if it is one of ours. */
+export const findSentence = (sentence: string): string | undefined => bySentence.get(key(sentence))
+
+const withoutNotes = (chinese: string) => chinese.replace(/（[^）]*）/g, '')
+
+/** The Chinese of a word as this kind of word ("v", "n"): the first meaning of its line. */
+export function chineseOf(word: string, kind?: string): string | undefined {
+  const lines = findWord(word)?.zh?.split('\n')
+  const line = lines?.find((one) => kind && one.startsWith(`${kind}.`)) ?? lines?.[0]
+  return (
+    line &&
+    withoutNotes(line.replace(/^\w+\.\s*/, ''))
+      .split(/[；，,;]/)[0]
+      ?.trim()
+  )
+}
+
+/** An English word for a Chinese one, the most frequent that there is. */
+export const findEnglish = (chinese: string): string | undefined =>
+  entries.find(({ zh = '' }) => {
+    const meanings = withoutNotes(zh.replace(/(^|\n)\w+\.\s*/g, '$1')).split(/[；，;\n]/)
+    return meanings.some((meaning) => meaning.trim() === chinese)
+  })?.word
+
+interface Term {
+  readonly normal: string
+  readonly root?: string
+  readonly tags: readonly string[]
+  readonly text: string
+}
+
+/** The words of a sentence, each with its kind and its base form. */
+export const termsOf = (sentence: string): readonly Term[] =>
+  nlp(sentence)
+    .compute('root')
+    .json({ terms: { root: true, normal: true } as object })
+    .flatMap(({ terms }: { terms: Term[] }) => terms)
+
+const longestExpression = 5
+
+/** The longest known expression at this place of a sentence: "be late for" in "She was late for school". */
+export function findExpression(terms: readonly Term[], start: number) {
+  for (let length = Math.min(longestExpression, terms.length - start); length > 1; length--) {
+    const part = terms.slice(start, start + length)
+    const asWritten = part.map(({ normal }) => normal).join(' ')
+    const inBaseForms = part.map(({ normal, root }) => root || normal).join(' ')
+    const english = [asWritten, inBaseForms].find((text) => expressions.has(text))
+    if (english)
+      return { english, length, chinese: withoutNotes(expressions.get(english) ?? '').replace(/^\w+\.\s*/, '') }
+  }
+  return undefined
+}

@@ -1,0 +1,13 @@
+/** The package has types, but names them where TypeScript doesn't look. */
+declare module 'tesseract-wasm' {
+  interface Reader {
+    loadModel(model: Uint8Array): void
+    loadImage(image: { data: Uint8ClampedArray; width: number; height: number }): void
+    getTextBoxes(unit: 'word'): { text: string; confidence: number }[]
+    getText(): string
+  }
+  export function createOCREngine(options: { wasmBinary: Uint8Array }): Promise<Reader>
+}
+declare module 'tesseract-wasm/node' {
+  export function loadWasmBinary(): Promise<Uint8Array>
+}

@@ -1,0 +1,299 @@
+import { basename } from 'node:path'
+import { type Context, Hono } from 'hono'
+import { nullish, number, string } from 'valibot'
+import { jsonObject, read, record } from '#/base/schema'
+import type { Article } from '#/model/articles/Article'
+import { answer, type Env, needsAccount, refuse } from '../answers'
+import { sentencesName, soundName } from '../articles/ArticleMaker'
+import type { StoredAlbum, StoredArticle } from '../articles/ArticleShelves'
+import { divideBook } from '../articles/divideBook'
+import { published } from '../articles/published'
+import { sendFile } from '../files'
+
+const usualPageSize = 20
+/** The app waits for a minute. */
+const longestReadingMs = 45_000
+const megabyte = 1024 * 1024
+
+const prefersChinese = (c: Context) => /^zh/i.test(c.req.header('accept-language') ?? '')
+/** The app shows it as it is. */
+const explain = (c: Context, english: string, chinese: string) => refuse(c, 400, prefersChinese(c) ? chinese : english)
+
+function describe(c: Context<Env>, article: StoredArticle): Partial<Article> & { id: string } {
+  const { account, origin } = c.var
+  const { id, title, titleZh, source, revision } = article
+  const file = (name: string) => (revision > 0 ? `${origin}/assets-host/articles/${id}/${name}` : null)
+  const recording = source.kind === 'recording' ? `${origin}/assets-host/uploads/${source.file}` : null
+  const isOwn = article.ownerId === account.id
+  return {
+    id,
+    title: titleZh && prefersChinese(c) ? titleZh : title,
+    enTitle: title,
+    status: article.status,
+    failure: article.failure,
+    addTime: article.addTime,
+    updateTime: article.updateTime,
+    audioUrl: recording ?? file(soundName(article)),
+    videoUrl: source.kind === 'recording' && source.isFilm ? recording : null,
+    sentencesUrl: file(sentencesName(article)),
+    subtitleUrl: null,
+    audioRevision: String(revision),
+    isFavorite: !isOwn && Object.hasOwn(c.var.articles.shelves.favoritesOf(account), id),
+    author: isOwn
+      ? { id: account.id, name: account.username || null, avatar: account.avatarUrl }
+      : authorOf(c, article),
+    shareInfo: null,
+    from: article.from,
+    fromId: article.fromId,
+    fromExtra: article.fromExtra as Article['fromExtra'],
+    order: article.order,
+    content: article.content,
+    vocabularyLevel: article.vocabularyLevel,
+    isRecommended: published.has(id),
+    audioDuration: article.duration,
+    playCount: article.playCount,
+  }
+}
+
+function authorOf(c: Context<Env>, { id, ownerId }: StoredArticle) {
+  if (published.has(id)) return { id: ownerId, name: 'Tavrino', avatar: null }
+  const account = c.var.accounts.find(ownerId)
+  return account ? { id: account.id, name: account.username || null, avatar: account.avatarUrl } : null
+}
+
+const describeAlbum = (album: StoredAlbum) => {
+  const isDone = album.generatedCount >= album.pieces.length
+  return {
+    albumId: album.id,
+    fileAlbumGeneration: {
+      generationId: album.generationId,
+      status: isDone ? 'DONE' : 'PAUSED',
+      totalSegments: album.pieces.length,
+      generatedCount: album.generatedCount,
+      nextIndex: album.generatedCount,
+      canGenerateNext: !isDone,
+      sourceName: album.name,
+    },
+  }
+}
+
+/** Turns the next pieces of a long document into articles. */
+function continueAlbum(c: Context<Env>, album: StoredAlbum, limit: number) {
+  const { shelves, maker } = c.var.articles
+  const pieces = album.pieces.slice(album.generatedCount, album.generatedCount + limit)
+  for (const [index, content] of pieces.entries()) {
+    const number = album.generatedCount + index + 1
+    const article = shelves.add(c.var.account, {
+      title: `${album.name} (${number}/${album.pieces.length})`,
+      content,
+      vocabularyLevel: album.vocabularyLevel,
+      voice: album.voice,
+      source: { kind: 'text', isManualFormat: false },
+      albumId: album.id,
+      order: album.pieces.length - number,
+    })
+    maker.make(article)
+  }
+  shelves.countGenerated(album, pieces.length)
+}
+
+const batchSize = 3
+const longestTitle = 60
+
+/** A first line that is no sentence, or else the first words. */
+function titleOf(text: string): string {
+  const [line = ''] = text.trim().split('\n')
+  if (line.length <= longestTitle) return line.replace(/[.,;:]$/, '')
+  return `${line.slice(0, longestTitle).replace(/\s+\S*$/, '')}…`
+}
+
+const choiceSchema = { voice: nullish(string(), ''), vocabularyLevel: nullish(string(), 'A2') }
+const textSchema = record({ text: string(), autoFormat: nullish(string(), 'true'), ...choiceSchema })
+const storySchema = record({
+  character: nullish(string(), ''),
+  place: nullish(string(), ''),
+  twist: nullish(string(), ''),
+  theme: nullish(string(), ''),
+  other: nullish(string(), ''),
+  length: nullish(string(), '150'),
+  ...choiceSchema,
+})
+const recordingSchema = record({
+  url: string(),
+  subtitle: nullish(string(), ''),
+  title: nullish(string(), ''),
+  from: string(),
+  fromId: string(),
+  fromExtra: nullish(jsonObject, null),
+})
+const rebuildSchema = record({
+  id: string(),
+  content: nullish(string(), null),
+  vocabularyLevel: nullish(string(), null),
+})
+const nextSchema = record({ albumId: string(), generationId: string(), limit: nullish(number(), batchSize) })
+
+const films = /\.(mp4|mov|avi|wmv|flv|mkv|webm)$/
+
+function listPage(c: Context<Env>, all: readonly StoredArticle[]) {
+  const { lastListId, page = '1', pageSize } = c.req.query()
+  const size = Math.min(Number(pageSize) || usualPageSize, 10_000)
+  const last = all.findIndex(({ id }) => id === lastListId)
+  // The last one that the learner saw may have been deleted since.
+  const start = last >= 0 ? last + 1 : lastListId ? (Number(page) - 1) * size : 0
+  const records = all.slice(start, start + size)
+  return {
+    records: records.map((article) => describe(c, article)),
+    page: { isHaveNext: start + size < all.length },
+    totalCount: all.length,
+  }
+}
+
+/** The learners' articles: what they bring or wish for, made into something to hear and read. */
+export const articles = new Hono<Env>()
+  .use('/:version/learn/*', needsAccount)
+  .get('/v4/learn/article/info', (c) => {
+    const article = c.var.articles.shelves.find(c.var.account, c.req.query('id') ?? '')
+    return article ? answer(c, describe(c, article)) : refuse(c, 404, 'There is no such article.')
+  })
+  .get('/v4/learn/article/list', (c) => {
+    const { keyword = '', type, albumId, sortBy = 'addTime', sortOrder = 'desc' } = c.req.query()
+    const { account } = c.var
+    const words = keyword.trim().toLowerCase()
+    const isWanted = (article: StoredArticle) =>
+      (!albumId || article.albumId === albumId) &&
+      (!type ||
+        (type === 'create' ? article.ownerId === account.id : type === 'favorite' && article.ownerId !== account.id)) &&
+      `${article.title}\n${article.titleZh}\n${article.content}`.toLowerCase().includes(words)
+    const key = (article: StoredArticle) =>
+      sortBy === 'order' ? article.order : sortBy === 'title' ? article.title : article.addTime
+    const direction = sortOrder === 'asc' ? 1 : -1
+    const found = c.var.articles.shelves.list(account).filter(isWanted)
+    return answer(
+      c,
+      listPage(
+        c,
+        found.toSorted((a, b) => (key(a) < key(b) ? -direction : direction)),
+      ),
+    )
+  })
+  .get('/v1/learn/article/stat', (c) => answer(c, { total: c.var.articles.shelves.list(c.var.account).length }))
+  .post('/v3/learn/article/create', async (c) => {
+    const wish = read(textSchema, await c.req.json().catch(() => null))
+    if (!wish.ok) return refuse(c, 400, wish.error)
+    const { text, autoFormat, ...choice } = wish.value
+    if (!text.trim()) return explain(c, 'There is no text.', '没有文字。')
+    const source = { kind: 'text', isManualFormat: autoFormat === 'false' } as const
+    return make(c, { title: titleOf(text), content: text.trim(), source, ...choice })
+  })
+  .post('/v1/learn/article/createByAI', async (c) => {
+    const story = read(storySchema, await c.req.json().catch(() => null))
+    if (!story.ok) return refuse(c, 400, story.error)
+    const { voice, vocabularyLevel, ...wish } = story.value
+    const title = wish.character || wish.theme || 'Story'
+    return make(c, { title, content: '', source: { kind: 'story', wish }, voice, vocabularyLevel })
+  })
+  .post('/v3/learn/article/create-from-file', async (c) => {
+    const { file, voice = '', vocabularyLevel = 'A2' } = await c.req.parseBody()
+    if (!(file instanceof File)) return refuse(c, 400, 'The file is missing.')
+    if (file.size > 50 * megabyte) return explain(c, 'The file is too large.', '文件太大了。')
+    const text = await readInTime(c, new Uint8Array(await file.arrayBuffer()))
+    if (!text) return explain(c, 'No text was found in this file.', '没能从这个文件里读出文字。')
+    const name = basename(file.name).replace(/\.\w+$/, '')
+    const choice = { voice: String(voice), vocabularyLevel: String(vocabularyLevel) }
+    const pieces = divideBook(text)
+    if (pieces.length === 1)
+      return make(c, {
+        title: titleOf(text),
+        content: text,
+        source: { kind: 'text', isManualFormat: false },
+        ...choice,
+      })
+    const album = c.var.articles.shelves.addAlbum({ ownerId: c.var.account.id, name, pieces, ...choice })
+    continueAlbum(c, album, batchSize)
+    return answer(c, describeAlbum(album))
+  })
+  .post('/v1/learn/pdf-album/generate-next', async (c) => {
+    const wish = read(nextSchema, await c.req.json().catch(() => null))
+    const album = wish.ok ? c.var.articles.shelves.findAlbum(c.var.account, wish.value.albumId) : undefined
+    if (!wish.ok || album?.generationId !== wish.value.generationId) return refuse(c, 404, 'There is no such library.')
+    continueAlbum(c, album, Math.min(10, Math.max(1, wish.value.limit)))
+    return answer(c, describeAlbum(album))
+  })
+  .post('/v1/learn/article/createByUrl', async (c) => {
+    const wish = read(recordingSchema, await c.req.json().catch(() => null))
+    if (!wish.ok) return refuse(c, 400, wish.error)
+    const { url, subtitle, title, from, fromId, fromExtra } = wish.value
+    const name = basename(new URL(url, c.var.origin).pathname)
+    const file = c.var.uploads.find(name.replace(/\..*/, ''))
+    if (!file) return refuse(c, 400, 'The file has to be uploaded first.')
+    // The app asks again when it hasn't heard the answer.
+    const known = c.var.articles.shelves
+      .list(c.var.account)
+      .find((article) => article.ownerId === c.var.account.id && article.from === from && article.fromId === fromId)
+    if (known) return answer(c, describe(c, known))
+    const source = { kind: 'recording', file, isFilm: films.test(file), subtitles: subtitle } as const
+    const facts = { from, fromId, fromExtra }
+    return make(c, { title: title || name, content: '', source, voice: '', vocabularyLevel: null, ...facts })
+  })
+  .post('/v3/learn/article/retry', async (c) => {
+    const wish = read(rebuildSchema, await c.req.json().catch(() => null))
+    if (!wish.ok) return refuse(c, 400, wish.error)
+    const { id, content, vocabularyLevel } = wish.value
+    const { shelves, maker } = c.var.articles
+    const article = shelves.findOwn(c.var.account, id)
+    if (!article) return refuse(c, 404, 'There is no such article.')
+    if (article.status === 'PROCESSING') return answer(c)
+    shelves.change(article, {
+      status: 'PROCESSING',
+      failure: null,
+      ...(content !== null && { content }),
+      ...(vocabularyLevel !== null && { vocabularyLevel }),
+    })
+    maker.make(article)
+    return answer(c)
+  })
+  .post('/v3/learn/article/delete', (c) => {
+    c.var.articles.shelves.remove(c.var.account, c.req.query('id') ?? '')
+    return answer(c)
+  })
+  .post('/v1/learn/article/title/update', async (c) => {
+    const wish = read(record({ id: string(), title: string() }), await c.req.json().catch(() => null))
+    const article = wish.ok ? c.var.articles.shelves.findOwn(c.var.account, wish.value.id) : undefined
+    if (!wish.ok || !article) return refuse(c, 404, 'There is no such article.')
+    c.var.articles.shelves.change(article, { title: wish.value.title.trim(), titleZh: null })
+    return answer(c)
+  })
+  .post('/v4/learn/article/play/complete', async (c) => {
+    const played = read(record({ id: string(), sessionId: string() }), await c.req.json().catch(() => null))
+    const article = played.ok ? c.var.articles.shelves.find(c.var.account, played.value.id) : undefined
+    if (!played.ok || !article) return refuse(c, 404, 'There is no such article.')
+    const counted = c.var.articles.shelves.countPlay(article, played.value.sessionId)
+    return answer(c, { playCount: article.playCount, counted })
+  })
+
+type Order = Parameters<Env['Variables']['articles']['shelves']['add']>[1]
+
+function make(c: Context<Env>, order: Order) {
+  const { shelves, maker } = c.var.articles
+  const article = shelves.add(c.var.account, order)
+  maker.make(article)
+  return answer(c, describe(c, article))
+}
+
+async function readInTime(c: Context<Env>, bytes: Uint8Array): Promise<string> {
+  const patience = new Promise<string>((done) => setTimeout(done, longestReadingMs, '').unref())
+  const text = c.var.language.readDocument(bytes).catch((error) => {
+    console.warn('A document that can’t be read:', error)
+    return ''
+  })
+  return (await Promise.race([text, patience])).trim()
+}
+
+/** The sounds and sentences of articles. */
+export const articleFiles = new Hono<Env>().get('/articles/:id{[\\w-]+}/:name', async (c) => {
+  const { id, name } = c.req.param()
+  const { maker } = c.var.articles
+  await maker.prepare(id)
+  return (await sendFile(c, maker.folderOf(id), `/${name}`)) ?? c.notFound()
+})

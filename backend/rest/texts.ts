@@ -1,0 +1,24 @@
+import { Hono } from 'hono'
+import { string } from 'valibot'
+import { read, record } from '#/base/schema'
+import { answer, type Env, needsAccount, refuse } from '../answers'
+
+const longestText = 5000
+const textSchema = record({ text: string() })
+
+/** Help with single texts: what they mean, and how they are better said. */
+export const texts = new Hono<Env>()
+  .post('/v1/learn/text/:task{translate|improve}', needsAccount, async (c) => {
+    const wish = read(textSchema, await c.req.parseBody())
+    if (!wish.ok || wish.value.text.length > longestText) return refuse(c, 400, 'The text is missing or too long.')
+    const { text } = wish.value
+    const info = c.req.param('task') === 'improve' ? c.var.language.improve(text) : c.var.language.translate(text)
+    return answer(c, { info: await info })
+  })
+  // This one answers without the usual envelope.
+  .post('/v1/app/translate', needsAccount, async (c) => {
+    const wish = read(textSchema, await c.req.json().catch(() => null))
+    if (!wish.ok || wish.value.text.length > longestText)
+      return c.json({ error: 'The text is missing or too long.' }, 400)
+    return c.json({ translated_text: await c.var.language.translate(wish.value.text) })
+  })

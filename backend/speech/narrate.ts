@@ -1,0 +1,82 @@
+import { setImmediate as turn } from 'node:timers/promises'
+import { createMp3Encoder } from 'wasm-media-encoders'
+import { serveThread } from '../Thread'
+import { fliteWithPhones, sampleRate } from './flite'
+import { spokenForm } from './readWish'
+import { type Voice, voices } from './voices'
+import { findWordTimes, type Span } from './wordTimes'
+
+export interface Narration {
+  readonly mp3: Uint8Array
+  /** Seconds. */
+  readonly duration: number
+  /** When each word of each sentence is heard. */
+  readonly times: readonly (readonly Span[])[]
+}
+
+/** After a paragraph. The voices pause between sentences by themselves. */
+const paragraphPause = 0.4
+/** Said at once: the time for finding the words grows with the square of the length. */
+const mostWords = 40
+/** Players start an MP3 by so many samples late, as its encoder wrote no note of its delay. */
+const encoderDelay = 1105
+
+/** Speaks the words one after another; words without a letter are heard with the one before. */
+function speakWords(words: readonly string[], { name, size, pitch, tempo = 1 }: Voice) {
+  const spoken = words.map(spokenForm)
+  const audible = spoken.flatMap((text, index) => (text ? { text, index } : []))
+  if (audible.length === 0)
+    return { samples: new Float32Array(0), spans: words.map((): Span => ({ start: 0, end: 0 })) }
+  const texts = audible.map(({ text }) => text)
+  const options = pitch ? ['--setf', `int_f0_target_mean=${pitch / size}`] : []
+  const stretch = `duration_stretch=${size / tempo}`
+  const { samples, phones } = fliteWithPhones('-voice', name, '--setf', stretch, ...options, '-t', texts.join(' '))
+  const found = findWordTimes(phones, texts)
+  let last: Span = { start: 0, end: 0 }
+  const spans = words.map((_, index): Span => {
+    const at = audible.findIndex((word) => word.index === index)
+    const span = found[at]
+    // Played faster than it was made, a voice sounds smaller.
+    last = span ? { start: span.start / size, end: span.end / size } : { start: last.end, end: last.end }
+    return last
+  })
+  return { samples, spans }
+}
+
+/** A text as one sound. Each sentence is the list of its words; an empty one stands between paragraphs. */
+export async function narrate(
+  sentences: readonly (readonly string[])[],
+  voice: keyof typeof voices,
+): Promise<Narration> {
+  const speaker: Voice = voices[voice]
+  const rate = sampleRate * speaker.size
+  const encoder = await createMp3Encoder()
+  encoder.configure({ channels: 1, sampleRate: rate, outputSampleRate: sampleRate, bitrate: 48 })
+  const pieces: Uint8Array[] = []
+  const times: Span[][] = []
+  let sampleCount = 0
+  let delay = Math.round(encoderDelay * speaker.size) // the voices begin with more silence than that
+  const add = (samples: Float32Array) => {
+    const heard = samples.subarray(delay)
+    delay -= samples.length - heard.length
+    pieces.push(encoder.encode([heard]).slice())
+    sampleCount += samples.length
+  }
+  for (const words of sentences) {
+    const spans: Span[] = []
+    for (let first = 0; first < words.length; first += mostWords) {
+      const begin = sampleCount / rate
+      const spoken = speakWords(words.slice(first, first + mostWords), speaker)
+      spans.push(...spoken.spans.map(({ start, end }) => ({ start: begin + start, end: begin + end })))
+      add(spoken.samples)
+    }
+    if (words.length === 0) add(new Float32Array(Math.round(paragraphPause * rate)))
+    times.push(spans)
+    await turn()
+  }
+  pieces.push(encoder.finalize().slice())
+  return { mp3: Buffer.concat(pieces), duration: sampleCount / rate, times }
+}
+
+export const tools = { narrate }
+serveThread(tools)
