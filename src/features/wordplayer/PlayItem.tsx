@@ -2,14 +2,13 @@ import { useState } from 'react'
 import { useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { GlossaryProvider } from '#/model/books/GlossaryProvider'
-import { intervalOptions, loopCountOptions, speedMultiplierOptions } from '#/model/reading/readingSettings'
 import { PlaybackSettingsProvider } from '#/model/wordplayer/PlaybackSettingsProvider'
 import { WordDetails } from '#/model/words/WordDetails'
 import { WordRepository } from '#/model/words/WordRepository'
 import { Navigator } from '#/ui/navigator'
 import { Button } from '#/ui/style'
-import CommonStyle from '#/ui/style/common.module.css'
 import { Toasts } from '#/ui/toast'
+import { SettingsCapsule } from '#/views/reading/SettingsCapsule'
 import { ExamplePageView } from '#/views/words/ExamplePageView'
 import { navigateToWordPage } from '#/views/words/navigateToWordPage'
 import { useFavoriteWord } from '#/views/words/useFavoriteWord'
@@ -33,20 +32,20 @@ export function PlayItem({ word, indexText, onSettingClick }: PlayItemProps) {
   const repository = useService(WordRepository)
   const [details] = useState(() => new WordDetails(word, repository))
   const { entry, status, retry } = useWordDetails(details)
-  const showPhonetic = useStore(useService(PlaybackSettingsProvider), (settings) => settings.showPhonetic)
+  const settings = useStore(useService(PlaybackSettingsProvider), (state) => state)
   const isEntry = word.toLowerCase() === entry.word.toLowerCase()
   const definition = entry.getDefinition()
   return (
     <article className={styles.card} aria-label={word}>
       <div className={styles.head}>
         <bdi className={styles.index}>{indexText}</bdi>
-        <SettingsPill onClick={onSettingClick} />
+        <SettingsCapsule settings={settings} onClick={onSettingClick} />
       </div>
       <div className={styles.body}>
         <h2 className={styles.word} lang="en">
           <WordToggleWidget word={word} syllable={isEntry ? entry.syllable : null} />
         </h2>
-        {showPhonetic && isEntry && entry.phonetic.length > 0 && (
+        {settings.showPhonetic && isEntry && entry.phonetic.length > 0 && (
           <WordPhoneticView word={word} phonetic={entry.phonetic} className={styles.phonetic} />
         )}
         <section className={styles.definition}>
@@ -69,29 +68,6 @@ export function PlayItem({ word, indexText, onSettingClick }: PlayItemProps) {
         </Button>
       </div>
     </article>
-  )
-}
-
-function SettingsPill({ onClick }: { onClick: () => void }) {
-  const sprintf = useSprintf()
-  const { speedMultiplier, interval, loopCount } = useStore(useService(PlaybackSettingsProvider), (state) => state)
-  return (
-    <button
-      type="button"
-      title={sprintf('Play Settings')}
-      className={`${styles.pill} ${CommonStyle.touchTarget}`}
-      onClick={onClick}
-    >
-      <span>
-        <bdi>{speedMultiplierOptions.label(speedMultiplier)}</bdi>
-      </span>
-      <span>
-        <bdi>{intervalOptions.label(interval)}</bdi>
-      </span>
-      <span>
-        <bdi>{loopCountOptions.label(loopCount)}</bdi>
-      </span>
-    </button>
   )
 }
 

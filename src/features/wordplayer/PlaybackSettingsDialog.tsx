@@ -1,16 +1,10 @@
 import { useService, useStore } from '#/base/react'
 import type { TextKey } from '#/i18n/AppLocalizations'
 import { useSprintf } from '#/i18n/react'
-import {
-  intervalOptions,
-  loopCountOptions,
-  type OptionTable,
-  speedMultiplierOptions,
-} from '#/model/reading/readingSettings'
+import { intervalOptions, loopCountOptions, speedMultiplierOptions } from '#/model/reading/readingSettings'
 import { PlaybackSettingsProvider } from '#/model/wordplayer/PlaybackSettingsProvider'
 import { SwitchOption } from '#/ui/dialog'
-import { Slider } from '#/ui/style'
-import styles from './PlaybackSettingsDialog.module.css'
+import { OptionSection, SettingsSection, SettingsSections } from '#/views/reading/OptionSection'
 
 const switches = {
   showPhonetic: 'Show Phonetic',
@@ -25,7 +19,7 @@ export function PlaybackSettingsDialog() {
   const provider = useService(PlaybackSettingsProvider)
   const settings = useStore(provider, (state) => state)
   return (
-    <div className={styles.settings}>
+    <SettingsSections>
       <OptionSection
         title={sprintf('Speed')}
         table={speedMultiplierOptions}
@@ -45,8 +39,7 @@ export function PlaybackSettingsDialog() {
         value={settings.loopCount}
         onChange={(loopCount) => provider.change({ loopCount })}
       />
-      <section className={styles.section}>
-        <h3>{sprintf('Play Settings')}</h3>
+      <SettingsSection title={sprintf('Play Settings')}>
         {(Object.keys(switches) as (keyof typeof switches)[]).map((name) => (
           <SwitchOption
             key={name}
@@ -55,44 +48,7 @@ export function PlaybackSettingsDialog() {
             onChange={(isOn) => provider.change({ [name]: isOn })}
           />
         ))}
-      </section>
-    </div>
-  )
-}
-
-interface OptionSectionProps {
-  title: string
-  table: OptionTable
-  value: string
-  onChange: (value: string) => void
-  /** Names only the first, the middle and the last stop. */
-  isSimplified?: boolean
-}
-
-/** A slider with a stop for each choice. */
-function OptionSection({ title, table, value, onChange, isSimplified = false }: OptionSectionProps) {
-  const { options, label } = table
-  const last = options.length - 1
-  const named = isSimplified ? [0, Math.floor(options.length / 2), last] : [...options.keys()]
-  return (
-    <section className={styles.section}>
-      <div className={styles.head}>
-        <h3>{title}</h3>
-        <bdi className={styles.value}>{label(value)}</bdi>
-      </div>
-      <Slider
-        label={title}
-        valueText={label(value)}
-        value={options.indexOf(value)}
-        max={last}
-        divisions={last}
-        onChange={(stop) => onChange(options[Math.round(stop)] ?? value)}
-      />
-      <div className={styles.labels} aria-hidden="true">
-        {named.map((stop) => (
-          <bdi key={stop}>{label(options[stop] ?? '')}</bdi>
-        ))}
-      </div>
-    </section>
+      </SettingsSection>
+    </SettingsSections>
   )
 }

@@ -2,7 +2,6 @@ import { useEffect, useState } from 'react'
 import { useService, useServices, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { isGoingOn } from '#/model/reading/ReadingHandler'
-import { timerCloseOptions } from '#/model/reading/readingSettings'
 import { GlossaryPlayerHandler, type Playlist } from '#/model/wordplayer/GlossaryPlayerHandler'
 import { PlaybackSettingsProvider } from '#/model/wordplayer/PlaybackSettingsProvider'
 import { AssetIcon } from '#/ui/icon'
@@ -12,10 +11,11 @@ import { BackIconPanel, BasePage } from '#/ui/page'
 import { Sheets } from '#/ui/sheet'
 import { IconButton } from '#/ui/style'
 import { Toasts } from '#/ui/toast'
-import { BottomButtonsRow } from './BottomButtonsRow'
+import { BottomButtonsRow } from '#/views/reading/BottomButtonsRow'
+import { PlaylistDialog } from '#/views/reading/PlaylistDialog'
+import { useAutoStopPicker } from '#/views/reading/useAutoStopPicker'
 import { PlaybackSettingsDialog } from './PlaybackSettingsDialog'
 import { PlayItem } from './PlayItem'
-import { PlaylistDialog } from './PlaylistDialog'
 import styles from './WordPlayer.module.css'
 
 /** A card for each word, which follows what is heard, and the controls below. Leaving the page ends the sound. */
@@ -23,6 +23,7 @@ export function WordPlayer({ playlist }: { playlist: Playlist }) {
   const sprintf = useSprintf()
   const services = useServices()
   const sheets = useService(Sheets)
+  const pickAutoStop = useAutoStopPicker()
   const settings = useService(PlaybackSettingsProvider)
   const { showToast } = useService(Toasts)
   const [player] = useState(() => GlossaryPlayerHandler.open(services, playlist))
@@ -51,7 +52,7 @@ export function WordPlayer({ playlist }: { playlist: Playlist }) {
       (sheet) => (
         <PlaylistDialog
           player={player}
-          words={words}
+          texts={words}
           onSelect={(next) => {
             turnTo(next)
             sheet.close()
@@ -66,12 +67,7 @@ export function WordPlayer({ playlist }: { playlist: Playlist }) {
   }
   const chooseTimer = async () => {
     player.pause()
-    const options = timerCloseOptions.map((minutes, value) => ({
-      value,
-      title: Number.isFinite(minutes) ? `${minutes} ${sprintf('minutes')}` : sprintf('None'),
-    }))
-    const selected = settings.state.timeClose
-    const timeClose = await sheets.showOptionsPicker({ title: sprintf('Auto-Stop'), options, selected })
+    const timeClose = await pickAutoStop(settings.state.timeClose)
     if (timeClose !== undefined) settings.change({ timeClose })
   }
 

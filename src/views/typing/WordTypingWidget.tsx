@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useRef } from 'react'
+import { type ReactNode, type Ref, useEffect, useImperativeHandle, useRef } from 'react'
 import { useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import type { WordTypingController } from '#/model/typing/WordTypingController'
@@ -11,7 +11,16 @@ import { TypingStatisticsPanel } from './TypingStatisticsPanel'
 import { TypingWordCard } from './TypingWordCard'
 import styles from './WordTypingWidget.module.css'
 
+/** For pages with several exercises, or with something over them that takes the keyboard. */
+export interface TypingKeys {
+  /** The phone's keyboard comes, and types into this exercise. */
+  take(): void
+  /** The keyboard goes. */
+  leave(): void
+}
+
 interface WordTypingWidgetProps {
+  ref?: Ref<TypingKeys>
   /** From `useWordTyping`. */
   run: WordTypingController
   showProgressBar?: boolean
@@ -34,8 +43,12 @@ export function WordTypingWidget(widget: WordTypingWidgetProps) {
   const hasWordError = useStore(run, (state) => state.input.hasWordError)
   const longPress = useLongPress(() => run.toggleHint())
 
+  const takeKeys = () => field.current?.focus({ preventScroll: true })
+  useImperativeHandle(widget.ref, () => ({ take: takeKeys, leave: () => field.current?.blur() }))
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only when the exercise begins
   useEffect(() => {
-    if (status === 'running') field.current?.focus({ preventScroll: true })
+    if (status === 'running') takeKeys()
   }, [status])
 
   return (
@@ -45,7 +58,7 @@ export function WordTypingWidget(widget: WordTypingWidgetProps) {
       className={styles.view}
       {...longPress}
       onMouseDown={(event) => event.preventDefault()} // the field keeps the keyboard
-      onClick={() => field.current?.focus({ preventScroll: true })}
+      onClick={takeKeys}
     >
       <div className={styles.cards}>
         <Pager

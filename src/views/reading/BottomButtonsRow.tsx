@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react'
 import { useSprintf } from '#/i18n/react'
 import { isGoingOn, type ReadingStatus } from '#/model/reading/ReadingHandler'
 import { AssetIcon, type AssetIconName } from '#/ui/icon'
@@ -13,11 +14,13 @@ interface BottomButtonsRowProps {
   onPlayListClick: () => void
   onPlayPreClick: () => void
   onPlayNextClick: () => void
-  onPlaySetClick: () => void
+  onPlaySetClick?: () => void
+  /** In the place of the settings. */
+  trailing?: ReactNode
 }
 
 /** The controls of a player. */
-export function BottomButtonsRow({ status, onPlayClick, ...on }: BottomButtonsRowProps) {
+export function BottomButtonsRow({ status, onPlayClick, trailing, ...on }: BottomButtonsRowProps) {
   const sprintf = useSprintf()
   const isPlaying = isGoingOn(status)
   const isLoading = status === 'loading'
@@ -55,7 +58,9 @@ export function BottomButtonsRow({ status, onPlayClick, ...on }: BottomButtonsRo
         onClick={on.onPlayNextClick}
         isDirected
       />
-      <CircleButton label={sprintf('Settings')} icon="ic_glossary_set_color" onClick={on.onPlaySetClick} />
+      {trailing ?? (
+        <CircleButton label={sprintf('Settings')} icon="ic_glossary_set_color" onClick={() => on.onPlaySetClick?.()} />
+      )}
     </div>
   )
 }

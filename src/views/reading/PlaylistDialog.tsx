@@ -1,19 +1,20 @@
 import { useLayoutEffect, useRef } from 'react'
 import { useStore } from '#/base/react'
-import type { GlossaryPlayerHandler } from '#/model/wordplayer/GlossaryPlayerHandler'
+import type { ReadingHandler } from '#/model/reading/ReadingHandler'
 import { AssetIcon } from '#/ui/icon'
 import { ScrollView, VirtualList, type VirtualListHandle } from '#/ui/list'
 import CommonStyle from '#/ui/style/common.module.css'
 import styles from './PlaylistDialog.module.css'
 
 interface PlaylistDialogProps {
-  player: GlossaryPlayerHandler
-  words: readonly string[]
+  player: ReadingHandler
+  /** Words or sentences, all of them. */
+  texts: readonly string[]
   onSelect: (index: number) => void
 }
 
-/** All words of the player, of which the one that is read stands out. */
-export function PlaylistDialog({ player, words, onSelect }: PlaylistDialogProps) {
+/** All that the player reads, of which the one that is heard stands out. */
+export function PlaylistDialog({ player, texts, onSelect }: PlaylistDialogProps) {
   const current = useStore(player, (state) => state.index)
   const list = useRef<VirtualListHandle>(null)
   const first = useRef(current)
@@ -22,19 +23,19 @@ export function PlaylistDialog({ player, words, onSelect }: PlaylistDialogProps)
   }, [])
   return (
     <ScrollView>
-      <VirtualList ref={list} items={words.map((word, index) => ({ word, index }))} keyOf={({ index }) => index}>
-        {({ word, index }) => (
+      <VirtualList ref={list} items={texts.map((text, index) => ({ text, index }))} keyOf={({ index }) => index}>
+        {({ text, index }) => (
           <button
             type="button"
             lang="en"
-            className={`${CommonStyle.pressable} ${styles.word}`}
+            className={`${CommonStyle.pressable} ${styles.item}`}
             aria-current={index === current}
             onClick={() => onSelect(index)}
           >
             <span className={styles.mark}>
               {index === current && <AssetIcon name="ic_voice_play_color" size={18} />}
             </span>
-            <bdi>{word}</bdi>
+            <bdi>{text}</bdi>
           </button>
         )}
       </VirtualList>
