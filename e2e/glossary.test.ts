@@ -197,7 +197,7 @@ test('after a finished day there are more words, and a failure is not called the
   await expect(page.getByRole('region', { name: 'My Vocabulary' })).toContainText('Unseen 2/2')
   const wantMore = async () => {
     await page.getByRole('button', { name: 'Start' }).click()
-    await expect(page.getByRole('dialog', { name: 'Daily goal completed! Want to learn more?' })).toBeVisible()
+    await expect(page.getByRole('dialog', { name: /Want to learn more/ })).toBeVisible()
     await page.getByRole('button', { name: 'Learn More' }).click()
   }
   const repair = backend.behave('/data/rest/v1/rpc/start_new_learning_session', { status: 503 })

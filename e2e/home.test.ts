@@ -52,10 +52,8 @@ test('who has met all words of a book still hears of the reviews that are left',
   await learner.add({ rows: { user_word_learning_completion_log: [session] } })
   await page.goto('/')
   await expect(page.getByRole('heading', { name: 'Done for today' })).toBeVisible()
-  await expect(page.getByText('2 words to review')).toBeVisible()
+  await expect(page.getByText('2 words are still waiting for review')).toBeVisible()
   await page.getByRole('button', { name: 'Learn more words' }).click()
-  await page.getByRole('button', { name: 'Start' }).click()
-  await page.getByRole('button', { name: 'Learn More' }).click()
   await expect(page.getByRole('heading', { name: '0/2' })).toBeVisible()
 })
 

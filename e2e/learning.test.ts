@@ -46,6 +46,7 @@ test('two new words are typed three times each, and the day is done', async ({ p
   await progress(page, '0/2')
   for (let round = 1; round <= 5; round++) await typeWord(page)
   await progress(page, '1/2')
+  await expect(page.getByRole('progressbar', { name: 'Progress' })).toHaveAttribute('aria-valuenow', '5')
   await checkAccessibility(page)
   await typeWord(page)
   await isCompleted(page)

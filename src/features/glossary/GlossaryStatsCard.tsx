@@ -15,6 +15,7 @@ import CommonStyle from '#/ui/style/common.module.css'
 import { BookWordAssessmentEntry } from '#/views/assessment/BookWordAssessmentEntry'
 import { BookCover } from '#/views/books/BookCover'
 import { FolderIcon } from '#/views/books/FolderIcon'
+import { describeProgress } from '#/views/learning/describeProgress'
 import styles from './GlossaryStatsCard.module.css'
 import { getLearningFigures, LastLearningFigures } from './learningFigures'
 import { StartButton } from './StartButton'
@@ -31,6 +32,7 @@ export function GlossaryStatsCard() {
   const name = getBookDisplayName(shownBook, sprintf)
   const { reviewingCount = 0, masteredCount = 0, unseenCount = 0, totalCount = 0 } = figures ?? {}
   const known = totalCount - unseenCount
+  const progress = figures && describeProgress(figures, sprintf)
 
   if (status === 'failed')
     return (
@@ -77,6 +79,7 @@ export function GlossaryStatsCard() {
         <TodayCount label="To Learn" count={figures?.learnCount} status="unseen" />
         <TodayCount label="To Review" count={figures?.reviewCount} status="reviewing" />
         <StartButton />
+        {progress && <p className={styles.state}>{progress}</p>}
       </div>
       {book && (
         <div className={styles.assessment}>

@@ -2,10 +2,9 @@ import { useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { LearningDay } from '#/model/learning/LearningDay'
 import { Dialogs } from '#/ui/dialog'
-import { Loading } from '#/ui/loading'
-import { Navigator, useIsOnTop } from '#/ui/navigator'
+import { Navigator } from '#/ui/navigator'
 import { Button } from '#/ui/style'
-import { Toasts } from '#/ui/toast'
+import { useLearnMore } from '#/views/learning/useLearnMore'
 import styles from './GlossaryStatsCard.module.css'
 
 /** Begins with the words of the day or, once they are done, offers more. */
@@ -13,36 +12,27 @@ export function StartButton() {
   const sprintf = useSprintf()
   const learning = useService(LearningDay)
   const isReady = useStore(learning, ({ status }) => status === 'ready')
+  const isBegun = useStore(learning, ({ tasks }) => tasks.progress.completedSteps > 0)
   const navigator = useService(Navigator)
   const dialogs = useService(Dialogs)
-  const loading = useService(Loading)
-  const { showToast } = useService(Toasts)
-  const isOnTop = useIsOnTop()
+  const learnMore = useLearnMore()
 
-  const open = () => void navigator.navigateTo('/word-learning')
   const start = async () => {
-    if (learning.state.tasks.next()) return open()
-    if (learning.canAddExtraBatch) {
-      const wantsMore = await dialogs.showNoticeDialog({
-        message: sprintf('Daily goal completed! Want to learn more?'),
-        positiveText: sprintf('Learn More'),
-        negativeText: sprintf('Cancel'),
-      })
-      if (!wantsMore) return
-      const dialog = loading.showLoading()
-      const hasWords = await learning.addExtraBatch().finally(() => dialog.close())
-      if (!isOnTop()) return
-      if (hasWords) return open()
-      if (learning.canAddExtraBatch) return showToast(sprintf('Operation failed, please try again'))
+    if (learning.state.tasks.next()) return void navigator.navigateTo('/word-learning')
+    if (!learning.canAddExtraBatch) {
+      const message = sprintf('No words available to learn now.')
+      return void dialogs.showNoticeDialog({ message, positiveText: sprintf('I know') })
     }
-    await dialogs.showNoticeDialog({
-      message: sprintf('No words available to learn now.'),
-      positiveText: sprintf('I know'),
+    const wantsMore = await dialogs.showNoticeDialog({
+      message: sprintf('Daily goal completed! Want to learn more?'),
+      positiveText: sprintf('Learn More'),
+      negativeText: sprintf('Cancel'),
     })
+    if (wantsMore) await learnMore()
   }
   return (
     <Button className={styles.start} disabled={!isReady} onClick={() => void start()}>
-      {sprintf('Start')}
+      {sprintf(isBegun ? 'Continue' : 'Start')}
     </Button>
   )
 }

@@ -11,6 +11,8 @@ const figures = {
   totalCount: 6,
   learnCount: 3,
   reviewCount: 1,
+  totalSteps: 10,
+  completedSteps: 0,
 }
 
 test('the last figures are shown again for half an hour, to their own learner', async () => {

@@ -16,9 +16,12 @@ const figures = {
   masteredCount: wholeNumber,
   unseenCount: wholeNumber,
   totalCount: wholeNumber,
-  /** What is left of today's words. */
+  /** What is left of today's words and, once they are done, all reviews that still wait. */
   learnCount: wholeNumber,
   reviewCount: wholeNumber,
+  /** Right answers that the day takes, and those that were given. */
+  totalSteps: wholeNumber,
+  completedSteps: wholeNumber,
 }
 const keptSchema = record({ ...figures, cachedAt: wholeNumber })
 
@@ -37,7 +40,9 @@ export function getLearningFigures(state: LearningDay['state']): LearningFigures
     unseenCount: stats.unseenCount,
     totalCount: stats.totalWords,
     learnCount: progress.totalLearn - progress.completedLearn,
-    reviewCount: progress.totalReview - progress.completedReview,
+    reviewCount: state.tasks.next() ? progress.totalReview - progress.completedReview : stats.dueReviewCount,
+    totalSteps: progress.totalSteps,
+    completedSteps: progress.completedSteps,
   }
 }
 

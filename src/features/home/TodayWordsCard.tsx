@@ -6,10 +6,12 @@ import { type Today, TodayWords } from '#/model/home/TodayWords'
 import { WordVoiceSource } from '#/model/voice/VoiceSource'
 import { FailedView } from '#/ui/list'
 import { Navigator } from '#/ui/navigator'
-import { ActivityHeaderBackground } from '#/ui/panel'
+import { ActivityHeaderBackground, ProgressTrack } from '#/ui/panel'
 import { Button } from '#/ui/style'
 import { WordRow } from '#/views/books/WordRow'
 import { DatabasesView } from '#/views/databases/DatabasesView'
+import { describeProgress } from '#/views/learning/describeProgress'
+import { useLearnMore } from '#/views/learning/useLearnMore'
 import { VoiceButton } from '#/views/voice/VoiceButton'
 import { navigateToWordPage } from '#/views/words/navigateToWordPage'
 import styles from './TodayWordsCard.module.css'
@@ -25,6 +27,7 @@ export const TodayWordsCard = () => (
 function Content() {
   const sprintf = useSprintf()
   const navigator = useService(Navigator)
+  const learnMore = useLearnMore()
   const words = useService(TodayWords)
   const { status, today } = useStore(words, (state) => state)
   if (status === 'failed')
@@ -32,7 +35,7 @@ function Content() {
   if (!today) return <TodayWordsSkeleton />
 
   const { title, message, button, address } = describe(today, sprintf)
-  const total = today.learnCount + today.reviewCount + today.doneCount
+  const { totalSteps, completedSteps } = today
   return (
     <div className={styles.card}>
       <ActivityHeaderBackground>
@@ -40,12 +43,8 @@ function Content() {
           <bdi className={styles.book}>{getBookDisplayName(today.book, sprintf)}</bdi>
           <h2>{title}</h2>
           <p>{message}</p>
-          {total > 0 && (
-            <div className={styles.track}>
-              <div style={{ inlineSize: `${(today.doneCount / total) * 100}%` }} />
-            </div>
-          )}
-          <Button className={styles.start} onClick={() => void navigator.navigateTo(address)}>
+          {totalSteps > 0 && <ProgressTrack value={completedSteps} total={totalSteps} className={styles.track} />}
+          <Button className={styles.start} onClick={() => void (address ? navigator.navigateTo(address) : learnMore())}>
             {button}
           </Button>
         </div>
@@ -63,26 +62,35 @@ function Content() {
   )
 }
 
-/** What there is to do today, and where. */
-function describe({ learnCount, reviewCount, unseenCount, dueCount, totalWords }: Today, sprintf: Sprintf) {
-  if (learnCount + reviewCount > 0)
+/** What there is to do today, and where. Without an address, more words are brought. */
+function describe(
+  today: Today,
+  sprintf: Sprintf,
+): { title: string; message: string; button: string; address?: string } {
+  const { learnCount, reviewCount, unseenCount, dueCount, totalWords } = today
+  if (learnCount + reviewCount > 0) {
+    const left =
+      learnCount === 0
+        ? sprintf('%s words to review', reviewCount)
+        : reviewCount === 0
+          ? sprintf('%s new words', learnCount)
+          : sprintf('%1s new, %2s to review', learnCount, reviewCount)
+    const progress = describeProgress(today, sprintf)
     return {
       title: sprintf("Today's words"),
-      message:
-        learnCount === 0
-          ? sprintf('%s words to review', reviewCount)
-          : reviewCount === 0
-            ? sprintf('%s new words', learnCount)
-            : sprintf('%1s new, %2s to review', learnCount, reviewCount),
-      button: sprintf('Start learning'),
+      message: progress ? `${left} · ${progress}` : left,
+      button: sprintf(progress ? 'Continue' : 'Start learning'),
       address: '/word-learning',
     }
+  }
   if (unseenCount > 0 || dueCount > 0)
     return {
       title: sprintf('Done for today'),
-      message: unseenCount > 0 ? sprintf('New words wait for you tomorrow.') : sprintf('%s words to review', dueCount),
+      message:
+        dueCount > 0
+          ? sprintf('%s words are still waiting for review', dueCount)
+          : sprintf('New words wait for you tomorrow.'),
       button: sprintf('Learn more words'),
-      address: '/home/glossary?showBackButton=true',
     }
   const choice = { button: sprintf('Choose a word book'), address: '/glossary/book-list' }
   return totalWords > 0

@@ -1,17 +1,16 @@
 import { useState } from 'react'
 import { Clock } from '#/base/Clock'
 import { dayOf, getCalendarWeek, weekdays } from '#/base/dates/calendar'
-import { useService } from '#/base/react'
+import { useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import type { SessionResult } from '#/model/learning/describeSession'
 import { LearningDay } from '#/model/learning/LearningDay'
 import { Pager, TabBar } from '#/ui/list'
-import { Loading } from '#/ui/loading'
-import { Navigator, useIsOnTop } from '#/ui/navigator'
+import { Navigator } from '#/ui/navigator'
 import { BasePage, CloseIconPanel } from '#/ui/page'
 import { Button, Mark } from '#/ui/style'
-import { Toasts } from '#/ui/toast'
 import { SessionAssessmentRow } from '#/views/assessment/SessionAssessmentRow'
+import { useLearnMore } from '#/views/learning/useLearnMore'
 import { Amount } from '#/views/study/Amount'
 import { FavoriteWordButton } from '#/views/words/FavoriteWordButton'
 import styles from './WordLearningCompletionPage.module.css'
@@ -20,13 +19,12 @@ import styles from './WordLearningCompletionPage.module.css'
 export function WordLearningCompletionPage({ result }: { result: SessionResult }) {
   const sprintf = useSprintf()
   const navigator = useService(Navigator)
-  const loading = useService(Loading)
   const learning = useService(LearningDay)
-  const { showToast } = useService(Toasts)
+  const dueCount = useStore(learning, (state) => state.bookLearningStats.dueReviewCount)
+  const openMore = useLearnMore()
   const now = useService(Clock).now()
   const { words, minutes, checkedDays } = result
   const [index, onIndexChange] = useState(0)
-  const isOnTop = useIsOnTop()
   const tabs = [sprintf('tab.Words'), sprintf('Stats')]
 
   const takeABreak = () => {
@@ -34,15 +32,7 @@ export function WordLearningCompletionPage({ result }: { result: SessionResult }
     navigator.pop()
   }
   const learnMore = async () => {
-    const dialog = loading.showLoading()
-    const hasWords = await learning.addExtraBatch().finally(() => dialog.close())
-    if (!isOnTop()) return
-    if (hasWords) void navigator.navigateTo('/word-learning', { replace: true })
-    else if (learning.canAddExtraBatch) showToast(sprintf('Operation failed, please try again'))
-    else {
-      navigator.pop()
-      showToast(sprintf('No words available to learn now.'))
-    }
+    if (!(await openMore({ replace: true }))) navigator.pop()
   }
 
   const drawWords = () => (
@@ -106,6 +96,7 @@ export function WordLearningCompletionPage({ result }: { result: SessionResult }
               {(page) => (page === 0 ? drawWords() : drawStats())}
             </Pager>
           </div>
+          {dueCount > 0 && <p className={styles.due}>{sprintf('%s words are still waiting for review', dueCount)}</p>}
           <div className={styles.buttons}>
             <Button onClick={() => void learnMore()}>{sprintf('Learn More')}</Button>
             <Button variant="outlined" onClick={takeABreak}>

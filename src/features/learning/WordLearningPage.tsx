@@ -10,6 +10,7 @@ import { EmptyView, StatusView } from '#/ui/list'
 import { Loading } from '#/ui/loading'
 import { Navigator, useIsOnTop, useRoute } from '#/ui/navigator'
 import { BackIconPanel, BasePage } from '#/ui/page'
+import { ProgressTrack } from '#/ui/panel'
 import { Button } from '#/ui/style'
 import { Toasts } from '#/ui/toast'
 import { DatabasesView } from '#/views/databases/DatabasesView'
@@ -124,11 +125,21 @@ function useEnd(session: WordLearningSession) {
   }, [navigator, result, isOnTop])
 }
 
+/** The words that are done and, since each new one takes several answers, the answers that were right. */
 function LearningProgress() {
-  const { progress } = useStore(useService(LearningDay), ({ tasks }) => tasks)
-  const { totalLearn, totalReview, completedLearn, completedReview } = progress
+  const sprintf = useSprintf()
+  const { totalLearn, totalReview, completedLearn, completedReview, totalSteps, completedSteps } = useStore(
+    useService(LearningDay),
+    (state) => state.tasks.progress,
+  )
   const total = totalLearn + totalReview
-  return total > 0 && <h1 className={styles.progress}>{`${completedLearn + completedReview}/${total}`}</h1>
+  if (total === 0) return null
+  return (
+    <div className={styles.progress}>
+      <h1>{`${completedLearn + completedReview}/${total}`}</h1>
+      <ProgressTrack value={completedSteps} total={totalSteps} label={sprintf('Progress')} className={styles.track} />
+    </div>
+  )
 }
 
 /** Nothing to learn, or a finished day of which there is no more to show. */

@@ -14,10 +14,12 @@ import { Preferences } from '#/platform/Preferences'
 export type Today = InferOutput<typeof todaySchema>
 const todaySchema = record({
   book: record({ name: maybe(string()), description: maybe(string()), isDefault: boolean() }),
-  /** What is left to do, and what is done. */
+  /** What is left to do. */
   learnCount: wholeNumber,
   reviewCount: wholeNumber,
-  doneCount: wholeNumber,
+  /** Right answers that the day takes, and those that were given. */
+  totalSteps: wholeNumber,
+  completedSteps: wholeNumber,
   /** Of the whole book. */
   unseenCount: wholeNumber,
   /** Reviews for which the day's plan has no room. */
@@ -106,14 +108,15 @@ export class TodayWords extends Store<State> {
     const { status, currentGlossaryBook: book, bookLearningStats, tasks } = this.app.learning.state
     if (status === 'loading') return this.state.today ? undefined : this.update({ status })
     if (status === 'failed' || !book) return this.update({ status: 'failed', today: undefined })
-    const { totalLearn, totalReview, completedLearn, completedReview } = tasks.progress
+    const { totalLearn, totalReview, completedLearn, completedReview, totalSteps, completedSteps } = tasks.progress
     // They are asked in an order that is mixed anew each time; here they keep their places.
     const left = tasks.pending.map(({ word }) => word).toSorted()
     const plain: Today = {
       book: { name: book.name, description: book.description, isDefault: book.isDefault },
       learnCount: totalLearn - completedLearn,
       reviewCount: totalReview - completedReview,
-      doneCount: completedLearn + completedReview,
+      totalSteps,
+      completedSteps,
       unseenCount: bookLearningStats.unseenCount,
       dueCount: bookLearningStats.dueReviewCount,
       totalWords: bookLearningStats.totalWords,
