@@ -12,6 +12,7 @@ import { isThisMachine } from '#/data/http/isThisMachine'
 import { NetworkAPIHeader } from '#/data/http/NetworkAPIHeader'
 import { DomainTester } from '#/data/network/DomainTester'
 import { domainConfigs } from '#/data/network/domains'
+import { Hosts } from '#/data/network/Hosts'
 import { NetworkManager } from '#/data/network/NetworkManager'
 import { SmartHostService } from '#/data/network/SmartHostService'
 import { SocketManager } from '#/data/socket/SocketManager'
@@ -82,12 +83,14 @@ export function createServices(): Services {
       .add(NetworkAPIHeader, () => new NetworkAPIHeader(() => headerFacts(services), get(Clock)))
       .add(FailureNotices, () => new FailureNotices(apiSession(services), get(AppLocalizations), get(Toasts).showToast))
       .add(ApiRequests, () => new ApiRequests(get(AppConfig), get(NetworkAPIHeader), apiSession(services)))
-      .add(HttpManager, () => new HttpManager(get(ApiRequests), get(FailureNotices), get(Device), get(Clock)))
+      .add(HttpManager, () => {
+        return new HttpManager(get(ApiRequests), get(FailureNotices), get(Device), get(Clock), get(Hosts))
+      })
       .add(SupabaseService, () => {
         const project = { url: get(AppConfig).supabaseBaseUrl, key: get(AppConfig).supabaseAnonKey }
-        const send = hostedFetch(get(NetworkAPIHeader), get(Clock))
+        const send = hostedFetch(get(NetworkAPIHeader), get(Clock), get(Hosts))
         const device = isThisMachine(project.url) ? { network: 'this machine' } : get(Device)
-        return new SupabaseService(project, hostedLearner(services), get(Secrets), device, send)
+        return new SupabaseService(project, hostedLearner(services), get(Secrets), device, get(Hosts), send)
       })
       .add(WebSocketBootstrap, () => {
         return new WebSocketBootstrap(get(AppConfig), get(NetworkAPIHeader), get(Device), get(Clock))

@@ -10,6 +10,7 @@ import { refusal, success } from '#/base/Outcome'
 import { ApiRequests } from '#/data/http/ApiRequests'
 import { FailureNotices } from '#/data/http/FailureNotices'
 import { HttpManager } from '#/data/http/HttpManager'
+import { FakeHosts } from '#/data/network/Hosts'
 import type { NetworkKind } from '#/platform/Device'
 import { FileError } from '#/platform/FileError'
 import { FakeFiles } from '#/platform/Files'
@@ -72,6 +73,7 @@ function start({ isEnding = false, forbidsCondition = false, network = 'wifi' as
     new FailureNotices(session, { state: { sprintf: (key) => key } }, () => {}),
     { network: 'wifi' },
     new FakeClock(),
+    new FakeHosts(),
   )
   const guarded: Road = {
     open: async (url, options) =>

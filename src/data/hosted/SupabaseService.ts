@@ -2,6 +2,7 @@ import type { Session, SupabaseClient } from '@supabase/supabase-js'
 import { parseJson } from '#/base/json'
 import { log, logWarning } from '#/base/log'
 import { type Outcome, refusal, success } from '#/base/Outcome'
+import type { Hosts } from '#/data/network/Hosts'
 import type { Secrets } from '#/platform/Secrets'
 
 /** The learner, as far as the hosted backend is concerned. */
@@ -67,6 +68,7 @@ export class SupabaseService {
     readonly learner: HostedLearner,
     private readonly secrets: Pick<Secrets, 'getItem' | 'setItem' | 'removeItem'>,
     private readonly device: { readonly network: string },
+    private readonly hosts: Pick<Hosts, 'of'>,
     private readonly send: typeof fetch,
   ) {}
 
@@ -92,10 +94,12 @@ export class SupabaseService {
   ): Promise<Outcome<Data, HostedFailure>> {
     const { userId } = this.learner
     if (this.device.network === 'none') return refusal({ kind: 'unreached', message: 'There is no connection' })
+    const host = this.hosts.of(this.project.url)
+    if (await host.isSilent()) return refusal({ kind: 'unreached', message: 'Nobody answers' })
     try {
       const client = await this.client
-      // Somebody else may have come while it was being opened.
-      if (userId && (await this.getSession())?.user.id !== userId)
+      // Somebody else may have come while it was being opened. To renew a session, the client tries for half a minute.
+      if (userId && (await host.untilSilence(this.getSession()))?.user.id !== userId)
         return refusal({ kind: 'unreached', message: 'There is no session' })
       let answer = await question(client)
       if (answer.status === 401 && userId) {

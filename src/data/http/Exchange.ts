@@ -1,8 +1,12 @@
 import type { Clock } from '#/base/Clock'
 import type { Off } from '#/base/Store'
+import type { Host } from '#/data/network/Host'
 import type { HttpTransportFailureKind } from './ResultData'
 
-/** One request on its way: breaks it off when a step takes too long, and knows afterwards what went wrong. */
+/**
+ * One request on its way: breaks it off when a step takes too long or nobody answers at all, and knows afterwards what went
+ * wrong.
+ */
 export class Exchange {
   readonly signal: AbortSignal
   readonly #abort = new AbortController()
@@ -12,6 +16,8 @@ export class Exchange {
   constructor(
     private readonly clock: Pick<Clock, 'after'>,
     private readonly cancelled?: AbortSignal,
+    /** Left out by those who measure it. */
+    private readonly host?: Pick<Host, 'await' | 'heard'>,
   ) {
     this.signal = cancelled ? AbortSignal.any([this.#abort.signal, cancelled]) : this.#abort.signal
   }
@@ -24,20 +30,21 @@ export class Exchange {
   /** Sets the limit of the current step anew. */
   allow(limitMs: number, timeout: HttpTransportFailureKind) {
     this.#stopWaiting()
-    this.#stopWaiting = this.clock.after(limitMs, () => {
-      this.#failureKind = timeout
-      this.#abort.abort(new DOMException(timeout, 'TimeoutError'))
-    })
+    this.#stopWaiting = this.clock.after(limitMs, () => this.#breakOff(timeout))
   }
 
   async step<Value>(limitMs: number, timeout: HttpTransportFailureKind, work: Promise<Value>): Promise<Value> {
     this.allow(limitMs, timeout)
+    const stopAwaiting = this.host?.await(() => this.#breakOff(timeout))
     try {
-      return await work
+      const value = await work
+      this.host?.heard()
+      return value
     } catch (exception) {
       this.#failureKind ??= this.cancelled?.aborted ? 'cancel' : 'connectionError'
       throw exception
     } finally {
+      stopAwaiting?.()
       this.#stopWaiting()
     }
   }
@@ -60,5 +67,10 @@ export class Exchange {
     )
     const { status, statusText, headers } = response
     return new Response(body, { status, statusText, headers })
+  }
+
+  #breakOff(timeout: HttpTransportFailureKind) {
+    this.#failureKind = timeout
+    this.#abort.abort(new DOMException(timeout, 'TimeoutError'))
   }
 }

@@ -6,6 +6,7 @@ import { afterAll, beforeAll, beforeEach, describe, expect, test } from 'vitest'
 import { FakeClock } from '#/base/Clock'
 import { appLogger } from '#/base/log'
 import { settings } from '#/base/settings'
+import { FakeHosts } from '#/data/network/Hosts'
 import { fillPlaceholders } from '#/i18n/sprintf'
 import { ApiRequests } from './ApiRequests'
 import { FailureNotices } from './FailureNotices'
@@ -76,10 +77,17 @@ function start({
     (message) => toasts.push(message),
   )
   const addresses = { baseUrl, bffBaseUrl: `${servers.api}/bff` }
-  const http = new HttpManager(new ApiRequests(addresses, header, session), notices, { network }, clock, {
-    fetch: (url, init) => fetch(url, init),
-    upload,
-  })
+  const http = new HttpManager(
+    new ApiRequests(addresses, header, session),
+    notices,
+    { network },
+    clock,
+    new FakeHosts(clock),
+    {
+      fetch: (url, init) => fetch(url, init),
+      upload,
+    },
+  )
   return { http, clock, toasts, session }
 }
 

@@ -3,6 +3,7 @@ import type { Clock } from '#/base/Clock'
 import type { JsonObject } from '#/base/json'
 import { logError, logInfo } from '#/base/log'
 import { type Outcome, refusal, success } from '#/base/Outcome'
+import type { Hosts } from '#/data/network/Hosts'
 import { isPage } from '#/platform/isPage'
 import { readRecord } from './ApiFailure'
 import { type ApiRequests, isDeviceSignIn, type Outgoing, type RequestContent } from './ApiRequests'
@@ -46,6 +47,7 @@ export class HttpManager {
     private readonly notices: FailureNotices,
     private readonly device: { readonly network: string },
     private readonly clock: Pick<Clock, 'after'>,
+    private readonly hosts: Pick<Hosts, 'of'>,
     private readonly roads = { fetch: (url: URL, init: RequestInit) => fetch(url, init), upload: sendWithProgress },
   ) {}
 
@@ -79,7 +81,7 @@ export class HttpManager {
   request(path: string, options: RequestOptions & ResultOptions = {}): Promise<ResultData> {
     const work = async () => {
       const outgoing = await this.requests.prepare(path, options)
-      const exchange = new Exchange(this.clock, options.signal)
+      const exchange = this.#exchange(outgoing, options.signal)
       return this.#read(outgoing, exchange, await this.#fetch(outgoing, exchange, options.timeouts), options)
     }
     return isDeviceSignIn(path) ? this.notices.renewSession(work) : work()
@@ -93,7 +95,7 @@ export class HttpManager {
   ) {
     const { connectMs, sendMs, receiveMs } = uploadTimeouts
     const outgoing = await this.requests.prepare(path, { method: 'POST', params: { fileType: 'file' } }, form)
-    const exchange = new Exchange(this.clock)
+    const exchange = this.#exchange(outgoing)
     const { url, headers } = outgoing
     const upload = () =>
       this.roads.upload(url, {
@@ -101,6 +103,7 @@ export class HttpManager {
         body: form,
         signal: exchange.signal,
         onProgress: (sent, total) => {
+          this.hosts.of(url).heard() // somebody takes it
           const percentage = ((sent / total) * 100).toFixed(2)
           logInfo(`uploadFile----- total: ${Math.floor(total / 1024)}KB  progress: ${percentage}%-------`)
           if (sent < total) exchange.allow(sendMs, 'sendTimeout')
@@ -122,7 +125,7 @@ export class HttpManager {
     onReceiveProgress?: (received: number, total: number) => void,
   ): Promise<ResultData> {
     const outgoing = await this.requests.prepare(url, {})
-    const exchange = new Exchange(this.clock)
+    const exchange = this.#exchange(outgoing)
     const answer = await this.#fetch(outgoing, exchange, downloadTimeouts)
     if (!answer.ok) return answer.error
     const { body, headers, status } = answer.value
@@ -146,7 +149,11 @@ export class HttpManager {
   /** The bare answer, for callers that read its body as it comes. Only a status from 200 to 299 is a success. */
   async open(path: string, options: RequestOptions = {}): Promise<Outcome<Response, ResultData>> {
     const outgoing = await this.requests.prepare(path, options)
-    return this.#fetch(outgoing, new Exchange(this.clock, options.signal), options.timeouts)
+    return this.#fetch(outgoing, this.#exchange(outgoing, options.signal), options.timeouts)
+  }
+
+  #exchange({ url }: Outgoing, signal?: AbortSignal) {
+    return new Exchange(this.clock, signal, this.hosts.of(url))
   }
 
   #fetch(outgoing: Outgoing, exchange: Exchange, timeouts = usualTimeouts) {
@@ -165,6 +172,7 @@ export class HttpManager {
     const isOffline = this.device.network === 'none'
     const offline = { code: -1, hasHttpResponse: false, failureKind: 'offlineBeforeRequest' } as const
     if (isOffline && !isThisMachine(outgoing.url)) return refusal(offline)
+    if (await this.hosts.of(outgoing.url).isSilent()) return refusal({ ...offline, code: -2 })
     try {
       // A page can't see when the connection stands, so both limits run as one.
       const response = await exchange.step(connectMs + receiveMs, 'connectionTimeout', start())

@@ -2,6 +2,7 @@ import { createClient } from '@supabase/supabase-js'
 import { expect, test } from 'vitest'
 import { FakeClock } from '#/base/Clock'
 import { appLogger } from '#/base/log'
+import { FakeHosts } from '#/data/network/Hosts'
 import { hostedFetch } from './hostedFetch'
 
 test.each([
@@ -16,7 +17,7 @@ test.each([
   appLogger.clear()
   const sent: Request[] = []
   const headers = { settable: { 'Dict-Language': 'en_US', 'Device-Id': 'd' } }
-  const fetch = hostedFetch(headers, new FakeClock(), async (request) => {
+  const fetch = hostedFetch(headers, new FakeClock(), new FakeHosts(), async (request) => {
     sent.push(request)
     return new Response('rows', { headers: { 'x-trace-id': '1' } })
   })
@@ -49,7 +50,7 @@ test('a server that says nothing is asked once, for 15 seconds', async () => {
       request.signal.addEventListener('abort', () => reject(request.signal.reason)),
     )
   }
-  const fetch = hostedFetch({ settable: {} }, clock, wait)
+  const fetch = hostedFetch({ settable: {} }, clock, new FakeHosts(clock), wait)
   const client = createClient('https://data.example.com', 'key', { global: { fetch } })
   const answer = client.from('user_glossary_books').select().then()
   await expect.poll(() => asked).toBe(1)

@@ -1,5 +1,6 @@
 import type { Clock } from '#/base/Clock'
 import { logInfo } from '#/base/log'
+import type { Hosts } from '#/data/network/Hosts'
 import { Exchange } from './Exchange'
 import { requestIdHeaders } from './readAnswer'
 
@@ -45,6 +46,7 @@ const silenceMs = 30_000
 export function hostedFetch(
   header: { readonly settable: Record<string, string> },
   clock: Pick<Clock, 'after'>,
+  hosts: Pick<Hosts, 'of'>,
   send = (request: Request) => fetch(request),
 ): typeof fetch {
   return async (input, init) => {
@@ -55,8 +57,10 @@ export function hostedFetch(
     if (/\/view_glossary_book_(list|categories)$/.test(url.pathname)) request.headers.delete('Dict-Language')
 
     const endpoint = endpointKey(url)
+    const host = hosts.of(url)
+    if (await host.isSilent()) throw new DOMException(`${url.host} does not answer`, 'AbortError')
     logInfo(`HTTP request method=${request.method} endpoint=${endpoint}`, { tag: 'HTTP API' })
-    const exchange = new Exchange(clock, request.signal)
+    const exchange = new Exchange(clock, request.signal, host)
     // With its cache, the browser sends a question only after the same one before has been answered.
     const sent = send(new Request(request, { signal: exchange.signal, cache: 'no-store' }))
     const answer = await exchange.step(answerMs, 'connectionTimeout', sent).catch((error) => {

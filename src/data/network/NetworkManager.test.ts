@@ -1,6 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import { FakeClock } from '#/base/Clock'
 import type { NetworkKind } from '#/platform/Device'
+import { FakeHosts } from './Hosts'
 import { NetworkManager } from './NetworkManager'
 import { YouTubeReachabilityService } from './YouTubeReachabilityService'
 
@@ -12,6 +13,8 @@ beforeEach(() => {
 
 function start() {
   const clock = new FakeClock()
+  /** How long our own server takes. */
+  const answer = { ms: 100 }
   const events: string[] = []
   const listeners = new Set<(network: NetworkKind) => void>()
   const device = {
@@ -33,15 +36,17 @@ function start() {
     ])
     return Response.error()
   })
+  const hosts = new FakeHosts(clock, () => clock.wait(answer.ms))
   const manager = new NetworkManager(
     device,
     clock,
     { reconnectOnNetworkChange: () => events.push('socket') },
     youTube,
     { checkAndUpdate: async () => void events.push('host') },
+    hosts,
   )
   manager.onNetwork((network) => events.push(network))
-  return { manager, clock, change, device, events, youTube }
+  return { manager, clock, change, device, events, youTube, hosts, answer }
 }
 
 const checks = ['video site', 'host', 'video site', 'video site']
@@ -92,6 +97,18 @@ test('learns of a change in the background when the app comes back', async () =>
     await clock.advance(1000)
     expect(events[0]).toBe(expected)
   }
+})
+
+test('a network that was silent and answers again is as good as a new one', async () => {
+  const { manager, clock, events, hosts, answer } = start()
+  manager.init()
+  answer.ms = Number.POSITIVE_INFINITY
+  hosts.of('https://api.example.com').await(() => events.push('silence'))
+  await clock.advance(60_000)
+  expect(events.splice(0)).toEqual([...checks, 'silence'])
+  answer.ms = 100
+  await clock.advance(6100)
+  expect(events.slice(0, 4)).toEqual(['socket', 'video site', 'host', 'wifi'])
 })
 
 test('a video site that cannot be reached is left alone until the network changes', async () => {

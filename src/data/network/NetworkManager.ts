@@ -4,12 +4,16 @@ import type { Services } from '#/base/Services'
 import type { Off } from '#/base/Store'
 import { WebSocketBootstrap } from '#/data/socket/WebSocketBootstrap'
 import { type AppState, Device, type NetworkKind } from '#/platform/Device'
+import { Hosts } from './Hosts'
 import { SmartHostService } from './SmartHostService'
 import { YouTubeReachabilityService } from './YouTubeReachabilityService'
 
 const settleMs = 1000
 
-/** Follows the phone's network. Once a change has settled, all that hangs on the old network starts anew. */
+/**
+ * Follows the phone's network. Once a change has settled, all that hangs on the old network starts anew. One that was silent
+ * and answers again is as good as a new one.
+ */
 export class NetworkManager {
   static make = ({ get }: Services) =>
     new NetworkManager(
@@ -18,11 +22,13 @@ export class NetworkManager {
       get(WebSocketBootstrap),
       get(YouTubeReachabilityService),
       get(SmartHostService),
+      get(Hosts),
     )
 
   #known: NetworkKind | undefined
   #changes = 0
   #isSuspended = false
+  #hasReturned = false
   #stopListening: Off | undefined
   #stopSettling: Off | undefined
   readonly #listeners = new Set<(network: NetworkKind) => void>()
@@ -36,6 +42,7 @@ export class NetworkManager {
       'checkReachability' | 'markPermanentlyDegraded' | 'resetDegradedState'
     >,
     private readonly smartHost: { checkAndUpdate(): Promise<void> },
+    private readonly hosts: Pick<Hosts, 'onReturn'>,
   ) {}
 
   /** Starts it; later calls do nothing. */
@@ -71,21 +78,32 @@ export class NetworkManager {
   }
 
   #listen() {
-    this.#stopListening = this.device.onNetwork((network) => this.#changed(network))
+    const offs = [
+      this.device.onNetwork((network) => this.#changed(network)),
+      this.hosts.onReturn(() => {
+        this.#hasReturned = true
+        this.#changed(this.device.network)
+      }),
+    ]
+    this.#stopListening = () => {
+      for (const off of offs) off()
+    }
   }
 
   #changed(network: NetworkKind) {
-    if (network === this.#known && !this.#stopSettling) return
+    const isOther = () => network !== this.#known || this.#hasReturned
+    if (!isOther() && !this.#stopSettling) return
     this.#stopSettling?.()
     this.#stopSettling = this.clock.after(settleMs, () => {
       this.#stopSettling = undefined
-      if (network !== this.#known) this.#settled(network)
+      if (isOther()) this.#settled(network)
     })
   }
 
   #settled(network: NetworkKind) {
     log(`[NetworkManager] 网络状态变化: ${this.#known} → ${network}`)
     this.#known = network
+    this.#hasReturned = false
     this.#changes++
     if (network === 'none') log('[NetworkManager] 当前无网络，跳过重置与预检测')
     else this.#resetConnections()

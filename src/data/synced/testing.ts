@@ -8,6 +8,7 @@ import type { LocalDatabases } from '#/data/databases/LocalDatabases'
 import { openTestDatabases } from '#/data/databases/testing'
 import { HostedTables } from '#/data/hosted/HostedTables'
 import { SupabaseService } from '#/data/hosted/SupabaseService'
+import { FakeHosts } from '#/data/network/Hosts'
 import { Outboxes } from '#/data/outbox/Outboxes'
 import type { Remote } from '#/platform/remote'
 import { FakeSecrets } from '#/platform/Secrets'
@@ -45,8 +46,9 @@ export async function openPhone(backend: Backend) {
   }
   const project = { url: `${backend.url}/data`, key: settings.TAVRINO_DATA_KEY }
   const secrets = new FakeSecrets()
+  const hosts = new FakeHosts(clock)
   /** The client as the next start of the app makes it. */
-  const restart = () => new SupabaseService(project, learner, secrets, device, fetch)
+  const restart = () => new SupabaseService(project, learner, secrets, device, hosts, fetch)
   const supabase = restart()
   const hosted = new HostedTables(supabase)
   const records = new LocalRecords(tables)

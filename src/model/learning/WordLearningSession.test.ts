@@ -266,6 +266,22 @@ test('a word that nobody knows is asked bare, and the day can be finished', asyn
   expect([...(session.state.result?.checkedDays ?? [])]).toEqual([5])
 })
 
+test('a day that is done ends at once on a slow network, and its figures follow', async () => {
+  const { clock, learn, notes } = await open(['cat'], 'typing')
+  const { session, reach } = await learn()
+  const finish = notes.finishCompletionLog
+  notes.finishCompletionLog = async (bookId) => {
+    await clock.wait(6000)
+    return finish(bookId)
+  }
+  for (let time = 0; time < 3; time++) answer(session, true)
+  await reach('finishing')
+  await clock.advance(1500)
+  await reach('postponed')
+  await clock.advance(4500)
+  await reach('finished')
+})
+
 test('an answer that can not be kept brings its word back, and a day without a network ends all the same', async () => {
   const { clock, learn, notes, heard } = await open(['cat'], 'typing')
   const { session, reach } = await learn()

@@ -72,6 +72,8 @@ interface App {
 const { wrong, partly, correct } = learningResults
 /** So long the first question waits for answers to choose from. */
 const patienceMs = 4000
+/** So long a finished day waits for its figures. After that they follow. */
+const figuresMs = 1500
 /** A second tap of the same finger is no second word. */
 const claimPauseMs = 300
 const preparedWords = 3
@@ -296,10 +298,13 @@ export class WordLearningSession extends Store<State> {
     this.update({ status: 'finishing' })
     await lastAnswer
     if (day.state.tasks.next()) return signal.aborted ? undefined : this.#askNext()
-    const session = await day.finishDay().catch((exception) => {
+    const end = day.finishDay().catch((exception) => {
       logHandle(exception, 'The learning session could not be finished')
       return 'missing' as const
     })
+    const isLate = clock.wait(figuresMs).then(() => 'later' as const)
+    if ((await Promise.race([end, isLate])) === 'later' && !signal.aborted) this.update({ status: 'postponed' })
+    const session = await end
     if (typeof session === 'object') await checkins.refresh().catch(() => {}) // the page adds today by itself
     if (signal.aborted) return
     if (typeof session === 'object')

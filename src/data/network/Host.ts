@@ -1,0 +1,152 @@
+import type { Clock } from '#/base/Clock'
+import { logWarning } from '#/base/log'
+import type { Off } from '#/base/Store'
+
+/** So long a host may say nothing, while somebody waits for it, before it is asked for a sign of life. */
+const doubtMs = 2000
+/** So long the sign may take: on a slow network every answer takes two seconds. */
+const signMs = 3000
+/** Between two questions while a server thinks about a long answer. */
+const thinkingMs = 10_000
+/** Between two questions to a silent host: all goes on soon after the network has come back. */
+const retryMs = 5000
+/** Whoever wants something from a silent host has it asked once more, if the last time is longer ago, and waits a moment. */
+const freshMs = 3000
+const glanceMs = 1000
+
+interface App {
+  readonly clock: Pick<Clock, 'after' | 'every' | 'ticks' | 'wait'>
+  /** Nobody has to know of a return while the app isn't seen. */
+  readonly isSeen: () => boolean
+  /** Ends with any answer of the host. */
+  readonly ask: () => Promise<unknown>
+  /** The host was silent and answers again. */
+  readonly onReturn: () => void
+}
+
+/**
+ * Whether a host answers at all. A network that connects and then brings nothing looks like a slow server, and each request
+ * would find out by itself, one time-out after the other. Here the first one finds out for all.
+ */
+export class Host {
+  /** Told when nobody answers: one for each request on its way. */
+  readonly #waiting = new Set<() => void>()
+  #isSilent = false
+  #isInDoubt = false
+  /** How often something came from there. */
+  #signs = 0
+  #quietSince = 0
+  #signMs = signMs
+  #askedAt = Number.NEGATIVE_INFINITY
+  #nextLookAt = Number.POSITIVE_INFINITY
+  #stopLooking: Off = () => {}
+  #stopRetrying: Off = () => {}
+
+  constructor(
+    private readonly name: string,
+    private readonly app: App,
+  ) {}
+
+  /** Whether it is no use to send anything. Mostly takes no time, and never more than a second. */
+  async isSilent(): Promise<boolean> {
+    const { clock } = this.app
+    if (this.#isSilent && clock.ticks() - this.#askedAt >= freshMs)
+      await Promise.race([this.#askForSign(), clock.wait(glanceMs)])
+    return this.#isSilent
+  }
+
+  /** For the time until an answer comes: calls back when there will be none. */
+  await(onSilence: () => void): Off {
+    const tell = () => onSilence()
+    if (this.#waiting.size === 0) this.#quietSince = this.app.clock.ticks()
+    this.#waiting.add(tell)
+    this.#lookAfter(doubtMs)
+    return () => void this.#waiting.delete(tell)
+  }
+
+  /** For work that would go on trying: fails as soon as nobody answers. */
+  async untilSilence<Value>(work: Promise<Value>): Promise<Value> {
+    let stopAwaiting: Off = () => {}
+    const silence = new Promise<never>((_, reject) => {
+      stopAwaiting = this.await(() => reject(new Error(`${this.name} does not answer`)))
+    })
+    try {
+      return await Promise.race([work, silence])
+    } finally {
+      stopAwaiting()
+    }
+  }
+
+  /** Something came from there. */
+  heard() {
+    this.#signs++
+    this.#quietSince = this.app.clock.ticks()
+    if (!this.#isSilent) return
+    this.#end()
+    logWarning(`${this.name} answers again`)
+    this.app.onReturn()
+  }
+
+  /** The network is another one: what was found out in the one before says nothing of it. */
+  forget() {
+    this.#signs++
+    this.#quietSince = this.app.clock.ticks()
+    this.#signMs = signMs
+    this.#end()
+  }
+
+  #end() {
+    this.#isSilent = false
+    this.#stopRetrying()
+  }
+
+  #lookAfter(pauseMs: number) {
+    const { clock } = this.app
+    const at = clock.ticks() + pauseMs
+    if (at >= this.#nextLookAt) return
+    this.#nextLookAt = at
+    this.#stopLooking()
+    this.#stopLooking = clock.after(pauseMs, () => {
+      this.#nextLookAt = Number.POSITIVE_INFINITY
+      void this.#look()
+    })
+  }
+
+  async #look() {
+    const { clock } = this.app
+    if (this.#waiting.size === 0 || this.#isInDoubt) return
+    const quietMs = clock.ticks() - this.#quietSince
+    if (quietMs < doubtMs) return this.#lookAfter(doubtMs - quietMs)
+    const signs = this.#signs
+    this.#isInDoubt = true
+    await Promise.race([this.#askForSign(), clock.wait(this.#signMs)])
+    this.#isInDoubt = false
+    if (signs === this.#signs) this.#fallSilent()
+    else this.#lookAfter(thinkingMs)
+  }
+
+  #fallSilent() {
+    logWarning(`${this.name} does not answer`)
+    this.#isSilent = true
+    this.#askedAt = this.app.clock.ticks()
+    this.#stopRetrying()
+    this.#stopRetrying = this.app.clock.every(retryMs, () => this.app.isSeen() && void this.#askForSign())
+    const waiting = [...this.#waiting]
+    this.#waiting.clear()
+    for (const tell of waiting) tell()
+  }
+
+  async #askForSign() {
+    const { clock, ask } = this.app
+    const askedAt = clock.ticks()
+    this.#askedAt = askedAt
+    try {
+      await ask()
+    } catch {
+      return // no sign
+    }
+    // Slower than any network should be, but it works: from now on it gets the time that it needs.
+    this.#signMs = Math.max(this.#signMs, 2 * (clock.ticks() - askedAt))
+    this.heard()
+  }
+}

@@ -1,0 +1,96 @@
+import { expect, test } from 'vitest'
+import { FakeClock } from '#/base/Clock'
+import { FakeHosts } from './Hosts'
+
+const never = Number.POSITIVE_INFINITY
+
+/** A network on which every answer takes so long. */
+function start(answerMs: number) {
+  const clock = new FakeClock()
+  const network = { answerMs }
+  const asked: number[] = []
+  const hosts = new FakeHosts(clock, async () => {
+    asked.push(clock.ticks())
+    await clock.wait(network.answerMs)
+  })
+  const host = hosts.of('https://api.example.com/api/v1/words')
+  const events: string[] = []
+  const note = (text: string) => events.push(`${clock.ticks()} ${text}`)
+  hosts.onReturn(() => note('it answers again'))
+  /** Asks for something, about which the server thinks for a while. */
+  const request = (name: string, thinkingMs = 0) => {
+    const stopAwaiting = host.await(() => {
+      ignoreAnswer()
+      note(`${name} is lost`)
+    })
+    const ignoreAnswer = clock.after(network.answerMs + thinkingMs, () => {
+      stopAwaiting()
+      host.heard()
+      note(`${name} is answered`)
+    })
+  }
+  /** How long somebody waits who wants something now, and whether it is any use. */
+  const look = async () => {
+    const startedAt = clock.ticks()
+    const answer = host.isSilent().then((isSilent) => [clock.ticks() - startedAt, isSilent])
+    await clock.advance(1000)
+    return answer
+  }
+  return { clock, network, hosts, asked, events, request, look }
+}
+
+test('where nobody answers, one request finds out for all', async () => {
+  const { clock, hosts, events, request, look } = start(never)
+  request('the first')
+  await clock.advance(4000)
+  request('the second')
+  await clock.advance(1000)
+  expect(events).toEqual(['5000 the first is lost', '5000 the second is lost'])
+  expect(await hosts.of('https://files.example.com').isSilent()).toBe(false)
+  // Now and then somebody waits for a second, since the host may be back; all others don't wait at all.
+  const waits = []
+  for (let second = 0; second < 5; second++) waits.push(await look())
+  expect(waits).toEqual([0, 0, 0, 1000, 0].map((waitMs) => [waitMs, true]))
+})
+
+test.each([
+  ['a slow network', 2000, 0],
+  ['a very slow network', 4500, 0],
+  ['a server that thinks for a minute', 100, 60_000],
+])('%s loses nothing', async (_, answerMs, thinkingMs) => {
+  const { clock, asked, events, request } = start(answerMs)
+  request('the first', thinkingMs)
+  await clock.advance(1500)
+  request('the second', thinkingMs)
+  await clock.advance(100_000)
+  expect(events.map((event) => event.replace(/^\d+ /, ''))).toEqual(['the first is answered', 'the second is answered'])
+  expect(asked.length).toBeLessThan(10)
+})
+
+test('a network slower than any should be loses one request, and then gets the time that it needs', async () => {
+  const { clock, events, request } = start(6000)
+  request('the first')
+  await clock.advance(10_000)
+  request('the second')
+  await clock.advance(10_000)
+  expect(events).toEqual(['5000 the first is lost', '8000 it answers again', '16000 the second is answered'])
+})
+
+test('soon after the network has come back, everybody learns of it', async () => {
+  const { clock, network, events, request, look } = start(never)
+  request('one')
+  await clock.advance(60_000)
+  network.answerMs = 100
+  await clock.advance(6000)
+  expect(events).toEqual(['5000 one is lost', '65100 it answers again'])
+  expect(await look()).toEqual([0, false])
+})
+
+test('whoever tries again just then gets through', async () => {
+  const { clock, network, events, request, look } = start(never)
+  request('one')
+  await clock.advance(8500) // it will be asked again at 10,000
+  network.answerMs = 100
+  expect(await look()).toEqual([100, false])
+  expect(events.at(-1)).toBe('8600 it answers again')
+})
