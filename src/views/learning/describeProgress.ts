@@ -7,5 +7,5 @@ export function describeProgress(
   sprintf: Sprintf,
 ): string | undefined {
   const percent = Math.floor((completedSteps / Math.max(1, totalSteps)) * 100)
-  return percent > 0 && percent < 100 ? sprintf('%s of today done', `${percent}%`) : undefined
+  return percent > 0 && percent < 100 ? sprintf('%s done', `${percent}%`) : undefined
 }
