@@ -1,8 +1,8 @@
 import { appendFileSync, existsSync, readFileSync } from 'node:fs'
 import { parseJson } from '#/base/json'
-import type { DailyStudy } from '#/model/study/DailyStudy'
-import type { StudyReport } from '#/model/study/StudyReport'
-import type { StudyStats } from '#/model/study/StudyStats'
+import type { DailyStudy } from '#/model/studytime/DailyStudy'
+import type { StudyReport } from '#/model/studytime/StudyReport'
+import type { StudyStats } from '#/model/studytime/StudyStats'
 
 /** What a learner was busy with on a day, and for how long. */
 export type Studied = Pick<StudyReport, 'resourceType' | 'resourceId' | 'durationMs'>

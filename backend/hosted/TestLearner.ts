@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import type { StudyReport } from '#/model/study/StudyReport'
+import type { StudyReport } from '#/model/studytime/StudyReport'
 import type { Hosted } from './Hosted'
 
 type Row = Record<string, unknown>

@@ -1,8 +1,8 @@
 import { type Context, Hono } from 'hono'
 import { studyUtcDateKey } from '#/base/dates/studyDays'
 import { read } from '#/base/schema'
-import type { DailyDetail } from '#/model/study/DailyDetail'
-import { studyReportSchema } from '#/model/study/StudyReport'
+import type { DailyDetail } from '#/model/studytime/DailyDetail'
+import { studyReportSchema } from '#/model/studytime/StudyReport'
 import { answer, type Env, needsAccount, refuse } from '../answers'
 import type { Studied } from '../StudySessions'
 

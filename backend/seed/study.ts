@@ -1,6 +1,6 @@
 import { studyUtcDateKey } from '#/base/dates/studyDays'
 import { generateUuidFromString } from '#/base/digests'
-import type { StudyReport } from '#/model/study/StudyReport'
+import type { StudyReport } from '#/model/studytime/StudyReport'
 
 const dayMs = 24 * 60 * 60 * 1000
 

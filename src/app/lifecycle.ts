@@ -8,13 +8,13 @@ import { SocketManager } from '#/data/socket/SocketManager'
 import { LocaleProvider } from '#/i18n/LocaleProvider'
 import { AppDeviceInfo } from '#/model/config/AppDeviceInfo'
 import { RemoteConfig } from '#/model/config/RemoteConfig'
-import { guideAnswersKey, starterBookKey } from '#/model/home/guideKeys'
+import { guideAnswersKey, starterBookKey } from '#/model/intro/guideKeys'
 import { ProfileStore } from '#/model/profile/ProfileStore'
 import { Learner } from '#/model/session/Learner'
 import { UserProvider } from '#/model/session/UserProvider'
 import { UserSettingsSyncService } from '#/model/settings/UserSettingsSyncService'
-import { StudyReports } from '#/model/study/StudyReports'
-import { StudySessionService } from '#/model/study/StudySessionService'
+import { StudyReports } from '#/model/studytime/StudyReports'
+import { StudySessionService } from '#/model/studytime/StudySessionService'
 import { Device } from '#/platform/Device'
 import { Preferences } from '#/platform/Preferences'
 
@@ -95,6 +95,6 @@ async function sendChanges(services: Services) {
 async function sendGuideAnswers(services: Services) {
   const preferences = services.get(Preferences)
   if ([guideAnswersKey, starterBookKey].every((key) => preferences.get(key) === undefined)) return
-  const { Guide } = await import('#/model/home/Guide')
+  const { Guide } = await import('#/model/intro/Guide')
   await services.get(Guide).send()
 }

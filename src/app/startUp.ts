@@ -12,8 +12,8 @@ import { DictMode } from '#/model/profile/DictMode'
 import { ProfileStore } from '#/model/profile/ProfileStore'
 import { UserProvider } from '#/model/session/UserProvider'
 import { LearningReminder } from '#/model/settings/LearningReminder'
-import { DailyReminder } from '#/model/study/DailyReminder'
-import { StudyReports } from '#/model/study/StudyReports'
+import { DailyReminder } from '#/model/studytime/DailyReminder'
+import { StudyReports } from '#/model/studytime/StudyReports'
 import { Device } from '#/platform/Device'
 import { keepAppOffline } from '#/platform/keepAppOffline'
 import { Navigator } from '#/ui/navigator'
@@ -83,8 +83,8 @@ async function regainTexts(services: Services) {
 /** First the script of all other pages, in which the reports lie too, then the words, and only then the rest of the app. */
 async function fetchWhatFollows(services: Services) {
   try {
-    const { startReports } = await import('./reports')
-    startReports(services)
+    const { startTelemetry } = await import('./telemetry')
+    startTelemetry(services)
   } catch (exception) {
     logHandle(exception, 'Nothing is reported in this run') // the script couldn't be loaded
   }

@@ -1,7 +1,7 @@
 import { logHandle } from '#/base/log'
 import type { Services } from '#/base/Services'
-import { AppRatingPromptService } from '#/model/reports/AppRatingPromptService'
-import { CrashReports } from '#/model/reports/CrashReports'
+import { AppRatingPromptService } from '#/model/telemetry/AppRatingPromptService'
+import { CrashReports } from '#/model/telemetry/CrashReports'
 
 /** Where every error ends that nobody caught: it is logged and reported, and the app goes on. */
 export function handleUncaught(services: Services, exception: unknown) {

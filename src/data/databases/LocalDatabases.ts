@@ -5,8 +5,8 @@ import { DictWordDB } from './dictionary/DictWordDB'
 import { WordLookup } from './dictionary/WordLookup'
 import type { DatabaseFiles } from './engine/DatabaseFiles'
 import type { Surroundings } from './engine/Surroundings'
-import { SyncedDB } from './synced/SyncedDB'
-import { WaitingDB } from './synced/WaitingDB'
+import { SyncedDB } from './records/SyncedDB'
+import { WaitingDB } from './records/WaitingDB'
 import { UserDB } from './user/UserDB'
 
 /**

@@ -3,7 +3,7 @@ import { parseJson } from '#/base/json'
 import { logError, logHandle } from '#/base/log'
 import { readableOnes } from '#/base/schema'
 import { inTurn } from '#/base/timing/inTurn'
-import type { WaitingItemTable } from '#/data/databases/synced/WaitingItemTable'
+import type { WaitingItemTable } from '#/data/databases/records/WaitingItemTable'
 import type { Preferences } from '#/platform/Preferences'
 import type { Remote } from '#/platform/remote'
 

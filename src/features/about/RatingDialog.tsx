@@ -1,5 +1,5 @@
 import { useSprintf } from '#/i18n/react'
-import type { AppRatingPromptAction } from '#/model/reports/AppRatingPromptService'
+import type { AppRatingPromptAction } from '#/model/telemetry/AppRatingPromptService'
 import { Modal } from '#/ui/page'
 import { Button } from '#/ui/style'
 import styles from './RatingDialog.module.css'

@@ -1,6 +1,6 @@
 import { createElement } from 'react'
 import type { Services } from '#/base/Services'
-import type { AppRatingPromptAction } from '#/model/reports/AppRatingPromptService'
+import type { AppRatingPromptAction } from '#/model/telemetry/AppRatingPromptService'
 import { lazyPage, type Navigator, type Routes } from '#/ui/navigator'
 
 const AboutPage = lazyPage(() => import('./AboutPage'), 'AboutPage')

@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react'
 import { useService } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
-import { SearchExperimentAssignment } from '#/model/reports/SearchExperimentAssignment'
+import { SearchExperimentAssignment } from '#/model/telemetry/SearchExperimentAssignment'
 import { Navigator } from '#/ui/navigator'
 import { BasePage } from '#/ui/page'
 import type { SearchInputHandle } from '#/views/search/SearchInput'

@@ -1,9 +1,9 @@
 import { useEffect, useState } from 'react'
 import { Clock } from '#/base/Clock'
 import { useService } from '#/base/react'
-import { SearchExperimentContext } from '#/model/reports/SearchExperimentContext'
-import { SearchTelemetrySession } from '#/model/reports/SearchTelemetrySession'
-import { SensorsAnalyticsService } from '#/model/reports/SensorsAnalyticsService'
+import { SearchExperimentContext } from '#/model/telemetry/SearchExperimentContext'
+import { SearchTelemetrySession } from '#/model/telemetry/SearchTelemetrySession'
+import { SensorsAnalyticsService } from '#/model/telemetry/SensorsAnalyticsService'
 import type { WordSearch } from '#/model/words/WordSearch'
 
 /** Measures whether the searches of a page help. `openWord` has to be called before the page of a word opens. */

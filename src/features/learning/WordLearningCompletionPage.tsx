@@ -11,7 +11,7 @@ import { BasePage, CloseIconPanel } from '#/ui/page'
 import { Button, Mark } from '#/ui/style'
 import { SessionAssessmentRow } from '#/views/assessment/SessionAssessmentRow'
 import { useLearnMore } from '#/views/learning/useLearnMore'
-import { Amount } from '#/views/study/Amount'
+import { Amount } from '#/views/studytime/Amount'
 import { FavoriteWordButton } from '#/views/words/FavoriteWordButton'
 import styles from './WordLearningCompletionPage.module.css'
 

@@ -1,6 +1,6 @@
 import { useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
-import { Guide } from '#/model/home/Guide'
+import { Guide } from '#/model/intro/Guide'
 import { ProfileStore } from '#/model/profile/ProfileStore'
 import { cefrLevels } from '#/model/session/CEFRLevel'
 import { UserProvider } from '#/model/session/UserProvider'

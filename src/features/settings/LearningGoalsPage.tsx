@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
-import { Guide } from '#/model/home/Guide'
+import { Guide } from '#/model/intro/Guide'
 import { ProfileStore } from '#/model/profile/ProfileStore'
 import { firstRunGoals } from '#/model/session/learningGoals'
 import { UserProvider } from '#/model/session/UserProvider'

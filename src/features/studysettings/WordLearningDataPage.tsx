@@ -11,8 +11,8 @@ import { ScrollView } from '#/ui/list'
 import { BackIconPanel, BasePage } from '#/ui/page'
 import { GroupPanel, GroupView } from '#/ui/panel'
 import { DatabasesView } from '#/views/databases/DatabasesView'
-import { Amount } from '#/views/study/Amount'
-import { DailyStudyDurationMonthCalendar } from '#/views/study/DailyStudyDurationMonthCalendar'
+import { Amount } from '#/views/studytime/Amount'
+import { DailyStudyDurationMonthCalendar } from '#/views/studytime/DailyStudyDurationMonthCalendar'
 import styles from './WordLearningDataPage.module.css'
 
 const minutesOf = (seconds?: number) => seconds && Math.ceil(seconds / 60)

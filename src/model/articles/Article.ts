@@ -1,6 +1,6 @@
 import { boolean, type InferOutput, nullish, number, pipe, string, transform, unknown } from 'valibot'
 import { jsonObject, maybe, record, wholeNumber } from '#/base/schema'
-import { amount } from '#/model/study/StudyStats'
+import { amount } from '#/model/studytime/StudyStats'
 import { authorSchema } from './Author'
 import { shareSchema } from './ShareModel'
 

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
 import { FakeClock } from '#/base/Clock'
-import type { GlossarySubtype } from '#/model/reports/glossarySignal'
+import type { GlossarySubtype } from '#/model/telemetry/glossarySignal'
 import { type GlossaryEvent, GlossaryTelemetry } from './GlossaryTelemetry'
 
 let events: GlossaryEvent[]

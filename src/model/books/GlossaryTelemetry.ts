@@ -1,12 +1,12 @@
 import { Clock } from '#/base/Clock'
 import type { Services } from '#/base/Services'
-import { CrashReports } from '#/model/reports/CrashReports'
+import { CrashReports } from '#/model/telemetry/CrashReports'
 import type {
   GlossaryFailureClass,
   GlossaryOperation,
   GlossaryOutcome,
   GlossarySubtype,
-} from '#/model/reports/glossarySignal'
+} from '#/model/telemetry/glossarySignal'
 
 export interface Details {
   readonly failureClass?: GlossaryFailureClass

@@ -1,7 +1,7 @@
 import { Events } from '#/base/Events'
 import type { Services } from '#/base/Services'
 import { type Details, GlossaryTelemetry } from '#/model/books/GlossaryTelemetry'
-import type { GlossaryOperation, GlossaryOutcome, GlossarySubtype } from '#/model/reports/glossarySignal'
+import type { GlossaryOperation, GlossaryOutcome, GlossarySubtype } from '#/model/telemetry/glossarySignal'
 
 type Signal = readonly [GlossaryOutcome, Details['failureClass']?]
 

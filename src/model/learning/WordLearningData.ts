@@ -2,8 +2,8 @@ import type { Services } from '#/base/Services'
 import { Store } from '#/base/Store'
 import type { UserLearningSummary } from '#/data/synced/models/UserLearningSummary'
 import type { UserWordLearningLog } from '#/data/synced/models/UserWordLearningLog'
-import type { DailyStudy } from '#/model/study/DailyStudy'
-import { DailyStudyDurationLoaderService } from '#/model/study/DailyStudyDurationLoaderService'
+import type { DailyStudy } from '#/model/studytime/DailyStudy'
+import { DailyStudyDurationLoaderService } from '#/model/studytime/DailyStudyDurationLoaderService'
 import { getCheckedDays, getContentData, UserWordLearningRepository } from './UserWordLearningRepository'
 
 interface State {

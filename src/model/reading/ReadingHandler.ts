@@ -3,7 +3,11 @@ import { logHandle } from '#/base/log'
 import type { Services } from '#/base/Services'
 import { Store, ValueStore } from '#/base/Store'
 import { type AudioHandler, SoundFloor } from '#/model/sound/SoundFloor'
-import { type StudyActivityType, type StudyResourceType, StudySessionService } from '#/model/study/StudySessionService'
+import {
+  type StudyActivityType,
+  type StudyResourceType,
+  StudySessionService,
+} from '#/model/studytime/StudySessionService'
 import { VoicePreloader } from '#/model/voice/VoicePreloader'
 import type { VoiceSource } from '#/model/voice/VoiceSource'
 import { WordVoicePlayer } from '#/model/voice/WordVoicePlayer'

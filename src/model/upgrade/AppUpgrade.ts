@@ -6,7 +6,7 @@ import { AppConfigRepository } from '#/model/config/AppConfigRepository'
 import { AppPackageInfo } from '#/model/config/AppPackageInfo'
 import type { AppVersionInfoModel } from '#/model/config/AppVersionInfoModel'
 import { ProfileStore } from '#/model/profile/ProfileStore'
-import { CrashReports } from '#/model/reports/CrashReports'
+import { CrashReports } from '#/model/telemetry/CrashReports'
 
 /** A newer version of the app, as it is offered to the learner. */
 export interface Update {

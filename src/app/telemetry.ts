@@ -4,14 +4,14 @@ import type { Services } from '#/base/Services'
 import { offerUpdate } from '#/features/about'
 import { GlossaryTelemetry } from '#/model/books/GlossaryTelemetry'
 import { ProfileStore } from '#/model/profile/ProfileStore'
-import { AppRatingPromptService } from '#/model/reports/AppRatingPromptService'
-import { CrashReports } from '#/model/reports/CrashReports'
-import { SearchExperimentAssignment } from '#/model/reports/SearchExperimentAssignment'
-import { SensorsAnalyticsService } from '#/model/reports/SensorsAnalyticsService'
 import type { User } from '#/model/session/User'
-import type { StudyReport } from '#/model/study/StudyReport'
-import { StudyReports } from '#/model/study/StudyReports'
-import { StudyRepository } from '#/model/study/StudyRepository'
+import type { StudyReport } from '#/model/studytime/StudyReport'
+import { StudyReports } from '#/model/studytime/StudyReports'
+import { StudyRepository } from '#/model/studytime/StudyRepository'
+import { AppRatingPromptService } from '#/model/telemetry/AppRatingPromptService'
+import { CrashReports } from '#/model/telemetry/CrashReports'
+import { SearchExperimentAssignment } from '#/model/telemetry/SearchExperimentAssignment'
+import { SensorsAnalyticsService } from '#/model/telemetry/SensorsAnalyticsService'
 import { Device } from '#/platform/Device'
 import { StoreReview } from '#/platform/StoreReview'
 
@@ -19,7 +19,7 @@ import { StoreReview } from '#/platform/StoreReview'
 const updateCheckMs = 5000
 
 /** Starts what tells the makers how the app fares, and what offers updates and asks for a rating. */
-export function startReports(services: Services) {
+export function startTelemetry(services: Services) {
   const analytics = services.get(SensorsAnalyticsService)
   const telemetry = services.get(GlossaryTelemetry)
   void services.get(CrashReports).init()

@@ -1,6 +1,10 @@
 import { useLayoutEffect, useSyncExternalStore } from 'react'
 import { useService, useStore } from '#/base/react'
-import { type StudyActivityType, type StudyResourceType, StudySessionService } from '#/model/study/StudySessionService'
+import {
+  type StudyActivityType,
+  type StudyResourceType,
+  StudySessionService,
+} from '#/model/studytime/StudySessionService'
 import { Device } from '#/platform/Device'
 import { Navigator, useIsOnTop } from '#/ui/navigator'
 

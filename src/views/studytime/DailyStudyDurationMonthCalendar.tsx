@@ -1,7 +1,7 @@
 import type { ComponentProps } from 'react'
 import { useService } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
-import type { DailyStudy } from '#/model/study/DailyStudy'
+import type { DailyStudy } from '#/model/studytime/DailyStudy'
 import { CheckinMonthCalendar } from '#/ui/chart'
 import { Icon } from '#/ui/icon'
 import { Sheets } from '#/ui/sheet'

@@ -1,5 +1,5 @@
 import { useSprintf } from '#/i18n/react'
-import type { DailyStudy } from '#/model/study/DailyStudy'
+import type { DailyStudy } from '#/model/studytime/DailyStudy'
 import { ActivityHeatMap } from '#/ui/chart'
 import { formatStudyDuration } from './formatStudyDuration'
 import { StudyDaysView, type StudyDaysViewProps } from './StudyDaysView'

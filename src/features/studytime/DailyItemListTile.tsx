@@ -1,6 +1,6 @@
 import type { TextKey } from '#/i18n/AppLocalizations'
 import { useSprintf } from '#/i18n/react'
-import type { DailyDetailItem } from '#/model/study/DailyDetail'
+import type { DailyDetailItem } from '#/model/studytime/DailyDetail'
 import { Icon, type IconName } from '#/ui/icon'
 import styles from './TodayDataPage.module.css'
 

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { page } from 'vitest/browser'
-import { StudySessionService } from '#/model/study/StudySessionService'
+import { StudySessionService } from '#/model/studytime/StudySessionService'
 import { type AppState, Device } from '#/platform/Device'
 import { renderStack } from '#/ui/testing/renderStack'
 import { useStudySession } from './useStudySession'

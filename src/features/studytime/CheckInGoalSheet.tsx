@@ -1,12 +1,12 @@
 import { useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
-import { DailyReminder } from '#/model/study/DailyReminder'
-import { StudyGoal } from '#/model/study/StudyGoal'
+import { DailyReminder } from '#/model/studytime/DailyReminder'
+import { StudyGoal } from '#/model/studytime/StudyGoal'
 import { SliderOption } from '#/ui/dialog'
 import { GroupPanel, ItemTile } from '#/ui/panel'
 import { Sheets } from '#/ui/sheet'
 import { Toasts } from '#/ui/toast'
-import { type DayTime, formatDayTime, ReminderTimePicker } from '#/views/study/ReminderTimePicker'
+import { type DayTime, formatDayTime, ReminderTimePicker } from '#/views/studytime/ReminderTimePicker'
 import styles from './CheckInGoalSheet.module.css'
 
 const { options } = StudyGoal

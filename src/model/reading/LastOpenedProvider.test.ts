@@ -1,0 +1,16 @@
+import { expect, test } from 'vitest'
+import { FakePreferences } from '#/platform/Preferences'
+import { LastOpenedProvider } from './LastOpenedProvider'
+
+test('a position is kept beside the others, also beside a damaged one', () => {
+  const preferences = new FakePreferences({
+    LastOpenedItems: '{"old":{"position":3,"articleCount":9},"damaged":7}',
+    LastOpenedArticles: 'no JSON',
+  })
+  const opened = new LastOpenedProvider(preferences)
+  opened.savePosition('new', 12)
+  opened.savePosition('old', -1)
+  opened.saveLastArticleId('album', 'a1')
+  expect(['old', 'new', 'damaged', 'unknown'].map((key) => opened.getPosition(key))).toEqual([3, 12, 0, 0])
+  expect(opened.getLastArticleId('album')).toBe('a1')
+})
