@@ -47,6 +47,23 @@ for (const file of filesIn('src', /\.tsx$/))
   for (const [declaration] of read(file).matchAll(/\bfontSize: *(?:\d|['"`][^'"`]*px)/g))
     problems.push(`${file}: ${declaration}…: write it in rem`)
 
+// All screens share the corners and text sizes of `ui/theme/measures.css`. What needs others says why on the same line.
+const measures = read(join('src', 'ui', 'theme', 'measures.css'))
+const shared = {
+  'border-radius': new Set(measures.match(/\b\d+px/g)),
+  'font-size': new Set(measures.match(/\b[\d.]+rem/g)),
+}
+const measure = /\b(?:border-(?:\w+-\w+-)?(radius)|font-(size)): *([^;]*);(.*)/g
+for (const file of filesIn('src', /\.css$/))
+  for (const [declaration, radius, , value, remark] of read(file).matchAll(measure)) {
+    const sizes = value?.match(radius ? /\b\d+(?:\.\d+)?px/g : /\b[\d.]+rem/g) ?? []
+    // Small corners belong to small marks.
+    const isOwn = (size: string) =>
+      radius ? Number.parseFloat(size) > 6 && !shared['border-radius'].has(size) : !shared['font-size'].has(size)
+    if (sizes.some(isOwn) && !remark?.includes('/*'))
+      problems.push(`${file}: ${declaration} isn't among the measures of src/ui/theme/measures.css`)
+  }
+
 const knownVariables = new Set(
   filesIn('src', /\.(css|tsx?)$/).flatMap((file) =>
     [...read(file).matchAll(/(--[a-z0-9-]+)['"\]]*:/g)].map((m) => m[1]),

@@ -1,9 +1,9 @@
 import { useState } from 'react'
 import { useSprintf } from '#/i18n/react'
 import { NoticeDialog } from '#/ui/dialog'
+import { FailedView } from '#/ui/list'
 import { BasePage } from '#/ui/page'
 import { Button } from '#/ui/style'
-import styles from './StartFailedPage.module.css'
 
 interface StartFailedPageProps {
   onRetry: () => Promise<void>
@@ -23,17 +23,16 @@ export function StartFailedPage({ onRetry, onReset }: StartFailedPageProps) {
   }
   return (
     <BasePage hasAppBar={false}>
-      <div className={styles.message}>
-        <img src="/assets/images/img_no_data.webp" alt="" width={160} />
-        <h1>{sprintf('Tavrino could not start')}</h1>
-        <p>{sprintf('Check your connection and try again. If that does not help, reset the app on this device.')}</p>
-        <Button disabled={isTrying} onClick={retry}>
-          {sprintf('Retry')}
-        </Button>
+      <FailedView
+        text={sprintf('Tavrino could not start')}
+        hint={sprintf('Check your connection and try again. If that does not help, reset the app on this device.')}
+        onRetry={retry}
+        isRetrying={isTrying}
+      >
         <Button variant="text" onClick={() => setAsking(true)}>
           {sprintf('Reset the app')}
         </Button>
-      </div>
+      </FailedView>
       {isAsking && (
         <NoticeDialog
           message={sprintf('This deletes all that you have learned on this device. It cannot be undone.')}

@@ -36,11 +36,7 @@ export function ContactChannelCard({ channel }: { channel: Feedback }) {
       </header>
       {qrUrl && <QrPanel address={qrUrl} name={channel.name} />}
       {url && (
-        <Button
-          variant={qrUrl ? 'outlined' : undefined}
-          className={styles.button}
-          onClick={() => launcher.cLaunchUrl(url)}
-        >
+        <Button variant={qrUrl ? 'outlined' : undefined} onClick={() => launcher.cLaunchUrl(url)}>
           <LineIcon path={contactSigns.outward} size={20} />
           {sprintf('Open Link')}
         </Button>
@@ -79,7 +75,7 @@ function QrPanel({ address, name }: { address: string; name: string }) {
           />
         )}
       </div>
-      <Button className={styles.button} onClick={() => void save()}>
+      <Button onClick={() => void save()}>
         <LineIcon path={contactSigns.download} size={20} />
         {sprintf('Save')}
       </Button>

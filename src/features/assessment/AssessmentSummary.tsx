@@ -74,7 +74,7 @@ export function AssessmentSummary({ assessment }: { assessment: WordAssessment }
           </div>
         )}
         {next && remaining > 0 && (
-          <Button disabled={isBusy || status !== 'finished'} onClick={() => void run(startNext)}>
+          <Button begins disabled={isBusy || status !== 'finished'} onClick={() => void run(startNext)}>
             {sprintf('Continue next assessment batch', next.batch.length)}
           </Button>
         )}

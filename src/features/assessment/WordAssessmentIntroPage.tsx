@@ -22,7 +22,7 @@ export function WordAssessmentIntroPage({ batchSize, isGuide }: WordAssessmentIn
   const navigator = useService(Navigator)
   const buttons = (
     <div className={styles.buttons}>
-      <Button onClick={() => navigator.pop(true)}>
+      <Button begins={isGuide} onClick={() => navigator.pop(true)}>
         {isGuide ? sprintf('Start assessment batch', batchSize) : sprintf('Back to assessment')}
       </Button>
       {isGuide && (

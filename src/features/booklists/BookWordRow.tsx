@@ -27,7 +27,7 @@ export function BookWordRow({ item, isSelected, isDefined, onTap, onRelearn }: B
   const row = (
     <WordRow
       word={item.word}
-      description={(isDefined && definition?.description) || undefined}
+      description={isDefined ? (definition?.description ?? null) : undefined}
       isHighlighted={isSelected}
       onTap={() => onTap(item)}
       trailing={

@@ -49,7 +49,7 @@ function FoundWord({ item, group, onTap }: { item: GlossaryWord; group: WordGrou
   return (
     <WordRow
       word={item.word}
-      description={definition?.description ?? undefined}
+      description={definition?.description ?? null}
       badge={group !== 'all' && status !== group && <WordStatusBadge status={status} />}
       onTap={onTap}
     />

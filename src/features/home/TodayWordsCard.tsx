@@ -30,8 +30,7 @@ function Content() {
   const learnMore = useLearnMore()
   const words = useService(TodayWords)
   const { status, today } = useStore(words, (state) => state)
-  if (status === 'failed')
-    return <FailedView text={sprintf('Check your connection and try again.')} onRetry={() => void words.refresh()} />
+  if (status === 'failed') return <FailedView onRetry={() => void words.refresh()} />
   if (!today) return <TodayWordsSkeleton />
 
   const { title, message, button, address } = describe(today, sprintf)
@@ -44,7 +43,7 @@ function Content() {
           <h2>{title}</h2>
           <p>{message}</p>
           {totalSteps > 0 && <ProgressTrack value={completedSteps} total={totalSteps} className={styles.track} />}
-          <Button className={styles.start} onClick={() => void (address ? navigator.navigateTo(address) : learnMore())}>
+          <Button begins className={styles.start} onClick={() => void (address ? navigator.navigateTo(address) : learnMore())}>
             {button}
           </Button>
         </div>
@@ -53,7 +52,7 @@ function Content() {
         <WordRow
           key={word}
           word={word}
-          description={description ?? undefined}
+          description={description}
           trailing={<VoiceButton source={WordVoiceSource.fromText(word)} size={18} />}
           onTap={() => navigateToWordPage(navigator, word)}
         />

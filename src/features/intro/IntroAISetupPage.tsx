@@ -4,6 +4,7 @@ import { useService, useStore } from '#/base/react'
 import type { TextKey } from '#/i18n/AppLocalizations'
 import { useSprintf } from '#/i18n/react'
 import { IntroSetup } from '#/model/intro/IntroSetup'
+import { FailedView } from '#/ui/list'
 import { Navigator } from '#/ui/navigator'
 import { BasePage } from '#/ui/page'
 import { AppLogo, BottomProgressBar } from '#/ui/panel'
@@ -22,7 +23,6 @@ const rotationMs = 2000
 const messages = {
   loading: 'Resource loading',
   finishing: 'Setting up your environment',
-  failed: 'Failed to download file',
 } as const satisfies Record<string, TextKey>
 
 /** Tells the learner what goes on until home opens. */
@@ -30,7 +30,16 @@ export function IntroAISetupPage({ onRetry }: { onRetry: () => void }) {
   const sprintf = useSprintf()
   const navigator = useService(Navigator)
   const { status, progress, advice } = useStore(useService(IntroSetup), (state) => state)
-  const isFailed = status === 'failed'
+  if (status === 'failed')
+    return (
+      <BasePage hasAppBar={false} decoration="left">
+        <FailedView text={sprintf('Failed to download file')} hint={advice && sprintf(advice)} onRetry={onRetry}>
+          <Button variant="text" onClick={() => navigator.pop()}>
+            {sprintf('Back')}
+          </Button>
+        </FailedView>
+      </BasePage>
+    )
   return (
     <BasePage hasAppBar={false} decoration="left">
       <div className={styles.setup}>
@@ -38,7 +47,7 @@ export function IntroAISetupPage({ onRetry }: { onRetry: () => void }) {
           <div className={styles.floating}>
             <AppLogo size={120} />
           </div>
-          {!isFailed && <LoadingTexts />}
+          <LoadingTexts />
         </div>
         <BottomProgressBar
           state={{
@@ -49,15 +58,6 @@ export function IntroAISetupPage({ onRetry }: { onRetry: () => void }) {
           }}
           backgroundColor="var(--semi-transparent-black)"
         />
-        {isFailed && (
-          <div className={styles.failure}>
-            {advice && <p>{sprintf(advice)}</p>}
-            <Button onClick={onRetry}>{sprintf('Retry')}</Button>
-            <Button variant="text" onClick={() => navigator.pop()}>
-              {sprintf('Back')}
-            </Button>
-          </div>
-        )}
       </div>
     </BasePage>
   )

@@ -54,7 +54,7 @@ export function IntroProgressFlowPage() {
       bottomBar={
         step === 2 && (
           <div className={styles.bottom}>
-            <Button className={styles.start} disabled={!goal} onClick={() => void openSetup()}>
+            <Button begins className={styles.start} disabled={!goal} onClick={() => void openSetup()}>
               {sprintf('Start using')}
             </Button>
           </div>

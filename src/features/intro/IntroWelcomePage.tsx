@@ -27,7 +27,7 @@ export function IntroWelcomePage() {
             <h1>{sprintf('intro_welcome_slogan')}</h1>
             <p>{sprintf('intro_welcome_slogan_sub')}</p>
           </div>
-          <Button className={styles.start} onClick={() => void navigator.navigateTo('/welcome/questions')}>
+          <Button begins className={styles.start} onClick={() => void navigator.navigateTo('/welcome/questions')}>
             {sprintf('Get Started')}
           </Button>
         </div>

@@ -98,8 +98,10 @@ export function WordLearningCompletionPage({ result }: { result: SessionResult }
           </div>
           {dueCount > 0 && <p className={styles.due}>{sprintf('%s words are still waiting for review', dueCount)}</p>}
           <div className={styles.buttons}>
-            <Button onClick={() => void learnMore()}>{sprintf('Learn More')}</Button>
-            <Button variant="outlined" onClick={takeABreak}>
+            <Button begins onClick={() => void learnMore()}>
+              {sprintf('Learn More')}
+            </Button>
+            <Button begins variant="outlined" onClick={takeABreak}>
               {sprintf('Take a Break')}
             </Button>
           </div>

@@ -116,7 +116,7 @@ export function DataStoragePage() {
         <p>{sprintf('Clear local SQLite database:')}</p>
         <Button onClick={clearDatabases}>{sprintf('Clear All Databases')}</Button>
         <p className={styles.last}>{sprintf('Reset app to first launch state:')}</p>
-        <Button className={styles.reset} disabled={isMeasuring} onClick={reset}>
+        <Button variant="destructive" disabled={isMeasuring} onClick={reset}>
           <Icon name="refresh" size={20} />
           {sprintf('Reset to First Launch')}
         </Button>

@@ -29,15 +29,15 @@ export function TypingResultPage({ statistics, lesson: { chapter, totalChapters 
 
   const buttons = (
     <div className={styles.buttons}>
-      <Button variant="outlined" className={styles.dictate} onClick={close('dictateChapter')}>
+      <Button begins variant="outlined" className={styles.dictate} onClick={close('dictateChapter')}>
         {sprintf(hasChapters ? 'Dictate Chapter' : 'Dictate Words')}
       </Button>
-      <Button variant={hasChapters ? 'outlined' : 'elevated'} onClick={close('repeatChapter')}>
+      <Button begins variant={hasChapters ? 'outlined' : 'elevated'} onClick={close('repeatChapter')}>
         {sprintf(hasChapters ? 'Repeat Chapter' : 'Practice Again')}
       </Button>
       {hasChapters &&
         (chapter < totalChapters ? (
-          <Button className={styles.wide} onClick={close('nextChapter')}>
+          <Button begins className={styles.wide} onClick={close('nextChapter')}>
             {sprintf('Next Chapter')}
           </Button>
         ) : (

@@ -47,7 +47,6 @@ export function GlossaryBookSelectorSheet({ onClose }: { onClose: () => void }) 
         ))}
       </GroupPanel>
       <Button
-        className={styles.create}
         onClick={() => {
           onClose()
           void createBook()

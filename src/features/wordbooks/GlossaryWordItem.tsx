@@ -50,7 +50,7 @@ export function GlossaryWordItem({ item, selection }: { item: GlossaryWord; sele
       <div {...longPress}>
         <WordRow
           word={word}
-          description={definition?.description ?? undefined}
+          description={definition?.description ?? null}
           leading={
             selection.isActive ? (
               <span className={styles.box} data-chosen={isChosen || undefined}>

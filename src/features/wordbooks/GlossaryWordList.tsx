@@ -84,7 +84,7 @@ function NoWords({ onImport }: { onImport: () => void }) {
       </span>
       <h2 className={styles.emptyTitle}>{sprintf('No Words Yet')}</h2>
       <p className={CommonStyle.messageTextStyle}>{sprintf('Favorite or Import Words')}</p>
-      <Button className={styles.import} onClick={onImport}>
+      <Button begins className={styles.import} onClick={onImport}>
         <Icon name="add" size={18} />
         {sprintf('Import Words')}
       </Button>

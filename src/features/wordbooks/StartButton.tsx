@@ -31,7 +31,7 @@ export function StartButton() {
     if (wantsMore) await learnMore()
   }
   return (
-    <Button className={styles.start} disabled={!isReady} onClick={() => void start()}>
+    <Button begins className={styles.start} disabled={!isReady} onClick={() => void start()}>
       {sprintf(isBegun ? 'Continue' : 'Start')}
     </Button>
   )

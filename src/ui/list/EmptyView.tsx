@@ -25,8 +25,8 @@ export function EmptyView({ text, hint, isSearch = false, children }: EmptyViewP
         alt=""
         draggable={false}
       />
-      <p className={CommonStyle.messageTextStyle}>{text ?? sprintf('No Record')}</p>
-      {hint && <p className={CommonStyle.infoTextStyle}>{hint}</p>}
+      <p className={hint ? styles.title : CommonStyle.messageTextStyle}>{text ?? sprintf('No Record')}</p>
+      {hint && <p className={CommonStyle.messageTextStyle}>{hint}</p>}
       {children}
     </div>
   )

@@ -4,6 +4,7 @@ import { useSprintf } from '#/i18n/react'
 import { useOwnDrag } from '#/ui/gesture'
 import { Icon, type IconName } from '#/ui/icon'
 import { Spinner } from '#/ui/loading'
+import CommonStyle from '#/ui/style/common.module.css'
 import { HiddenButton } from './HiddenButton'
 import styles from './ScrollView.module.css'
 
@@ -82,7 +83,7 @@ export function ScrollView({ onRefresh, onScroll, ref, className = '', children 
       <div
         {...pull()}
         ref={scroller}
-        className={styles.scroller}
+        className={`${styles.scroller} ${CommonStyle.softEdges}`}
         data-pulls={Boolean(onRefresh) || undefined}
         onScroll={({ target, currentTarget }) => {
           if (target !== currentTarget) return

@@ -1,4 +1,5 @@
 import { type KeyboardEvent, type ReactNode, useLayoutEffect, useRef } from 'react'
+import CommonStyle from '#/ui/style/common.module.css'
 import styles from './TabBar.module.css'
 import { CustomerUnderlineTabIndicator } from './TabIndicators'
 
@@ -47,7 +48,13 @@ export function TabBar({ tabs, index, onIndexChange, layout = 'fill', indicator,
   }
 
   return (
-    <div ref={bar} role="tablist" className={`${styles.bar} ${className}`} data-layout={layout} onKeyDown={turnByKeys}>
+    <div
+      ref={bar}
+      role="tablist"
+      className={`${styles.bar} ${CommonStyle.softSides} ${className}`}
+      data-layout={layout}
+      onKeyDown={turnByKeys}
+    >
       {tabs.map((tab, position) => (
         <button
           key={tab}

@@ -49,7 +49,7 @@ export function BasePage(page: BasePageProps) {
           <div className={styles.actions}>{page.actions}</div>
         </header>
       )}
-      <main className={styles.body}>{page.children}</main>
+      <main className={`${styles.body} ${CommonStyle.softEdges}`}>{page.children}</main>
       {page.floatingButton && <div className={styles.floating}>{page.floatingButton}</div>}
       {page.bottomBar && <footer className={styles.bottomBar}>{page.bottomBar}</footer>}
     </div>

@@ -8,10 +8,11 @@ interface ButtonProps extends ComponentProps<'button'> {
    * calls off. "text" is the quiet one.
    */
   variant?: 'elevated' | 'positive' | 'destructive' | 'outlined' | 'text'
+  /** A pill begins something: "Start", "Learn more". The usual shape confirms: "Save", "Done". */
+  begins?: boolean
 }
 
-/** Sizes and corners other than the usual come with `className` or `style`. */
-export function Button({ variant = 'elevated', className = '', ...button }: ButtonProps) {
+export function Button({ variant = 'elevated', begins = false, className = '', ...button }: ButtonProps) {
   const classes = `${CommonStyle.pressable} ${styles.button} ${styles[variant]} ${className}`
-  return <button type="button" className={classes} {...button} />
+  return <button type="button" className={classes} data-begins={begins || undefined} {...button} />
 }

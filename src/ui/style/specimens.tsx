@@ -33,6 +33,12 @@ export const specimens = {
 
   Button: () => (
     <div className={styles.column}>
+      <div className={styles.row}>
+        <Button begins>{'begins'}</Button>
+        <Button begins disabled>
+          {'begins'}
+        </Button>
+      </div>
       {variants.map((variant) => (
         <div key={variant} className={styles.row}>
           <Button variant={variant}>{variant}</Button>

@@ -51,6 +51,7 @@ export function SessionAssessmentRow({ place }: { place: AssessmentPlace }) {
   return (
     <li className={styles.row}>
       <Button
+        begins
         variant="outlined"
         className={styles.button}
         aria-busy={isBusy}

@@ -4,8 +4,8 @@ import styles from './WordRow.module.css'
 
 interface WordRowProps {
   word: string
-  /** What the dictionary says, in one line. */
-  description?: string
+  /** What the dictionary says, in one line. Null keeps the line free for what isn't known yet. */
+  description?: string | null
   /** Before the word: a button. */
   leading?: ReactNode
   /** Right after the word, such as its `WordStatusBadge`. */
@@ -29,7 +29,7 @@ export function WordRow({ word, description, leading, badge, trailing, isHighlig
           </bdi>
           {badge}
         </span>
-        {description && <Definition text={description} />}
+        {description ? <Definition text={description} /> : description === null && <span className={styles.unknown} />}
       </button>
       {trailing}
     </div>

@@ -4,7 +4,7 @@ import { Databases, type FailureKind } from '#/data/databases/Databases'
 import type { TextKey } from '#/i18n/AppLocalizations'
 import { useSprintf } from '#/i18n/react'
 import { Dialogs } from '#/ui/dialog'
-import { EmptyView } from '#/ui/list'
+import { EmptyView, FailedView } from '#/ui/list'
 import { BackIconPanel, BasePage } from '#/ui/page'
 import { Button } from '#/ui/style'
 import { Toasts } from '#/ui/toast'
@@ -28,7 +28,7 @@ export function DatabasesView({ title, children }: DatabasesViewProps) {
 
   if (status !== 'inUse' && status !== 'failed') return children
   const notice = (
-    <div className={styles.notice} role="alert">
+    <div className={styles.notice} role="status">
       {status === 'inUse' ? <InUseView /> : <OpeningFailedView />}
     </div>
   )
@@ -90,11 +90,14 @@ function OpeningFailedView() {
     if (isConfirmed) await databases.reset()
   }
   return (
-    <EmptyView text={sprintf('Your words could not be opened')} hint={sprintf(advice[failure])}>
-      <Button onClick={() => databases.retry()}>{sprintf('Retry')}</Button>
+    <FailedView
+      text={sprintf('Your words could not be opened')}
+      hint={sprintf(advice[failure])}
+      onRetry={() => databases.retry()}
+    >
       <Button variant="text" onClick={reset}>
         {sprintf('Clear All Databases')}
       </Button>
-    </EmptyView>
+    </FailedView>
   )
 }
