@@ -43,7 +43,11 @@ function Content() {
           <h2>{title}</h2>
           <p>{message}</p>
           {totalSteps > 0 && <ProgressTrack value={completedSteps} total={totalSteps} className={styles.track} />}
-          <Button begins className={styles.start} onClick={() => void (address ? navigator.navigateTo(address) : learnMore())}>
+          <Button
+            begins
+            className={styles.start}
+            onClick={() => void (address ? navigator.navigateTo(address) : learnMore())}
+          >
             {button}
           </Button>
         </div>
