@@ -1,9 +1,32 @@
-import { createHash } from 'node:crypto'
-import { existsSync, mkdirSync, readdirSync, renameSync, writeFileSync } from 'node:fs'
+import { createHash, createHmac, randomBytes, randomUUID, timingSafeEqual } from 'node:crypto'
+import {
+  createReadStream,
+  createWriteStream,
+  existsSync,
+  mkdirSync,
+  readdirSync,
+  renameSync,
+  writeFileSync,
+} from 'node:fs'
+import { rename, rm, writeFile } from 'node:fs/promises'
 import { extname, join } from 'node:path'
+import { pipeline } from 'node:stream/promises'
+
+/** The leave to send one file. */
+export interface Leave {
+  /** Its name: the digest of its content, and its ending. */
+  readonly key: string
+  readonly expires: number
+  readonly token: string
+}
+
+const leaveMs = 24 * 60 * 60 * 1000
+const storedName = /^[0-9a-f]{64}(\.[a-z0-9]{1,8})?$/
 
 /** The files that learners sent, each named by its content, so that the same one is kept once. */
 export class Uploads {
+  readonly #secret = randomBytes(32)
+
   constructor(readonly folder: string) {
     mkdirSync(folder, { recursive: true })
   }
@@ -23,5 +46,67 @@ export class Uploads {
 
   find(hash: string): string | undefined {
     return readdirSync(this.folder).find((name) => name.replace(/\..*/, '') === hash && !name.endsWith('.new'))
+  }
+
+  /** Nothing for a name that no file can have. */
+  allow(hash: string, ending: string): Leave | undefined {
+    const key = ending ? `${hash}.${ending}` : hash
+    const expires = Date.now() + leaveMs
+    return storedName.test(key) ? { key, expires, token: this.#sign(key, expires) } : undefined
+  }
+
+  isAllowed({ key, expires, token }: Leave): boolean {
+    const [given, right] = [Buffer.from(token), Buffer.from(this.#sign(key, expires))]
+    return (
+      storedName.test(key) && expires > Date.now() && given.length === right.length && timingSafeEqual(given, right)
+    )
+  }
+
+  /** The parts of a file that have arrived, numbered from 1. Parts of another size don't fit. */
+  listParts(key: string, size: number): number[] {
+    const folder = this.#partsFolder(key, size)
+    return existsSync(folder)
+      ? readdirSync(folder)
+          .filter((name) => /^\d+$/.test(name))
+          .map(Number)
+      : []
+  }
+
+  async savePart(key: string, size: number, number: number, data: Uint8Array) {
+    const folder = this.#partsFolder(key, size)
+    mkdirSync(folder, { recursive: true })
+    const file = join(folder, String(number))
+    const fresh = `${file}.${randomUUID()}` // the app sends a part again when it has waited for too long
+    await writeFile(fresh, data)
+    await rename(fresh, file) // half a part doesn't count
+  }
+
+  /** Joins the parts. False when they aren't the file that was announced: then they have to be sent again. */
+  async join(key: string, size: number, count: number): Promise<boolean> {
+    const folder = this.#partsFolder(key, size)
+    const parts = Array.from({ length: count }, (_, index) => join(folder, String(index + 1)))
+    const file = join(this.folder, key)
+    const hash = createHash('sha256')
+    if (!parts.every((part) => existsSync(part))) return false
+    const read = async function* () {
+      for (const part of parts)
+        for await (const piece of createReadStream(part)) {
+          hash.update(piece)
+          yield piece
+        }
+    }
+    await pipeline(read, createWriteStream(`${file}.new`))
+    const isRight = hash.digest('hex') === key.replace(/\..*/, '')
+    await (isRight ? rename(`${file}.new`, file) : rm(`${file}.new`))
+    await rm(folder, { recursive: true })
+    return isRight
+  }
+
+  #partsFolder(key: string, size: number) {
+    return join(this.folder, '.parts', `${key}-${size}`)
+  }
+
+  #sign(key: string, expires: number) {
+    return createHmac('sha256', this.#secret).update(`${key} ${expires}`).digest('base64url')
   }
 }

@@ -10,7 +10,7 @@ import { reports } from './reports'
 import { speech, speechFiles, voiceSamples } from './speech'
 import { study } from './study'
 import { texts } from './texts'
-import { uploads } from './uploads'
+import { uploadGateway, uploads } from './uploads'
 import { words } from './words'
 
 /** Which subject answers under which service. A new subject gets a file beside this one and a line here. */
@@ -29,4 +29,5 @@ export const rest = new Hono<Env>()
   .route('/assets-host', articleFiles)
   .route('/assets-host', assets)
   .route('/voices', voiceSamples)
+  .route('/upload', uploadGateway)
   .route('/data', data)

@@ -1,7 +1,9 @@
-import { Hono } from 'hono'
+import { type Context, Hono } from 'hono'
 import { answer, type Env, needsAccount, refuse } from '../answers'
 
 const megabyte = 1024 * 1024
+
+const addressOf = (c: Context<Env>, name: string) => `${c.var.origin}/assets-host/uploads/${name}`
 
 const upload = (limit: number) =>
   new Hono<Env>().post('/', needsAccount, async (c) => {
@@ -9,7 +11,7 @@ const upload = (limit: number) =>
     if (!(file instanceof File)) return refuse(c, 400, 'The file is missing.')
     if (file.size > limit) return refuse(c, 413, 'The file is too large.')
     const name = c.var.uploads.save(file.name, new Uint8Array(await file.arrayBuffer()))
-    return answer(c, `${c.var.origin}/assets-host/uploads/${name}`)
+    return answer(c, addressOf(c, name))
   })
 
 /** Files that learners send. The answer is the address of the stored file. */
@@ -18,11 +20,49 @@ export const uploads = new Hono<Env>()
   .route('/v1/app/image/upload', upload(20 * megabyte))
   .route('/v1/app/recording/upload', upload(50 * megabyte))
   .post('/v1/app/upload/credential', needsAccount, async (c) => {
-    const { hash } = await c.req.parseBody()
+    const { hash, fileExt = '' } = await c.req.parseBody()
     const name = c.var.uploads.find(String(hash))
-    return answer(c, {
-      exists: name !== undefined,
-      publicUrl: name ? `${c.var.origin}/assets-host/uploads/${name}` : null,
-      credential: null,
-    })
+    const credential = name ? null : c.var.uploads.allow(String(hash), String(fileExt))
+    return answer(c, { exists: name !== undefined, publicUrl: name ? addressOf(c, name) : null, credential })
   })
+
+/** The leave that the API gave for this file. */
+const leaveOf = (c: Context<Env>) => ({
+  key: c.req.header('x-upload-key') ?? '',
+  token: c.req.header('x-upload-token') ?? '',
+  expires: Number(c.req.header('x-upload-expires')),
+})
+
+/** In place of the size of its parts. */
+const wholeFile = 0
+const mostParts = 10_000
+
+async function complete(c: Context<Env>, size: number, count: number) {
+  const { key } = leaveOf(c)
+  if (!(count > 0 && count <= mostParts)) return c.json({ error: 'How many parts?' }, 400)
+  const isDone = await c.var.uploads.join(key, size, count)
+  return isDone ? c.json({ publicUrl: addressOf(c, key) }) : c.json({ error: 'Parts are missing or damaged.' }, 409)
+}
+
+const savePart = async (c: Context<Env>, size: number, number: number) =>
+  c.var.uploads.savePart(leaveOf(c).key, size, number, new Uint8Array(await c.req.arrayBuffer()))
+
+/** Takes large files, whole or in parts: the id of an upload is the size of its parts. */
+export const uploadGateway = new Hono<Env>()
+  .use(async (c, next) => (c.var.uploads.isAllowed(leaveOf(c)) ? next() : c.json({ error: 'No leave.' }, 403)))
+  .post('/upload', async (c) => {
+    await savePart(c, wholeFile, 1)
+    return complete(c, wholeFile, 1)
+  })
+  .post('/init', (c) => {
+    const size = Number(c.req.query('chunkSize'))
+    if (!Number.isInteger(size) || size <= 0) return c.json({ error: 'The size of the parts is missing.' }, 400)
+    return c.json({ uploadId: String(size), parts: c.var.uploads.listParts(leaveOf(c).key, size) })
+  })
+  .post('/part', async (c) => {
+    const [size, number] = [Number(c.req.query('uploadId')), Number(c.req.query('partNumber'))]
+    if (!Number.isInteger(size) || !Number.isInteger(number) || number < 1) return c.json({ error: 'Which part?' }, 400)
+    await savePart(c, size, number)
+    return c.json({})
+  })
+  .post('/complete', (c) => complete(c, Number(c.req.query('uploadId')), Number(c.req.query('partCount'))))

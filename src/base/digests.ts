@@ -6,9 +6,16 @@ import { fromBase64, toBase64 } from './encoding'
 /** 32 hexadecimal digits: the name of a cached file, the mark of an unchanged request. No protection for a secret. */
 export const generateMd5 = (text: string): string => bytesToHex(md5(utf8ToBytes(text)))
 
+/** 40 hexadecimal digits: the mark of a version. No protection for a secret. */
+export const generateSha1 = (text: string): string => bytesToHex(sha1(utf8ToBytes(text)))
+
 /** 64 hexadecimal digits, worked out piece by piece, so that a film needn't fit into memory. */
-export async function sha256OfFile(file: Blob): Promise<string> {
-  const hash = sha256.create()
+export const sha256OfFile = (file: Blob): Promise<string> => digestFile(file, sha256.create())
+
+/** 32 hexadecimal digits, by which a file is known again. */
+export const md5OfFile = (file: Blob): Promise<string> => digestFile(file, md5.create())
+
+async function digestFile(file: Blob, hash: { update(piece: Uint8Array): unknown; digest(): Uint8Array }) {
   for await (const piece of file.stream()) hash.update(piece)
   return bytesToHex(hash.digest())
 }

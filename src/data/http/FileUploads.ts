@@ -1,10 +1,26 @@
-import { unknown } from 'valibot'
+import { boolean, type InferOutput, nullish, number, string, unknown } from 'valibot'
 import { generateMd5 } from '#/base/digests'
 import { log, logDebug } from '#/base/log'
 import type { Services } from '#/base/Services'
-import { jsonObject } from '#/base/schema'
+import { maybe, record } from '#/base/schema'
 import { Files } from '#/platform/Files'
 import { HttpManager } from './HttpManager'
+
+/** Where a file may be put, and whether it lies there already. */
+export type UploadCredentialResult = InferOutput<typeof uploadCredentialSchema>
+const uploadCredentialSchema = record({
+  exists: nullish(boolean(), false),
+  publicUrl: maybe(string()),
+  credential: maybe(
+    record({
+      /** The gateway, if it isn't the usual one. */
+      workerUrl: maybe(string()),
+      key: string(),
+      token: string(),
+      expires: number(),
+    }),
+  ),
+})
 
 const fileName = (path: string) => path.slice(path.lastIndexOf('/') + 1)
 const fileExtension = (name: string) => (name.includes('.') ? name.slice(name.lastIndexOf('.')) : '')
@@ -19,9 +35,9 @@ export class FileUploads {
   ) {}
 
   /** The leave to put a file into the object storage. */
-  getUploadCredential(fileExt: string, hash: string, type: string) {
+  getUploadCredential(fileExt: string, hash: string, type: string, { showError = true } = {}) {
     const form = { type, fileExt, hash }
-    return this.http.ask('/v1/app/upload/credential', jsonObject, { method: 'POST', form })
+    return this.http.ask('/v1/app/upload/credential', uploadCredentialSchema, { method: 'POST', form, showError })
   }
 
   async uploadFile(source: string | File) {

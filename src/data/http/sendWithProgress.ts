@@ -1,12 +1,12 @@
 export interface Upload {
   readonly headers: Headers
-  readonly body: FormData
+  readonly body: FormData | Blob
   readonly signal: AbortSignal
   /** How many bytes of the whole have left. */
   readonly onProgress: (sent: number, total: number) => void
 }
 
-/** Posts a form like `fetch`, which can't tell how much of it has left. */
+/** Posts a form or a file like `fetch`, which can't tell how much of it has left. */
 export function sendWithProgress(url: URL, { headers, body, signal, onProgress }: Upload): Promise<Response> {
   return new Promise((resolve, reject) => {
     const request = new XMLHttpRequest()

@@ -1,26 +1,56 @@
-import { type InferOutput, nullish, string } from 'valibot'
+import { boolean, type InferOutput, nullish, string } from 'valibot'
 import type { Services } from '#/base/Services'
 import { record } from '#/base/schema'
+import { ProfileStore } from '#/model/profile/ProfileStore'
+import { type CEFRLevel, cefrLevels } from '#/model/session/CEFRLevel'
 import { StoredRecord } from '#/model/settings/StoredRecord'
 import { VoiceTone } from '#/model/voice/VoiceTone'
 import { Preferences } from '#/platform/Preferences'
 
 type MakeArticleSettings = InferOutput<typeof makeArticleSettingsSchema>
 const makeArticleSettingsSchema = record({
+  /** Empty until the learner chooses one: then it is the learner's own. */
+  englishLevel: nullish(string(), ''),
+  /** Each line is a sentence, just as the learner wrote it. */
+  isManualFormat: nullish(boolean(), false),
   /** The id of the voice that reads the articles; empty until the learner chooses one. */
   voiceTone: nullish(string(), ''),
 })
 
+interface Profile {
+  readonly state: { readonly user: { readonly vocabularyLevel: string | null } | null }
+}
+
 /** What the learner has chosen for articles that the app makes. */
 export class MakeArticleSettingsProvider extends StoredRecord<MakeArticleSettings> {
-  static make = ({ get }: Services) => new MakeArticleSettingsProvider(get(Preferences))
+  static make = ({ get }: Services) => new MakeArticleSettingsProvider(get(Preferences), get(ProfileStore))
 
-  constructor(preferences: Preferences) {
+  constructor(
+    preferences: Preferences,
+    private readonly profile: Profile,
+  ) {
     super(preferences, 'make_article_settings', makeArticleSettingsSchema)
+  }
+
+  get englishLevel(): CEFRLevel {
+    const chosen = [this.state.englishLevel, this.profile.state.user?.vocabularyLevel]
+    return cefrLevels.find((level) => chosen.find(Boolean) === level) ?? 'A1'
+  }
+
+  get isManualFormat(): boolean {
+    return this.state.isManualFormat
   }
 
   get voiceTone(): VoiceTone {
     return VoiceTone.from(this.state.voiceTone)
+  }
+
+  updateEnglishLevel(englishLevel: CEFRLevel) {
+    this.change({ englishLevel })
+  }
+
+  updateManualFormat(isManualFormat: boolean) {
+    this.change({ isManualFormat })
   }
 
   updateVoiceTone({ id }: VoiceTone) {

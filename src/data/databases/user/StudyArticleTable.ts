@@ -62,11 +62,11 @@ export class StudyArticleTable {
     )
   }
 
-  /** Puts these in the place of all others. */
+  /** Puts these in the place of all others, but for those that are still on their way from this phone. */
   replaceAll(articles: readonly ArticleJson[]): Promise<void> {
     return this.file.use((database) =>
       database.transaction(() => {
-        database.run('DELETE FROM study_articles')
+        database.run("DELETE FROM study_articles WHERE coalesce(status, '') NOT LIKE 'FILE-%'")
         for (const article of articles) database.replace(studyArticles, toRow(article))
       }),
     )

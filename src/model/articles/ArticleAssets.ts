@@ -1,0 +1,149 @@
+import { generateMd5, generateSha1 } from '#/base/digests'
+import { parseJson } from '#/base/json'
+import { log, logError, logHandle } from '#/base/log'
+import type { Services } from '#/base/Services'
+import type { Off } from '#/base/Store'
+import { read } from '#/base/schema'
+import { FileDownloadManager } from '#/data/downloads/FileDownloadManager'
+import { documents } from '#/platform/cachePaths'
+import { Files } from '#/platform/Files'
+import { isValidFile } from '#/platform/isValidFile'
+import type { Article } from './Article'
+import { ArticleMedia } from './ArticleMedia'
+import { type ArticleSentence, articleSentencesSchema } from './ArticleSentence'
+
+/** The sound of an article on this phone. */
+export interface ArticleAudioResource {
+  readonly path: string
+  /** Differs when the server has sent another file. */
+  readonly version: string
+}
+
+interface App {
+  readonly downloads: Pick<FileDownloadManager, 'getFilePath' | 'checkForUpdate' | 'getFileMetadata' | 'remove'>
+  readonly files: Pick<Files, 'info' | 'list' | 'read'>
+  readonly media: Pick<ArticleMedia, 'getMediaType' | 'getMediaUrl'>
+}
+
+/** Changes with the text or the sound of an article, and so names the copies of one version. */
+export const getAssetVersionKey = ({ audioRevision, audioUrl, subtitleUrl, sentencesUrl, updateTime }: Article) =>
+  generateSha1([audioRevision, audioUrl, subtitleUrl, sentencesUrl, updateTime].map((value) => value ?? '').join('\n'))
+
+/** The ids come from the server and must stay names. */
+const folderOf = ({ id }: Article) => `${documents}/article/${encodeURIComponent(id).replaceAll('.', '%2E')}`
+
+function pathOf(article: Article, url: string): string {
+  const [ending = '.mp3'] = /\.\w+$/.exec(url.replace(/[?#].*/, '')) ?? []
+  return `${folderOf(article)}/${getAssetVersionKey(article)}/${generateMd5(url)}${ending}`
+}
+
+/** The same address however it is written; a path of the phone with slashes of one kind. */
+function normalize(address: string | undefined): string {
+  const text = address?.trim()
+  if (!text) return 'missing'
+  if (!/^[a-z][a-z\d+.-]*:/i.test(text) || !URL.canParse(text)) return text.replaceAll('\\', '/')
+  const { protocol, host, pathname, search } = new URL(text)
+  return `${protocol}//${host}${pathname.replace(/\/+$/, '')}${search}#`
+}
+
+const hashAddress = (address: string | null | undefined) => generateSha1(normalize(address ?? undefined)).slice(0, 12)
+
+/**
+ * The sounds and sentences of articles on this phone. What is there is given at once; whether the server has something newer
+ * is looked up meanwhile.
+ */
+export class ArticleAssets {
+  static make = ({ get }: Services) =>
+    new ArticleAssets({ downloads: get(FileDownloadManager), files: get(Files), media: get(ArticleMedia) })
+
+  readonly #listeners = new Set<(articleId: string) => void>()
+
+  constructor(private readonly app: App) {}
+
+  /** Tells of an article whose sentences have changed since they were given. */
+  onSentencesChange(listener: (articleId: string) => void): Off {
+    this.#listeners.add(listener)
+    return () => void this.#listeners.delete(listener)
+  }
+
+  /** Changes with whatever is heard or seen when the article is played. */
+  getPlaybackSourceKey(article: Article): string {
+    const { media } = this.app
+    const type = media.getMediaType(article)
+    const audio = hashAddress(article.audioUrl)
+    const source = type === 'audio' ? '' : `${type}:${hashAddress(media.getMediaUrl(article))}:`
+    return `${source}audio:${audio}:asset:${getAssetVersionKey(article)}`
+  }
+
+  /** Downloads the sound if need be. Nothing when the article has none or it can't be had. */
+  async getAudioResource(article: Article): Promise<ArticleAudioResource | undefined> {
+    const path = await this.#bring(article, article.audioUrl)
+    return path === undefined ? undefined : this.#describe(path)
+  }
+
+  /** Only what is on the phone. */
+  async getCachedAudioResource(article: Article): Promise<ArticleAudioResource | undefined> {
+    if (!article.audioUrl) return undefined
+    const path = pathOf(article, article.audioUrl)
+    return (await isValidFile(this.app.files, path)) ? this.#describe(path) : undefined
+  }
+
+  /** Nothing when the article has no sentences yet or they can't be had. */
+  async getSentences(article: Article): Promise<readonly ArticleSentence[] | undefined> {
+    const tell = () => {
+      for (const listener of [...this.#listeners]) listener(article.id)
+    }
+    const path = await this.#bring(article, article.sentencesUrl, tell)
+    if (path === undefined) return undefined
+    const sentences = await this.#readSentences(path)
+    if (sentences) return sentences
+    await this.app.downloads.remove(path) // a damaged copy isn't kept: the next one may be whole
+    const again = await this.#bring(article, article.sentencesUrl)
+    return again === undefined ? undefined : this.#readSentences(again)
+  }
+
+  /** Forgets the copies of this article, so that they are fetched anew. */
+  clearCache(article: Article): Promise<void> {
+    return this.app.downloads.remove(folderOf(article))
+  }
+
+  async #bring(article: Article, url: string | null, onUpdate = () => {}): Promise<string | undefined> {
+    if (!url) return undefined
+    const { downloads, files } = this.app
+    const path = pathOf(article, url)
+    if (await isValidFile(files, path)) {
+      downloads.checkForUpdate(url, path).then(
+        (isUpdated) => isUpdated && onUpdate(),
+        () => {},
+      )
+      return path
+    }
+    const file = await downloads.getFilePath(url, path)
+    if (file) await this.#removeOldVersions(article)
+    log(`[ArticleAudioRefresh] ${file ? 'resolve-complete' : 'resolve-failed'} articleId=${article.id} path=${path}`)
+    return file?.path
+  }
+
+  /** Nothing plays them any more: who plays an article asks for its newest version. */
+  async #removeOldVersions(article: Article) {
+    const folder = folderOf(article)
+    const current = `${folder}/${getAssetVersionKey(article)}/`
+    try {
+      const paths = (await this.app.files.list(folder)).map(({ path }) => path)
+      for (const path of paths) if (!path.startsWith(current)) await this.app.downloads.remove(path)
+    } catch (exception) {
+      logHandle(exception, 'An old version of an article stays on the phone')
+    }
+  }
+
+  async #describe(path: string): Promise<ArticleAudioResource> {
+    const { size = 0, modified = 0 } = (await this.app.files.info(path)) ?? {}
+    return { path, version: this.app.downloads.getFileMetadata(path)?.versionKey || `file:${size}:${modified}` }
+  }
+
+  async #readSentences(path: string): Promise<readonly ArticleSentence[] | undefined> {
+    const sentences = read(articleSentencesSchema, parseJson(await (await this.app.files.read(path)).text()))
+    if (!sentences.ok) logError(`>>>Sentence parseData error: ${sentences.error}`)
+    return sentences.ok ? sentences.value : undefined
+  }
+}
