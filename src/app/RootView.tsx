@@ -1,4 +1,5 @@
 import { DeveloperButton } from '#/features/developer'
+import { PlayerPlace } from '#/features/player'
 import { NavigatorView } from '#/ui/navigator'
 import { ToastHost } from '#/ui/toast'
 import { VisualLayer } from '#/ui/visual'
@@ -10,6 +11,7 @@ export function RootView() {
     <>
       <NavigatorView brokenPage={<BrokenPage />} />
       <VisualLayer />
+      <PlayerPlace />
       <DeveloperButton />
       <ToastHost />
     </>

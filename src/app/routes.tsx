@@ -43,6 +43,7 @@ function stands(address: string) {
 /** Names that are taken already, and what will stand there. */
 const planned: Readonly<Record<string, TextKey>> = {
   '/home/article': 'Articles',
+  '/article': 'Articles',
   '/myInvitation': 'Invite Friends',
   '/learning-library': 'Learning library',
   '/network-diagnostics': 'Network diagnostics',

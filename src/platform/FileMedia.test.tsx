@@ -42,7 +42,7 @@ const status = (media: FileMedia) => expect.poll(() => media.state.status)
 
 test('is at rest when it is loaded, ends once, and plays on from where the learner puts it then', async () => {
   const { media, statuses } = await open()
-  expect(media.state).toEqual({ status: 'paused', positionMs: 0, durationMs: 60_000 })
+  expect(media.state).toMatchObject({ status: 'paused', positionMs: 0, durationMs: 60_000 })
   media.seek(59_800)
   await media.play()
   await status(media).toBe('completed')
@@ -95,7 +95,7 @@ test('a file that breaks off in a tunnel goes on where it stood', async () => {
 test('says that a damaged file is unreadable, and is used for the next one', async () => {
   const { media } = await open()
   await expect(media.load(new Blob(['no sound at all']))).rejects.toMatchObject({ code: 'unreadable' })
-  expect(media.state).toEqual({ status: 'failed', positionMs: 0, durationMs: undefined })
+  expect(media.state).toMatchObject({ status: 'failed', positionMs: 0, durationMs: undefined })
   const late = media.load(createSilence(5))
   await media.load(createSilence(3))
   await late

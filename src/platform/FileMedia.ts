@@ -40,6 +40,8 @@ export class FileMedia extends MediaAdapter {
       'seeked',
       'durationchange',
       'ended',
+      'progress',
+      'suspend',
     ]
     for (const change of changes) video.addEventListener(change, () => this.#follow())
     video.addEventListener('error', () => this.#break())
@@ -49,11 +51,11 @@ export class FileMedia extends MediaAdapter {
     return this.#isReady ? this.surface.currentTime * 1000 : this.state.positionMs
   }
 
-  async load(source: string | Blob) {
+  async load(source: string | Blob, positionMs = 0) {
     this.close()
     const { signal } = this.#turn
     this.#address = typeof source === 'string' ? source : URL.createObjectURL(source)
-    this.update({ status: 'loading' })
+    this.update({ status: 'loading', positionMs })
     try {
       await this.#open(signal)
       this.#follow()
@@ -124,17 +126,21 @@ export class FileMedia extends MediaAdapter {
       listen('error', () => reject(new SoundError('unreadable', video.error?.message)))
       signal.addEventListener('abort', () => resolve())
       video.src = this.#address
+      video.currentTime = this.state.positionMs / 1000 // where it begins, since nothing is loaded yet
     })
     if (!signal.aborted) this.#isOpening = false
   }
 
   #follow() {
     if (!this.#isReady || this.state.status === 'failed') return
-    const { currentTime, duration, paused, ended, seeking, readyState } = this.surface
+    const { currentTime, duration, paused, ended, seeking, readyState, buffered } = this.surface
     const positionMs = currentTime * 1000
     // Browsers take a connection that broke for the end of the file.
     if (ended && (this.state.durationMs ?? 0) - positionMs > cutOffMs) return this.#break()
-    if (Number.isFinite(duration) && duration > 0) this.update({ durationMs: duration * 1000 })
+    if (Number.isFinite(duration) && duration > 0) {
+      const isWhole = buffered.length === 1 && buffered.start(0) === 0 && buffered.end(0) > duration - 0.1
+      this.update({ durationMs: duration * 1000, isWhole })
+    }
     const isShort = readyState < HTMLMediaElement.HAVE_FUTURE_DATA
     const playing: MediaStatus = !isShort ? 'playing' : this.device.network === 'none' ? 'waiting' : 'buffering'
     if (ended) this.isWanted = false
@@ -172,7 +178,6 @@ export class FileMedia extends MediaAdapter {
       if (signal.aborted) return
     }
     if (signal.aborted) return
-    this.surface.currentTime = this.state.positionMs / 1000
     if (this.isWanted)
       await this.play().catch(() => {}) // it rests then, and shows so
     else this.#follow()

@@ -12,9 +12,11 @@ export interface MediaState {
   readonly positionMs: number
   /** Absent while nobody knows it, as with a stream. */
   readonly durationMs?: number
+  /** Whether all of it has come, so that it needs no network any more. */
+  readonly isWhole?: boolean
 }
 
-export const idleMedia: MediaState = { status: 'idle', positionMs: 0, durationMs: undefined }
+export const idleMedia: MediaState = { status: 'idle', positionMs: 0, durationMs: undefined, isWhole: false }
 
 /** Whether the learner wants to hear it, and will unless something fails. */
 export const isUnderway = (status: MediaStatus) =>
@@ -37,7 +39,7 @@ export abstract class MediaAdapter extends Store<MediaState> {
   }
 
   /** Ends when it can be played, and is at rest then; also when another one took its place. Fails with a SoundError. */
-  abstract load(source: string | Blob): Promise<void>
+  abstract load(source: string | Blob, positionMs?: number): Promise<void>
   abstract seek(positionMs: number): void
   /** 1 is normal. It holds for what is loaded later, too. */
   abstract setSpeed(speed: number): void
@@ -91,12 +93,14 @@ export class FakeMedia extends MediaAdapter {
   problem: Error | undefined
   /** Those who wait for `load`, by their source. */
   readonly #loads = new Map<string, (error?: Error) => void>()
+  #newest = ''
 
-  load(source: string | Blob): Promise<void> {
+  load(source: string | Blob, positionMs = 0): Promise<void> {
     const name = String(source)
-    this.calls.push(`load ${name}`)
+    this.#newest = name
+    this.calls.push(`load ${name} at ${positionMs}`)
     this.isWanted = false
-    this.tell({ ...idleMedia, status: 'loading' })
+    this.tell({ ...idleMedia, status: 'loading', positionMs })
     return new Promise((resolve, reject) =>
       this.#loads.set(name, (error) => {
         if (error) reject(error)
@@ -107,8 +111,7 @@ export class FakeMedia extends MediaAdapter {
 
   /** The source is there, or can't be had. */
   async settle(source: string, { durationMs = 60_000, error }: { durationMs?: number; error?: Error } = {}) {
-    const isNewest = [...this.#loads.keys()].at(-1) === source
-    if (isNewest) this.tell(error ? { status: 'failed' } : { status: 'paused', durationMs })
+    if (source === this.#newest) this.tell(error ? { status: 'failed' } : { status: 'paused', durationMs })
     this.#loads.get(source)?.(error)
     this.#loads.delete(source)
     await new Promise((resolve) => setTimeout(resolve))

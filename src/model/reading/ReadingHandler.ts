@@ -3,6 +3,7 @@ import { logHandle } from '#/base/log'
 import type { Services } from '#/base/Services'
 import { Store, ValueStore } from '#/base/Store'
 import { type AudioHandler, SoundFloor } from '#/model/sound/SoundFloor'
+import { PlayerStudyTime } from '#/model/studytime/PlayerStudyTime'
 import {
   type StudyActivityType,
   type StudyResourceType,
@@ -85,7 +86,8 @@ export abstract class ReadingHandler extends Store<State> implements AudioHandle
   #passes = 0
   /** Whether it ends with this item. */
   #isSingle = false
-  #sessionId: string | undefined
+  readonly #time: PlayerStudyTime
+  #isCounted = false
   readonly #isHeld = new ValueStore(false)
   /** What the voice says for this player. */
   #heard: VoiceSource | undefined
@@ -96,6 +98,7 @@ export abstract class ReadingHandler extends Store<State> implements AudioHandle
     private readonly reading: ReadingParts,
   ) {
     super({ status: 'stopped', index: reading.positions.get(list.key, list.count) })
+    this.#time = new PlayerStudyTime(reading.study)
   }
 
   /** In their order, each time that the item is read: the settings may have changed. */
@@ -281,12 +284,11 @@ export abstract class ReadingHandler extends Store<State> implements AudioHandle
   /** Study time goes on while a sound is loaded: on a slow network, its pieces would be too short to count. */
   #show(change: Partial<State>) {
     this.update(change)
-    const { study } = this.reading
     const { status } = this.state
-    if (status === 'playing' && !this.#sessionId && this.list.study)
-      this.#sessionId = study.startSession(...this.list.study)
-    if (status === 'playing' || status === 'loading' || !this.#sessionId) return
-    if (study.currentSessionId === this.#sessionId) study.endSession()
-    this.#sessionId = undefined
+    const isCounted = status === 'playing' || (status === 'loading' && this.#isCounted)
+    if (isCounted === this.#isCounted || !this.list.study) return
+    this.#isCounted = isCounted
+    if (isCounted) this.#time.start(...this.list.study)
+    else this.#time.end()
   }
 }

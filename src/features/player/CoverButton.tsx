@@ -1,0 +1,43 @@
+import { useState } from 'react'
+import { useService, useStore } from '#/base/react'
+import { useSprintf } from '#/i18n/react'
+import { ArticlePlayer } from '#/model/articleplayer/ArticlePlayer'
+import { LineIcon } from '#/ui/icon'
+import { Spinner } from '#/ui/loading'
+import { IconButton } from '#/ui/style'
+import { Toasts } from '#/ui/toast'
+import { lines } from './lines'
+import styles from './MiniPlayer.module.css'
+import { usePlayerLook } from './usePlayerLook'
+
+/** Plays and pauses the article, and shows how that goes. */
+export function CoverButton() {
+  const sprintf = useSprintf()
+  const player = useService(ArticlePlayer)
+  const { showToast } = useService(Toasts)
+  const look = usePlayerLook()
+  const isGoingOn = useStore(player, () => player.isGoingOn)
+  const [isBusy, setBusy] = useState(false)
+
+  const toggle = async () => {
+    if (isGoingOn) return player.pause()
+    if (isBusy) return
+    setBusy(true)
+    if (!(await player.play())) showToast(sprintf('Playback failed, tap to retry'))
+    setBusy(false)
+  }
+  return (
+    <IconButton
+      label={sprintf(isGoingOn ? 'Pause' : 'Play')}
+      className={styles.cover}
+      data-failed={look === 'failed' || undefined}
+      onClick={() => void toggle()}
+    >
+      {look === 'loading' ? (
+        <Spinner size={18} />
+      ) : (
+        <LineIcon path={lines[look]} size={look === 'failed' ? 20 : 24} strokeWidth={look === 'pause' ? 3 : 1.8} />
+      )}
+    </IconButton>
+  )
+}

@@ -1,0 +1,52 @@
+import { useEffect } from 'react'
+import { useLatest, useService, useStore } from '#/base/react'
+import { useSprintf } from '#/i18n/react'
+import { ArticlePlayer } from '#/model/articleplayer/ArticlePlayer'
+import { GlobalRouteObserver } from '#/ui/navigator'
+import { Toasts } from '#/ui/toast'
+import { ElementHost, LastingSurface } from '#/ui/visual'
+import { articleFilm } from '#/views/articles/articleFilm'
+import { MiniPlayer } from './MiniPlayer'
+
+/** Whether the name is that of home itself: "/home", "home", "/home?tab=1". */
+const isHome = (name: string | null | undefined) => /^\/?home(\?|$)/.test(name ?? '')
+
+/** The film of the article that plays, and the small player at the edge of home. */
+export function PlayerLayer() {
+  const player = useService(ArticlePlayer)
+  const observer = useService(GlobalRouteObserver)
+  const hasTrack = useStore(player, () => player.article !== undefined)
+  const isSeenOnPage = useStore(player, ({ context, mode }) => context === 'detail' && mode === 'video')
+  const isAtHome = useStore(observer.currentRouteNotifier, ({ value }) => isHome(value?.name))
+  const isCovered = useStore(observer.popupRouteCountNotifier, ({ value }) => value > 0)
+  useWaitingNotice(player)
+  useRoomBelowHome(hasTrack)
+
+  return (
+    <>
+      <LastingSurface id={articleFilm}>
+        <ElementHost element={player.surface} />
+      </LastingSurface>
+      {hasTrack && <MiniPlayer isHidden={!isAtHome || isCovered || isSeenOnPage} />}
+    </>
+  )
+}
+
+/** In a tunnel, the learner wouldn't know why it is silent. */
+function useWaitingNotice(player: ArticlePlayer) {
+  const { showToast } = useService(Toasts)
+  const sprintf = useLatest(useSprintf())
+  const isWaiting = useStore(player, ({ status }) => status === 'waiting')
+  useEffect(() => {
+    if (isWaiting) showToast(sprintf.current('No connection. It goes on as soon as there is one.'))
+  }, [isWaiting, showToast, sprintf])
+}
+
+/** The end of home's list can be scrolled past the player. */
+function useRoomBelowHome(isNeeded: boolean) {
+  useEffect(() => {
+    const { style } = document.documentElement
+    if (isNeeded) style.setProperty('--player-room', '80px')
+    return () => void style.removeProperty('--player-room')
+  }, [isNeeded])
+}

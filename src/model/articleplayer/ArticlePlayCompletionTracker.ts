@@ -1,0 +1,45 @@
+import type { ArticleRepository } from '#/model/articles/ArticleRepository'
+import type { ArticleStore } from '#/model/articles/ArticleStore'
+
+/** Who begins later has begun somewhere in the middle. */
+const startThresholdMs = 2000
+
+interface PlaySession {
+  readonly articleId: string
+  /** Names this time of playing; absent when it can't count. */
+  readonly sessionId?: string
+  isReported: boolean
+}
+
+/** Tells the server of an article that was heard from its beginning to its end. */
+export class ArticlePlayCompletionTracker {
+  #session: PlaySession | undefined
+
+  constructor(
+    private readonly repository: Pick<ArticleRepository, 'reportArticlePlayComplete'>,
+    private readonly store: Pick<ArticleStore, 'get' | 'merge'>,
+  ) {}
+
+  /** The article begins to sound, or goes on. */
+  handlePlayRequested(articleId: string, positionMs: number, isAgain: boolean) {
+    const isOpen = this.#session?.articleId === articleId && !this.#session.isReported
+    if (!isAgain && (isOpen || positionMs > startThresholdMs)) return
+    this.#session = { articleId, sessionId: crypto.randomUUID().replaceAll('-', ''), isReported: false }
+  }
+
+  /** The learner went to another place: what was left out wasn't heard. */
+  handleSeekRequested(articleId: string) {
+    if (this.#session?.articleId === articleId && !this.#session.isReported)
+      this.#session = { articleId, isReported: false }
+  }
+
+  async reportCompleted(articleId: string): Promise<void> {
+    const session = this.#session
+    if (!session?.sessionId || session.articleId !== articleId || session.isReported) return
+    session.isReported = true
+    const answer = await this.repository.reportArticlePlayComplete(articleId, session.sessionId)
+    const article = this.store.get(articleId)
+    if (!answer.ok) session.isReported = false
+    else if (article) this.store.merge([{ ...article, playCount: answer.value.playCount }])
+  }
+}

@@ -1,0 +1,271 @@
+import { parse } from 'valibot'
+import { expect, test } from 'vitest'
+import { FakeClock } from '#/base/Clock'
+import { success } from '#/base/Outcome'
+import { type Article, articleSchema } from '#/model/articles/Article'
+import { ArticleStore } from '#/model/articles/ArticleStore'
+import { SoundFloor } from '#/model/sound/SoundFloor'
+import type { AppState } from '#/platform/Device'
+import { FakeFiles } from '#/platform/Files'
+import { FakeMedia } from '#/platform/MediaAdapter'
+import { FakeMediaControls } from '#/platform/MediaControls'
+import { FakePreferences } from '#/platform/Preferences'
+import { SoundError } from '#/platform/SoundPlayer'
+import { ArticlePlayer } from './ArticlePlayer'
+import { type ArticlePlaybackContext, ArticleSources } from './ArticleSources'
+import { PlayerMemory } from './PlayerMemory'
+import type { PlaylistPlayMode } from './PlayQueue'
+
+const makeArticle = (id: string, facts: Partial<Article> = {}): Article =>
+  parse(articleSchema, { id, status: 'DONE', addTime: '1', updateTime: '1', title: id, audioUrl: id, ...facts })
+
+const [ant, bee, cat] = ['ant', 'bee', 'cat'].map((id) => makeArticle(id)) as [Article, Article, Article]
+
+/** One phone with its articles. The sound of each has its id as address, films have their own. */
+function start(preferences = new FakePreferences(), files = new FakeFiles()) {
+  const clock = new FakeClock()
+  const media = new FakeMedia()
+  const controls = new FakeMediaControls()
+  const floor = new SoundFloor(controls)
+  const table = { getAllData: async () => [], insertList: async () => {}, replaceAll: async () => {} }
+  const store = new ArticleStore({ ...table, updateList: async () => {}, removeData: async () => {} })
+  const memory = new PlayerMemory(preferences, files, store, { state: { id: 'me' } }, clock)
+  const reports: string[] = []
+  const repository = {
+    getArticles: async () => success({ articles: [], isHaveNext: false, totalCount: 0, lastId: undefined }),
+    reportArticlePlayComplete: async (id: string) => success({ playCount: reports.push(id) }),
+  }
+  const mediaOf = {
+    getMediaType: ({ videoUrl }: Article) => (videoUrl ? ('video' as const) : ('audio' as const)),
+    getEffectiveMediaType: async ({ videoUrl }: Article) => (videoUrl ? ('video' as const) : ('audio' as const)),
+    getMediaUrl: ({ videoUrl }: Article) => videoUrl ?? undefined,
+  }
+  const assets = { getCachedAudioResource: async () => undefined, getAudioResource: async () => undefined }
+  const sessions: string[] = []
+  const study = {
+    currentSessionId: undefined as string | undefined,
+    startSession(_: string, id: string) {
+      sessions.push(`starts ${id}`)
+      this.currentSessionId = id
+      return id
+    },
+    endSession() {
+      sessions.push(`ends ${this.currentSessionId}`)
+      this.currentSessionId = undefined
+    },
+  }
+  const device = { state: 'resumed' as AppState }
+  const sources = new ArticleSources(mediaOf, assets, files)
+  const player = new ArticlePlayer({
+    ...{ media, floor, sources, store, repository, memory, study, device, clock },
+    random: () => 0.99,
+  })
+  const open = async (article: Article, options: Parameters<ArticlePlayer['open']>[1] = {}) => {
+    const isOpen = player.open(article, options)
+    await clock.advance(0)
+    await media.settle(article.videoUrl ?? article.id)
+    return isOpen
+  }
+  const shown = () => [player.article?.id, player.state.status, player.state.positionMs]
+  return { clock, media, floor, controls, store, memory, reports, sessions, study, device, player, open, shown }
+}
+
+test('a load that is overtaken leaves no trace, however it ends', async () => {
+  const { clock, media, player, shown } = start()
+  const first = player.open(ant)
+  await clock.advance(0)
+  const second = player.open(bee)
+  await clock.advance(0)
+  await media.settle('bee')
+  await media.settle('ant', { error: new SoundError('unreadable') })
+  expect(await Promise.all([first, second])).toEqual([true, true])
+  expect(shown()).toEqual(['bee', 'playing', 0])
+})
+
+test('a film goes on as mere sound away from its page, and comes back to it, where it stood', async () => {
+  const film = makeArticle('ant', { videoUrl: 'https://film' })
+  const { clock, media, player, open, shown } = start()
+  await open(film)
+  media.tell({ positionMs: 20_000 })
+  const move = async (context: ArticlePlaybackContext, source: string) => {
+    const isThere = player.switchPlaybackContext(context)
+    await clock.advance(0)
+    expect([player.state.status, player.state.positionMs]).toEqual(['loading', 20_000])
+    await media.settle(source)
+    await isThere
+  }
+  expect(player.state.mode).toBe('video')
+  await move('miniPlayer', 'ant')
+  expect([...shown(), player.state.mode]).toEqual(['ant', 'playing', 20_000, 'audioFallback'])
+  player.pause()
+  await move('detail', 'https://film')
+  expect([...shown(), player.state.mode]).toEqual(['ant', 'paused', 20_000, 'video'])
+})
+
+test('a sound needs no loading to be shown elsewhere', async () => {
+  const { media, player, open } = start()
+  await open(ant)
+  media.calls.length = 0
+  await player.switchPlaybackContext('miniPlayer')
+  expect(await player.open(ant)).toBe(true)
+  expect(media.calls.filter((call) => call !== 'play')).toEqual([])
+})
+
+const album = { id: 'album', articles: [ant, bee, cat] }
+
+test.each<[PlaylistPlayMode, string, string | undefined]>([
+  ['sequence', 'bee', 'cat'],
+  ['sequence', 'cat', undefined],
+  ['listLoop', 'cat', 'ant'],
+  ['shuffle', 'ant', 'cat'],
+  ['single', 'bee', 'bee'],
+])('in the mode "%s", %s is followed by %s', async (mode, id, next) => {
+  const { clock, media, player, open, shown } = start()
+  await open(album.articles.find((article) => article.id === id) as Article, { album })
+  while (player.state.queue.playMode !== mode) player.togglePlayMode()
+  await player.switchPlaybackContext('miniPlayer')
+  media.tell({ status: 'completed', positionMs: 60_000 })
+  await clock.advance(0)
+  if (next && next !== id) await media.settle(next)
+  expect(shown()).toEqual(next ? [next, 'playing', 0] : [id, 'completed', 60_000])
+})
+
+test('on its own page, and while it is played piece by piece, nothing follows an article', async () => {
+  const { clock, media, player, open, shown, reports } = start()
+  await open(bee, { album })
+  media.tell({ status: 'completed' })
+  await clock.advance(0)
+  expect([...shown(), reports]).toEqual(['bee', 'completed', 0, ['bee']])
+
+  await player.switchPlaybackContext('miniPlayer')
+  await player.play()
+  const release = player.retainSegmentedPlaybackControl()
+  media.tell({ status: 'completed' })
+  await clock.advance(0)
+  release()
+  expect([shown()[0], reports]).toEqual(['bee', ['bee']])
+})
+
+test('counts an article that was heard as a whole, and not when the learner left something out', async () => {
+  const { clock, media, player, open, reports, store } = start()
+  const end = async () => {
+    media.tell({ status: 'completed' })
+    await clock.advance(0)
+  }
+  await open(ant)
+  player.pause()
+  await player.play()
+  await end()
+  expect([reports.length, store.get('ant')?.playCount]).toEqual([1, 1])
+  await player.play()
+  player.seek(30_000)
+  await end()
+  expect(reports).toHaveLength(1)
+  await player.play()
+  await end()
+  expect(reports).toHaveLength(2)
+  await open(bee, { positionMs: 5000 })
+  await end()
+  expect(reports).toHaveLength(2)
+})
+
+test('the next start shows what was played, at rest, and goes on where it stood', async () => {
+  const preferences = new FakePreferences()
+  const files = new FakeFiles()
+  const before = start(preferences, files)
+  await before.open(bee, { album: { ...album, name: 'Stories' } })
+  await before.player.switchPlaybackContext('miniPlayer')
+  before.player.togglePlayMode()
+  before.media.tell({ positionMs: 20_500 })
+  await before.clock.advance(300)
+  expect(preferences.get('global_player_state_v3')).not.toContain('audioUrl')
+
+  const after = start(preferences, files)
+  await after.player.restore()
+  expect(after.shown()).toEqual(['bee', 'idle', 20_500])
+  expect(after.player.state.queue).toEqual(before.player.state.queue)
+  expect([after.media.calls, after.player.isGoingOn]).toEqual([[], false])
+  await after.open(bee)
+  expect(after.shown()).toEqual(['bee', 'paused', 20_500])
+  await after.player.play()
+  expect(after.media.calls.slice(-2)).toEqual(['load bee at 20500', 'play'])
+  after.media.tell({ positionMs: 59_500 })
+  after.memory.flush()
+  expect(preferences.getJson('global_player_state_v3')).toMatchObject({ positionMs: 0 })
+})
+
+test('a word is heard alone, another player takes its place, and the phone steers what is heard', async () => {
+  const { media, floor, controls, player, open, shown } = start()
+  await open(bee, { album: { ...album, coverImage: 'https://files/cover.png' } })
+  expect(controls.shown).toMatchObject({
+    item: { title: 'bee', album: 'Article', artwork: 'https://files/cover.png', durationMs: 60_000 },
+    isPlaying: true,
+  })
+  const end = floor.takeForMoment({ stop: () => {} })
+  expect([media.calls.at(-1), player.state.status]).toEqual(['pause', 'playing'])
+  end()
+  expect(media.calls.at(-1)).toBe('play')
+
+  controls.player?.seek?.(10_000)
+  const turns: string[] = []
+  const leave = player.handler.lend({ skipToNext: () => turns.push('next sentence') })
+  controls.player?.skipToNext()
+  leave()
+  expect([turns, shown()]).toEqual([['next sentence'], ['bee', 'playing', 10_000]])
+  controls.player?.skipToNext()
+  expect(player.article?.id).toBe('cat')
+  controls.player?.stop()
+  expect(controls.shown).toBeUndefined()
+})
+
+test('a browser that allows no sound yet leaves it paused; what fails can be tried again', async () => {
+  const { clock, media, player, open, shown } = start()
+  media.problem = new SoundError('not-allowed')
+  expect(await open(ant)).toBe(true)
+  expect(shown()).toEqual(['ant', 'paused', 0])
+
+  const isOpen = player.open(bee)
+  await clock.advance(12_000)
+  expect([await isOpen, ...shown()]).toEqual([false, 'bee', 'failed', 0])
+  const isPlayed = player.play()
+  await clock.advance(0)
+  await media.settle('bee')
+  expect([await isPlayed, ...shown()]).toEqual([true, 'bee', 'playing', 0])
+})
+
+test('counts the time away from its page, and leaves it to others who count already', async () => {
+  const { player, open, sessions, study, device } = start()
+  await open(ant)
+  expect(sessions).toEqual([])
+  device.state = 'paused'
+  player.countTime()
+  device.state = 'resumed'
+  player.countTime()
+  await player.switchPlaybackContext('miniPlayer')
+  player.pause()
+  expect(sessions).toEqual(['starts ant', 'ends ant', 'starts ant', 'ends ant'])
+  study.currentSessionId = 'typing'
+  await player.play()
+  expect(sessions).toHaveLength(4)
+})
+
+test('what is deleted leaves the queue, and the next one takes its place', async () => {
+  const { clock, media, player, open, store, shown } = start()
+  for (const article of [cat, bee, ant]) await open(article)
+  const isThere = player.switchToTrack(1)
+  await clock.advance(0)
+  await media.settle('bee')
+  await isThere
+  store.remove('bee')
+  player.forgetDeleted()
+  await clock.advance(0)
+  await media.settle('cat')
+  expect([shown(), player.state.history]).toEqual([
+    ['cat', 'playing', 0],
+    ['cat', 'ant'],
+  ])
+  player.removeFromQueue(0)
+  expect(shown()[0]).toBe('cat')
+  player.removeFromQueue(0)
+  expect(shown()).toEqual([undefined, 'idle', 0])
+})

@@ -1,0 +1,128 @@
+import { fallback, type InferOutput, nullish, number, parse, picklist, pipe, string, transform } from 'valibot'
+import { Clock } from '#/base/Clock'
+import { isJsonObject, parseJson } from '#/base/json'
+import { logHandle } from '#/base/log'
+import type { Services } from '#/base/Services'
+import type { Off } from '#/base/Store'
+import { list, maybe, read, readableOnes, record } from '#/base/schema'
+import { articleSchema } from '#/model/articles/Article'
+import { ArticleStore } from '#/model/articles/ArticleStore'
+import { Learner } from '#/model/session/Learner'
+import { documents } from '#/platform/cachePaths'
+import { Files } from '#/platform/Files'
+import { Preferences } from '#/platform/Preferences'
+import { type PlayQueue, playModes, TrackItem } from './PlayQueue'
+
+const storageKey = 'global_player_state_v3'
+/** The records themselves need more room than the preferences have. */
+const articlesPath = `${documents}/player/articles.json`
+
+const quietMs = 260
+
+const trackSchema = record({ articleId: string(), startMs: nullish(number(), 0), endMs: nullish(number(), -1) })
+
+export type SavedPlayer = InferOutput<typeof savedSchema>
+const savedSchema = record({
+  learnerId: maybe(string()),
+  album: maybe(record({ id: string(), name: maybe(string()), coverImage: maybe(string()) })),
+  playMode: fallback(picklist(playModes), 'sequence'),
+  currentTrackId: maybe(string()),
+  positionMs: fallback(
+    pipe(
+      number(),
+      transform((value) => Math.max(0, Math.trunc(value))),
+    ),
+    0,
+  ),
+  history: nullish(list(string()), []),
+  queue: nullish(list(trackSchema), []),
+})
+
+interface PlayerFacts {
+  readonly queue: PlayQueue
+  readonly history: readonly string[]
+  readonly positionMs: number
+  readonly isGoingOn: boolean
+}
+
+/** While it plays, the place is written as often. */
+const stepMs = 2000
+const stepOf = (facts: PlayerFacts) => Math.floor(facts.positionMs / stepMs)
+
+/** Keeps what is played, and where it stands, for the next start. */
+export class PlayerMemory {
+  static make = ({ get }: Services) =>
+    new PlayerMemory(get(Preferences), get(Files), get(ArticleStore), get(Learner), get(Clock))
+
+  #written: PlayerFacts | undefined
+  #facts: PlayerFacts | undefined
+  #writtenIds = ''
+  #callOff: Off | undefined
+
+  constructor(
+    private readonly preferences: Pick<Preferences, 'getJson' | 'setJson'>,
+    private readonly files: Pick<Files, 'read' | 'write' | 'info'>,
+    private readonly store: Pick<ArticleStore, 'get' | 'merge'>,
+    private readonly learner: { readonly state: { readonly id: string | undefined } },
+    private readonly clock: Pick<Clock, 'after'>,
+  ) {}
+
+  /** Nothing when nothing was played, or by somebody else. The store knows its articles then. */
+  async read(): Promise<SavedPlayer | undefined> {
+    const stored = this.preferences.getJson(storageKey)
+    const saved = isJsonObject(stored) ? read(savedSchema, stored) : undefined
+    if (!saved?.ok || saved.value.learnerId !== (this.learner.state.id ?? null)) return undefined
+    try {
+      if (!(await this.files.info(articlesPath))) return undefined
+      const text = await (await this.files.read(articlesPath)).text()
+      const articles = parse(readableOnes(articleSchema), parseJson(text))
+      this.store.merge(articles.filter(({ id }) => !this.store.get(id))) // what the server has said meanwhile is newer
+      return saved.value
+    } catch (exception) {
+      logHandle(exception, 'What was played last can not be read')
+      return undefined
+    }
+  }
+
+  /** Once it has been so for a moment. */
+  save(facts: PlayerFacts) {
+    this.#facts = facts
+    const { queue, history, isGoingOn } = this.#written ?? {}
+    const isKnown = queue === facts.queue && history === facts.history && isGoingOn === facts.isGoingOn
+    if (isKnown && this.#written && stepOf(this.#written) === stepOf(facts)) return
+    this.#callOff ??= this.clock.after(quietMs, () => this.flush())
+  }
+
+  /** At once: the app may end now. */
+  flush() {
+    this.#callOff?.()
+    this.#callOff = undefined
+    if (!this.#facts || this.#facts === this.#written) return
+    this.#written = this.#facts
+    const { queue, history, positionMs } = this.#facts
+    const { album, tracks, index, playMode } = queue
+    const current = tracks[index]
+    this.preferences.setJson(storageKey, {
+      learnerId: this.learner.state.id ?? null,
+      album,
+      playMode,
+      currentTrackId: current ? TrackItem.getId(current) : null,
+      positionMs: Math.round(positionMs),
+      history,
+      queue: tracks,
+    } satisfies SavedPlayer)
+    void this.#writeArticles([...new Set([...tracks.map(({ articleId }) => articleId), ...history])])
+  }
+
+  async #writeArticles(ids: readonly string[]) {
+    if (ids.join() === this.#writtenIds) return
+    this.#writtenIds = ids.join()
+    const articles = ids.flatMap((id) => this.store.get(id) ?? []).map((article) => ({ ...article, content: null }))
+    try {
+      await this.files.write(articlesPath, JSON.stringify(articles))
+    } catch (exception) {
+      this.#writtenIds = ''
+      logHandle(exception, 'What is played will not be there at the next start')
+    }
+  }
+}
