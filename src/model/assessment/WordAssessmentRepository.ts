@@ -113,7 +113,9 @@ export class WordAssessmentRepository {
   }
 
   async #findSession(where: Partial<WordAssessmentSession>, policy: RepositoryPolicy) {
-    const query = { where, orderBy: { startedAt: 'desc' }, limit: 1 } as const
+    // Of the open ones all are asked for, so that none stays open here that was finished on another phone.
+    const limit = where.status === 'in_progress' ? undefined : 1
+    const query = { where, orderBy: { startedAt: 'desc' }, limit } as const
     const found = await this.repository.get(WordAssessmentSession, query, { policy })
     return found.ok ? found.value[0] : undefined
   }

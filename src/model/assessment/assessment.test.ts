@@ -63,6 +63,31 @@ test('results from a tunnel are shown at once and sent afterwards', async () => 
   expect((await assessments.getItems(item.sessionId, 'awaitRemote'))[0]?.result).toBe('failed')
 })
 
+test('a delivered result stays known in a tunnel, and a test that another phone has finished is over', async () => {
+  const { assessments, evidence, statuses } = await open(['ant', 'bee'])
+  const place = { userGlossaryBookId: crypto.randomUUID() }
+  const [one, other] = (await assessments.createBatch(statuses, place))?.items ?? []
+  if (!one || !other) throw new Error('no items')
+  const findOpen = () => assessments.getLatestBookSession(place.userGlossaryBookId, 'in_progress', 'awaitRemote')
+  await evidence.add(one, typed)
+  expect(await evidence.send()).toBe(true)
+  phone.device.network = 'none'
+  expect(await assessments.getItems(one.sessionId, 'awaitRemote')).toMatchObject([
+    { result: 'passed' },
+    { id: other.id },
+  ])
+  expect(await findOpen()).toMatchObject({ id: one.sessionId })
+
+  phone.device.network = 'wifi'
+  await new SupabaseDataSource(phone.supabase).rpc('record_word_assessment_evidence', {
+    p_assessment_item_id: other.id,
+    p_completed: true,
+    p_hint_used: false,
+    p_error_count: 0,
+  })
+  expect(await findOpen()).toBeUndefined()
+})
+
 test('a mistake that is found only when the results are given again fails the word after all', async () => {
   const { assessments, evidence, statuses } = await open(['ant', 'bee'])
   const [item] = (await assessments.createBatch(statuses, { mode: 'paper' }))?.items ?? []

@@ -68,6 +68,8 @@ test("the backend's answer replaces what was here, except for what it didn't kno
 
   await store.replace('UserGlossaryBookWord', { limit: 1 }, rowsOf(makeWord('one of many')), [])
   expect(await wordsOf()).toHaveLength(4)
+  await store.replace('UserGlossaryBookWord', { where: { word: 'kept' }, limit: 1 }, [], [])
+  expect(await wordsOf()).toEqual(['just added', 'new', 'one of many'])
 })
 
 test('keeps what only this device knows of a book', async () => {

@@ -122,8 +122,8 @@ export class SyncedDB extends DatabaseHolder {
     })
     const keys = new Set(remoteRows.map((row) => row[model.keyColumn]))
     return (database: Database) => {
-      // With a limit, the backend may have more than it told.
-      if (query.limit === undefined) {
+      // An answer that reaches its limit may leave out others.
+      if (remoteRows.length < (query.limit ?? Infinity)) {
         const { where, values } = whichRows(model, query)
         const here = database.rows<{ key: string | number }>(
           `SELECT ${model.keyColumn} AS key FROM ${name} WHERE ${where}`,
