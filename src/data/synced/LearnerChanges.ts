@@ -4,16 +4,31 @@ import { type Outcome, refusal, success } from '#/base/Outcome'
 import { inTurn } from '#/base/timing/inTurn'
 import { onceLater } from '#/base/timing/onceLater'
 import type { LocalDatabases } from '#/data/databases/LocalDatabases'
+import type { WaitingChange } from '#/data/databases/synced/WaitingDB'
 import type { HostedTables } from '#/data/hosted/HostedTables'
 import type { HostedFailure } from '#/data/hosted/SupabaseService'
 import type { Remote } from '#/platform/remote'
-import type { Change } from './Change'
+import type { Change, Fields } from './Change'
 import type { LocalRecords } from './LocalRecords'
 import { modelOf } from './syncedModels'
 
 /** How long a learner's change may take on its way before it waits. */
 const patienceMs = 10_000
 const retryMs = 5000
+
+/** Which records a change is about. */
+const meantBy = (change: Change) => {
+  if ('removed' in change) return change.removed
+  const { key } = modelOf(change.model)
+  return { [key]: change.saved.map((record) => record[key] as string) }
+}
+
+/** A change whose maker waits for the backend's word. */
+interface MadeChange {
+  /** The records as they were. */
+  readonly before: readonly Fields[]
+  failure?: HostedFailure
+}
 
 /**
  * Brings what learners change to the hosted backend, and here: at once or, while the backend can't be reached, here first
@@ -22,6 +37,8 @@ const retryMs = 5000
 export class LearnerChanges {
   readonly #inTurn = inTurn()
   readonly #tryLater: () => void
+  /** By the ids under which they wait. */
+  readonly #made = new Map<number, MadeChange>()
 
   constructor(
     private readonly learner: { readonly userId: string | undefined },
@@ -33,20 +50,24 @@ export class LearnerChanges {
     this.#tryLater = onceLater(clock, retryMs, () => this.#sendWaiting())
   }
 
-  /** Fails when the backend refuses the change; nothing is different then. */
-  make(userId: string, change: Change): Promise<Outcome<undefined, HostedFailure>> {
+  /**
+   * Makes the change here at once, and waits for the backend's word on it. Fails when the backend refuses it: nothing is
+   * different then. Without a network, or behind other changes that wait, it is a success.
+   *
+   * @param onKept is told as soon as nothing can get lost any more.
+   */
+  async make(userId: string, change: Change, onKept = () => {}): Promise<Outcome<undefined, HostedFailure>> {
+    const model = modelOf(change.model)
+    const made: MadeChange = { before: (await this.records.read(model, { where: meantBy(change) })) as Fields[] }
+    const [id = 0] = await this.records.keep(userId, change)
+    this.#made.set(id, made)
+    onKept()
     return this.#inTurn(async () => {
-      if (!(await this.waiting.getNext(userId))) {
-        const answer = await this.#send(userId, change)
-        if (!answer.ok && answer.error.kind === 'refused') return answer
-        if (answer.ok) {
-          await this.records.change(change)
-          return success(undefined)
-        }
-      }
-      await this.records.keep(userId, change)
-      this.#tryLater()
-      return success(undefined)
+      const next = await this.waiting.getNext(userId)
+      if (next?.id === id) await this.#send(userId, next)
+      else if (next) this.#tryLater()
+      this.#made.delete(id)
+      return made.failure ? refusal(made.failure) : success(undefined)
     })
   }
 
@@ -72,27 +93,35 @@ export class LearnerChanges {
     const { userId } = this.learner
     const next = userId && (await this.waiting.getNext(userId))
     if (!next) return true
-    const { id, change } = next
-    const answer = await this.#send(userId, change)
+    return (await this.#send(userId, next)) ? undefined : false
+  }
+
+  /** False when the change has to wait. */
+  async #send(userId: string, { id, change }: WaitingChange): Promise<boolean> {
+    const answer = await this.#sendForLearner(userId, change)
     if (!answer.ok && answer.error.kind === 'unreached') {
       this.#tryLater()
       return false
     }
     this.records.touch(change)
     await this.waiting.remove(id)
-    if (!answer.ok) await this.#takeBack(change, answer.error)
-    return undefined
+    if (!answer.ok) await this.#takeBack(id, change, answer.error)
+    return true
   }
 
-  async #takeBack(change: Change, { message }: HostedFailure) {
-    logError(`The backend refuses a change of ${change.model}: ${message}`)
+  async #takeBack(id: number, change: Change, failure: HostedFailure) {
+    logError(`The backend refuses a change of ${change.model}: ${failure.message}`)
     const model = modelOf(change.model)
-    const where =
-      'removed' in change ? change.removed : { [model.key]: change.saved.map((record) => record[model.key] as string) }
-    await this.records.refresh(model, { where }, () => this.hosted.select(model, { where }))
+    const where = meantBy(change)
+    const answer = await this.records.refresh(model, { where }, () => this.hosted.select(model, { where }))
+    const made = this.#made.get(id)
+    if (!made) return
+    made.failure = failure
+    if (!answer.ok)
+      await this.records.change({ model: model.name, removed: where }, { model: model.name, saved: made.before })
   }
 
-  async #send(userId: string, change: Change): Promise<Outcome<unknown, HostedFailure>> {
+  async #sendForLearner(userId: string, change: Change): Promise<Outcome<unknown, HostedFailure>> {
     const isOwn = () => userId === this.learner.userId
     if (isOwn()) {
       const answer = await this.#sendInTime(change)

@@ -33,8 +33,8 @@ export class LocalRecords {
     return this.tables.syncedDB.change(...changes)
   }
 
-  /** The same for changes that the backend doesn't know yet: they wait for it from now on. */
-  keep(userId: string, ...changes: Change[]): Promise<void> {
+  /** The same for changes that the backend doesn't know yet: they wait for it from now on. Gives their ids. */
+  keep(userId: string, ...changes: Change[]): Promise<number[]> {
     this.touch(...changes)
     return this.tables.syncedDB.keep(userId, ...changes)
   }

@@ -196,7 +196,12 @@ test('a refusal changes nothing here, whenever it comes', async () => {
   await repository.upsert(UserGlossaryBook, book)
   const wrong = { ...book, type: 'neither' }
   expect(await repository.upsert(UserGlossaryBook, wrong)).toEqual({ ok: false, error: 'refused' })
-  expect(await read(phone, UserGlossaryBook)).toEqual([book])
+  expect(await read(phone, UserGlossaryBook)).toMatchObject([{ id: book.id, type: 'user' }])
+  const repair = backend.behave('/data/rest/v1/user_glossary_books', { status: 403 })
+  expect(await repository.upsert(UserGlossaryBook, { ...book, name: 'Food' })).toEqual({ ok: false, error: 'refused' })
+  expect(await repository.upsert(UserGlossaryBook, makeBook())).toEqual({ ok: false, error: 'refused' })
+  repair()
+  expect(await read(phone, UserGlossaryBook)).toMatchObject([{ id: book.id, name: 'Travel' }])
 
   device.network = 'none'
   expect(await repository.upsert(UserGlossaryBook, wrong)).toMatchObject({ ok: true })

@@ -86,10 +86,11 @@ export class SyncedDB extends DatabaseHolder {
   }
 
   /** Makes changes that the backend doesn't know yet. All of them are made and wait for it, or none. */
-  async keep(userId: string, ...changes: Change[]): Promise<void> {
+  async keep(userId: string, ...changes: Change[]): Promise<number[]> {
     const ids = await this.waiting.add(userId, ...changes)
     try {
       await this.change(...changes)
+      return ids
     } catch (error) {
       await this.waiting.remove(...ids)
       throw error
