@@ -132,14 +132,20 @@ export class RepositoryService {
     return answer.ok
   }
 
-  /** Many at once, in parts that get through a slow network. A refusal ends it: what went before stays. */
+  /**
+   * Many at once, in parts that get through a slow network. A refusal ends it: what went before stays.
+   *
+   * @param onKept is told of each part once it can't get lost any more. The backend may still refuse it.
+   */
   async upsertAll<Model extends SyncedModel>(
     model: Model,
     records: readonly RecordOf<Model>[],
+    onKept?: (records: readonly RecordOf<Model>[]) => void,
   ): Promise<Outcome<undefined, RepositoryFailure>> {
     for (let at = 0; at < records.length; at += partSize) {
-      const saved = records.slice(at, at + partSize) as readonly Fields[]
-      const answer = await this.#change(`Failed to upsert ${model.name}`, { model: model.name, saved })
+      const part = records.slice(at, at + partSize)
+      const change = { model: model.name, saved: part as readonly Fields[] }
+      const answer = await this.#change(`Failed to upsert ${model.name}`, change, () => onKept?.(part))
       if (!answer.ok) return answer
     }
     return success(undefined)
@@ -154,8 +160,9 @@ export class RepositoryService {
   deleteWhere<Model extends SyncedModel>(
     model: Model,
     values: { readonly [Field in keyof RecordOf<Model>]?: RecordOf<Model>[Field] | readonly string[] },
+    onKept?: () => void,
   ) {
-    return this.#change(`Failed to delete ${model.name}`, { model: model.name, removed: values as Removed })
+    return this.#change(`Failed to delete ${model.name}`, { model: model.name, removed: values as Removed }, onKept)
   }
 
   /** Puts records that a procedure of the backend has answered with into this device's copy. */
@@ -182,11 +189,11 @@ export class RepositoryService {
     return (await this.#guard('Failed to send changes', false, () => this.changes.waitForPendingWrites())) === true
   }
 
-  #change(message: string, change: Change): Promise<Outcome<undefined, RepositoryFailure>> {
+  #change(message: string, change: Change, onKept?: () => void): Promise<Outcome<undefined, RepositoryFailure>> {
     const make = async (userId: string) => {
       const values: unknown[] = 'removed' in change ? Object.values(change.removed) : [change]
       if (values.length === 0 || values.includes(undefined)) throw new TypeError('That would mean all records')
-      const answer = await this.changes.make(userId, change)
+      const answer = await this.changes.make(userId, change, onKept)
       if (answer.ok) return answer
       logError(`RepositoryException: ${message} : ${answer.error.message}`)
       return refusal(answer.error.kind)

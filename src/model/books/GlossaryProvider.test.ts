@@ -29,7 +29,7 @@ function open({ repository } = phone) {
   const clock = new FakeClock()
   const ownBooks = new UserGlossaryBookRepository(repository, catalogue, systemWords, clock)
   const books = new CollectionBooks(ownBooks, new FakePreferences(), telemetry, learner)
-  const glossary = new GlossaryProvider(ownBooks, books, telemetry, clock, learner)
+  const glossary = new GlossaryProvider(ownBooks, books, telemetry, learner)
   return { glossary, books, ownBooks, clock, learner }
 }
 
@@ -44,12 +44,23 @@ async function openOther() {
 
 const listed = ({ state }: GlossaryProvider) => state.items.map(({ word }) => word)
 
-test('a collected word is there at once, and on every phone of the learner', async () => {
-  const { glossary } = open()
+test('a collected word shows once it is on the phone, whatever the backend says, and then on all others', async () => {
+  const { glossary, clock } = open()
   await glossary.refreshData()
-  const isKept = glossary.addItem('Apple,')
-  expect([listed(glossary), glossary.isExist('apple')]).toEqual([['Apple'], true])
-  expect(await isKept).toBe(true)
+  const repair = backend.behave('POST /data/rest/v1/user_glossary_book_words', { delayMs: Number.POSITIVE_INFINITY })
+  void glossary.addItem('pear')
+  await clock.advance(1000)
+  void glossary.addItem('Apple,')
+  await vi.waitFor(() => expect(listed(glossary)).toEqual(['Apple', 'pear']))
+  const restarted = open().glossary
+  void restarted.refreshData()
+  await vi.waitFor(() => expect(listed(restarted)).toEqual(['Apple', 'pear']))
+  void glossary.removeItem('pear')
+  await vi.waitFor(() => expect(listed(glossary)).toEqual(['Apple']))
+  repair()
+  await phone.clock.advance(10_000)
+  await phone.clock.advance(10_000)
+  expect(await phone.repository.waitForPendingWrites()).toBe(true)
   expect(listed((await openOther()).glossary)).toEqual(['Apple'])
 
   await glossary.updateItem('APPLE')

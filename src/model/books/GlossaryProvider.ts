@@ -1,4 +1,3 @@
-import { Clock } from '#/base/Clock'
 import { logHandle } from '#/base/log'
 import type { Services } from '#/base/Services'
 import { Store } from '#/base/Store'
@@ -6,7 +5,7 @@ import { normalizeWordForMatch, stripPunctuation } from '#/base/text/words'
 import { inTurn } from '#/base/timing/inTurn'
 import type { UserGlossaryBook } from '#/data/synced/models/UserGlossaryBook'
 import { Learner } from '#/model/session/Learner'
-import { GlossaryWord } from '#/model/words/GlossaryWord'
+import type { GlossaryWord } from '#/model/words/GlossaryWord'
 import { CollectionBooks } from './CollectionBooks'
 import { GlossaryTelemetry } from './GlossaryTelemetry'
 import { UserGlossaryBookRepository } from './UserGlossaryBookRepository'
@@ -34,18 +33,12 @@ export interface ImportWordsResult {
 const formOf = ({ word }: { word: string }) => normalizeWordForMatch(word)
 
 /**
- * The words that the learner collects. A change shows at once everywhere, and is taken back when it can't be kept; without a
- * connection it is kept all the same.
+ * The words that the learner collects. A change shows everywhere as soon as it is on the phone, with a connection or without,
+ * and is taken back when the backend refuses it.
  */
 export class GlossaryProvider extends Store<State> {
   static make = ({ get }: Services) =>
-    new GlossaryProvider(
-      get(UserGlossaryBookRepository),
-      get(CollectionBooks),
-      get(GlossaryTelemetry),
-      get(Clock),
-      get(Learner),
-    )
+    new GlossaryProvider(get(UserGlossaryBookRepository), get(CollectionBooks), get(GlossaryTelemetry), get(Learner))
 
   /** A list that was read before a change must not undo it. */
   readonly #inTurn = inTurn()
@@ -54,7 +47,6 @@ export class GlossaryProvider extends Store<State> {
     private readonly repository: UserGlossaryBookRepository,
     private readonly books: CollectionBooks,
     private readonly telemetry: Pick<GlossaryTelemetry, 'record'>,
-    private readonly clock: Pick<Clock, 'now'>,
     learner: Pick<Learner, 'subscribe'>,
   ) {
     super({ status: 'loading', items: [], normalizedWords: new Set(), bookId: undefined })
@@ -118,14 +110,11 @@ export class GlossaryProvider extends Store<State> {
       this.telemetry.record('wordMutation', 'expectedRejection', 'favorite')
       return text !== ''
     }
-    this.#show([GlossaryWord.create(text, this.clock), ...this.state.items])
     const { addedCount, existingCount } = await this.#add([text])
     const isKept = addedCount + existingCount > 0
     if (isKept) this.telemetry.record('wordMutation', 'completedObserved', 'favorite')
-    else {
-      this.#take([text])
+    else
       this.telemetry.record('wordMutation', 'ambiguousUnknown', 'favorite', { failureClass: 'persistenceUnconfirmed' })
-    }
     return isKept
   }
 
@@ -202,17 +191,22 @@ export class GlossaryProvider extends Store<State> {
 
   #add(words: readonly string[]): Promise<ImportWordsResult> {
     const collection = this.books.getCurrentListBook() // by its turn, the learner may have chosen another one
-    return this.#inTurn(async () => {
+    return this.#inTurn(async (letGo) => {
       const none = { addedCount: 0, existingCount: 0, duplicateCount: 0, failedCount: words.length }
       const book = await collection
       if (!book) return { ...none, errorMessage: 'No glossary book selected' }
       // In a tunnel nobody may know what the collection holds; a word that is there already is then only written again.
-      const there = new Set((await this.repository.getWords(book))?.map(formOf))
+      const isReadLocal = this.state.status === 'ready' && this.state.bookId === book.id
+      const there = new Set((await this.repository.getWords(book, { isReadLocal }))?.map(formOf))
       const missing = words.filter((word) => !there.has(normalizeWordForMatch(word)))
-      const added = await this.repository.addWordsToGlossaryBook(book, missing)
-      this.#put(book, added)
+      const added = await this.repository.addWordsToGlossaryBook(book, missing, (words) => {
+        this.#put(book, words)
+        if (words.length === missing.length) letGo()
+      })
       const failedCount = missing.length - added.length
       if (failedCount > 0) {
+        const kept = new Set(added.map(({ word }) => word))
+        this.#take(missing.filter((word) => !kept.has(word)))
         // Another phone may have deleted the collection. The next try finds the one that takes its place.
         await this.books.loadUserGlossaryBooks({ forceRefresh: true })
         await this.books.loadCurrentListGlossaryBook()
@@ -227,13 +221,15 @@ export class GlossaryProvider extends Store<State> {
     const items = this.#find(words)
     const before = this.state.items
     const collection = this.books.getCurrentListBook()
-    this.#take(words)
-    return this.#inTurn(async () => {
+    return this.#inTurn(async (letGo) => {
       const book = await collection
       const spellings = items.map(({ word }) => word)
-      const removed = new Set(book ? await this.repository.removeWordsFromGlossaryBook(book, spellings) : [])
+      const onKept = (gone: readonly string[]) => {
+        this.#take(gone)
+        if (gone.length === spellings.length) letGo()
+      }
+      const removed = new Set(book ? await this.repository.removeWordsFromGlossaryBook(book, spellings, onKept) : [])
       const failed = items.filter(({ word }) => !removed.has(word))
-      this.#take([...removed]) // a list read meanwhile may have brought them back
       if (failed.length === 0) return 0
       const shown = new Set([...this.state.items, ...failed].map(formOf))
       const known = new Set(before.map(formOf))

@@ -177,8 +177,16 @@ export class UserGlossaryBookRepository {
     return words.some((other) => other.word.toLowerCase() === lower)
   }
 
-  /** Adds words to a collection that doesn't hold them, and answers with those that are in it now. */
-  async addWordsToGlossaryBook(book: UserGlossaryBook, words: readonly string[]): Promise<readonly GlossaryWord[]> {
+  /**
+   * Adds words to a collection that doesn't hold them, and answers with those that are in it now.
+   *
+   * @param onKept is told of them as soon as they are on this device. The backend may still refuse them.
+   */
+  async addWordsToGlossaryBook(
+    book: UserGlossaryBook,
+    words: readonly string[],
+    onKept?: (words: readonly GlossaryWord[]) => void,
+  ): Promise<readonly GlossaryWord[]> {
     const added: GlossaryWord[] = []
     if (book.type !== 'user') return added
     const now = this.clock.now()
@@ -191,20 +199,25 @@ export class UserGlossaryBookRepository {
           this.clock,
         )
       })
-      const answer = await this.repository.upsertAll(UserGlossaryBookWord, records)
-      if (answer.ok) added.push(...records.map(({ id, word, createdAt }) => ({ id, word, addTime: createdAt })))
+      const items = records.map(({ id, word, createdAt }) => ({ id, word, addTime: createdAt }))
+      const answer = await this.repository.upsertAll(UserGlossaryBookWord, records, () => onKept?.(items))
+      if (answer.ok) added.push(...items)
     }
     if (added.length > 0) this.bookChanges.value = { bookId: book.id }
     return added
   }
 
   /** Takes words out of a collection, just as they are written there, and answers with those that are gone. */
-  async removeWordsFromGlossaryBook(book: UserGlossaryBook, words: readonly string[]): Promise<readonly string[]> {
+  async removeWordsFromGlossaryBook(
+    book: UserGlossaryBook,
+    words: readonly string[],
+    onKept?: (words: readonly string[]) => void,
+  ): Promise<readonly string[]> {
     const removed: string[] = []
     for (let at = 0; at < words.length; at += mostAtOnce) {
       const word = words.slice(at, at + mostAtOnce)
       const those = { userGlossaryBookId: book.id, userId: book.userId, word }
-      const answer = await this.repository.deleteWhere(UserGlossaryBookWord, those)
+      const answer = await this.repository.deleteWhere(UserGlossaryBookWord, those, () => onKept?.(word))
       if (answer.ok) removed.push(...word)
     }
     if (removed.length > 0) this.bookChanges.value = { bookId: book.id }

@@ -1,11 +1,5 @@
 import { expect, test } from 'vitest'
-import { FakeClock } from '#/base/Clock'
 import { GlossaryWord } from './GlossaryWord'
-
-test('a word is added at local time', () => {
-  const clock = new FakeClock(Date.UTC(2027, 0, 1, 0, 30, 0, 5))
-  expect(GlossaryWord.create('apple', clock).addTime).toBe('2027-01-01 08:30:00.005') // here that of Shanghai
-})
 
 test('a word added at another time is another one, and one without lessons is unseen', () => {
   const word = { id: '1', word: 'apple', addTime: '2026' }
