@@ -59,19 +59,18 @@ export class GlossaryWordOptionsRepository {
     return sets.find(({ lang }) => normalizeLanguageCode(lang) === language) ?? sets.find(({ lang }) => lang === 'all')
   }
 
-  /** The same after a look at the backend. */
-  async getAndFetchGlossaryWordOptionsByWord(word: string): Promise<GlossaryWordOptions | undefined> {
-    await this.repository.get(GlossaryWordOptions, { where: { word } }, { policy: 'awaitRemote' })
-    return this.getGlossaryWordOptions(word)
-  }
-
-  /** Fetches what is missing for coming questions. False when some of it couldn't be had. */
+  /**
+   * Fetches what is missing for coming questions. Nobody waits for what was corrected since the last time: it comes a little
+   * later. False when some of what is missing couldn't be had.
+   */
   async fetchGlossaryWordOptionsByWords(words: readonly string[], { isForce = false } = {}): Promise<boolean> {
     const missing = new Set(words)
     if (!isForce)
       for (let at = 0; at < words.length; at += known) {
         const found = await this.repository.get(GlossaryWordOptions, { where: { word: words.slice(at, at + known) } })
-        if (found.ok) for (const { word } of found.value) missing.delete(word)
+        if (!found.ok) continue
+        for (const { word } of found.value) missing.delete(word)
+        this.#fetchCorrections(found.value)
       }
     const wanted = [...missing]
     let isDone = true
@@ -81,6 +80,15 @@ export class GlossaryWordOptionsRepository {
       isDone &&= found.ok && !found.isOld
     }
     return isDone
+  }
+
+  #fetchCorrections(sets: readonly GlossaryWordOptions[]) {
+    const [oldest] = sets
+      .map(({ updatedAt }) => updatedAt)
+      .toSorted((one, other) => Date.parse(one) - Date.parse(other))
+    if (!oldest) return
+    const where = { word: [...new Set(sets.map(({ word }) => word))], updatedAt: { gt: oldest } }
+    void this.repository.get(GlossaryWordOptions, { where }, { policy: 'alwaysHydrate' })
   }
 
   clearWordOptions() {

@@ -43,6 +43,35 @@ test('questions get their answers for the learner’s language', async () => {
   expect(await options.fetchGlossaryWordOptionsByWords(['ticket', 'bread'])).toBe(false)
 })
 
+test('corrected answers reach a phone that has the old ones, without anybody waiting for them', async () => {
+  const { repository, signIn } = await openPhone(backend)
+  await signIn()
+  const options = new GlossaryWordOptionsRepository(repository, { dbLanguage: 'zh_CN' })
+  await options.fetchGlossaryWordOptionsByWords(['ticket', 'airport'])
+  const old = await options.getGlossaryWordOptions('ticket')
+  const { id, word, lang } = old ?? {}
+  const corrected = {
+    id,
+    word,
+    lang,
+    options: '[]',
+    created_at: old?.createdAt,
+    updated_at: '2099-01-01T00:00:00+00:00',
+  }
+  let answer = (_: Response) => {}
+  const answered = new Promise<Response>((resolve) => {
+    answer = resolve
+  })
+  const address = 'GET /data/rest/v1/view_glossary_word_options'
+  backend.behave(address, { answer: () => answered, times: 1 })
+  expect(await options.fetchGlossaryWordOptionsByWords(['ticket', 'airport'])).toBe(true)
+  expect(await options.getGlossaryWordOptions('ticket')).toEqual(old)
+  answer(Response.json([corrected]))
+  await expect.poll(() => options.getGlossaryWordOptions('ticket')).toMatchObject({ options: '[]' })
+  expect(await options.getGlossaryWordOptions('airport')).toBeDefined()
+  expect(backend.received(address).at(-1)?.query).toMatchObject({ updated_at: expect.stringMatching(/^gt\./) })
+})
+
 const choice = (word: string, definition: string, correct = false) => ({ word, definition, correct })
 test.each([
   ['with a right answer in other letters', [choice(' Cat', '猫', true), choice('dog', '狗')], 2],
