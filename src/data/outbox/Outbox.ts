@@ -54,9 +54,9 @@ export class Outbox<Item extends object> {
     return (await this.#file(isNoted ? [] : items)) || isNoted
   }
 
-  /** What the present learner did and the server doesn't know, the oldest first. */
-  async getItems(): Promise<readonly Item[]> {
-    return (await this.#getWaiting())?.map(({ item }) => item) ?? []
+  /** What the present learner did and the server doesn't know, the oldest first. Nothing when it can't be read. */
+  async getItems(): Promise<readonly Item[] | undefined> {
+    return (await this.#getWaiting())?.map(({ item }) => item)
   }
 
   /** Forgets some that the learner takes back, after those that are on their way. */

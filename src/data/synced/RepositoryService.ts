@@ -50,7 +50,7 @@ export class RepositoryService {
 
   constructor(
     private readonly learner: { readonly userId: string | undefined },
-    private readonly records: Pick<LocalRecords, 'read' | 'refresh' | 'refreshAll'>,
+    private readonly records: Pick<LocalRecords, 'read' | 'refresh' | 'refreshAll' | 'touch'>,
     private readonly changes: Pick<LearnerChanges, 'make' | 'keep' | 'waitForPendingWrites'>,
     private readonly hosted: Pick<HostedTables, 'select'>,
   ) {}
@@ -165,13 +165,24 @@ export class RepositoryService {
     return this.#change(`Failed to delete ${model.name}`, { model: model.name, removed: values as Removed }, onKept)
   }
 
-  /** Puts records that a procedure of the backend has answered with into this device's copy. */
-  async take<Model extends PulledModel>(model: Model, answer: unknown): Promise<void> {
-    const rows = [answer].flat().filter(isJsonObject)
-    const where = { [model.key]: rows.map((row) => String(row[model.keyColumn])) }
-    await this.#guard(`Failed to take ${model.name}`, false, () =>
-      this.records.refresh(model, { where }, async () => success(rows)),
+  /**
+   * Puts records that a procedure of the backend has answered with into this device's copy, all of them or none:
+   * `take([WordAssessmentItem, answer.value])`. False when they can't be kept.
+   */
+  async take(...answers: readonly (readonly [PulledModel, unknown])[]): Promise<boolean> {
+    const rows = new Map(answers.map(([model, answer]) => [model, [answer].flat().filter(isJsonObject)]))
+    const questions = [...rows].map(([model, found]) => {
+      return { model, query: { where: { [model.key]: found.map((row) => String(row[model.keyColumn])) } } }
+    })
+    const names = questions.map(({ model }) => model.name).join(', ')
+    for (const [model, found] of rows) {
+      const saved = found.map((row) => ({ [model.key]: String(row[model.keyColumn]) }))
+      this.records.touch({ model: model.name, saved })
+    }
+    const answer = await this.#guard(`Failed to take ${names}`, false, () =>
+      this.records.refreshAll(questions, async ({ model }) => success(rows.get(model) ?? [])),
     )
+    return answer.ok
   }
 
   /**

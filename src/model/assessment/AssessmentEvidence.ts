@@ -55,7 +55,7 @@ export class AssessmentEvidence {
 
   /** The items with what the backend doesn't know yet. */
   async apply(items: readonly WordAssessmentItem[]): Promise<readonly WordAssessmentItem[]> {
-    const waiting = await this.#outbox.getItems()
+    const waiting = (await this.#outbox.getItems()) ?? []
     return items.map((item) => {
       const own = waiting.filter(({ itemId }) => itemId === item.id)
       const hintUsed = own.some((evidence) => evidence.hintUsed)
@@ -93,7 +93,7 @@ export class AssessmentEvidence {
     })
     if (answer.ok) {
       // Else a phone in a tunnel would ask the word again.
-      await this.repository.take(WordAssessmentItem, answer.value)
+      await this.repository.take([WordAssessmentItem, answer.value])
       return 'taken'
     }
     if (answer.error.kind === 'refused') logWarning(`The backend refuses the result of a test: ${answer.error.message}`)

@@ -26,6 +26,8 @@ export interface AssessmentOffer {
   readonly items: readonly WordAssessmentItem[]
 }
 
+const nothing: AssessmentOffer = { eligibleWords: [], batch: [], session: undefined, items: [] }
+
 interface State {
   /** By the keys of their places. What was known the last time stays until there is something newer. */
   readonly offers: ReadonlyMap<string, AssessmentOffer>
@@ -83,6 +85,7 @@ export class AssessmentOffers extends Store<State> {
       assessments.getItemsForUser('awaitRemote'),
       this.#findSession(place, 'in_progress'),
     ])
+    if (!words || !statuses) return this.state.offers.get(key) ?? nothing
     const known = [history, statuses, clock.now()] as const
     const batch = newAssessmentBatch(words, ...known)
     const session = open ?? (batch.length === 0 ? await this.#findSession(place, 'completed') : undefined)
@@ -104,12 +107,16 @@ export class AssessmentOffers extends Store<State> {
     return this.app.assessments.createBatch(batch, { mode, userGlossaryBookId: place.userGlossaryBookId })
   }
 
-  async #getWords({ userGlossaryBookId, sourceCompletionLogId }: AssessmentPlace): Promise<readonly string[]> {
+  async #getWords({
+    userGlossaryBookId,
+    sourceCompletionLogId,
+  }: AssessmentPlace): Promise<readonly string[] | undefined> {
     const { learning, books } = this.app
     if (sourceCompletionLogId) return learning.getSessionWords(sourceCompletionLogId)
-    const book = userGlossaryBookId ? await books.getUserGlossaryBook(userGlossaryBookId) : undefined
+    if (!userGlossaryBookId) return []
+    const book = await books.getUserGlossaryBook(userGlossaryBookId)
     const words = book && (await books.getWords(book, { isReadLocal: true }))
-    return words?.map(({ word }) => word) ?? []
+    return words?.map(({ word }) => word)
   }
 
   /** What is tested in the app comes first. */

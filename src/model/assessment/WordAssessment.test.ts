@@ -5,6 +5,7 @@ import { UserWordLearningStatus } from '#/data/synced/models/UserWordLearningSta
 import { openPhone, type Phone } from '#/data/synced/testing'
 import type { UserGlossaryBook } from '#/model/books/UserGlossaryBookRepository'
 import { UserWordLearningRepository } from '#/model/learning/UserWordLearningRepository'
+import { WordAnswers } from '#/model/learning/WordAnswers'
 import { FakePreferences } from '#/platform/Preferences'
 import { AssessmentEvidence } from './AssessmentEvidence'
 import { AssessmentOffers, getOfferAction } from './AssessmentOffers'
@@ -34,7 +35,8 @@ async function open(words: readonly string[]) {
     )
   const assessments = new WordAssessmentRepository(repository, procedures, clock)
   const evidence = new AssessmentEvidence(repository, procedures, phone.outboxes, clock)
-  const progress = new UserWordLearningRepository(repository, procedures, clock, new FakePreferences())
+  const answers = new WordAnswers(repository, procedures, phone.outboxes, clock)
+  const progress = new UserWordLearningRepository(repository, procedures, answers, clock, new FakePreferences())
   const books = {
     getUserGlossaryBook: async () => ({}) as UserGlossaryBook,
     getWords: async () => words.map((word) => ({ id: word, word, addTime: '' })),

@@ -54,7 +54,7 @@ export class BookWords extends Store<State> {
       this.app.books.getWords(this.book),
       this.app.statuses.getAllLearningStatuses(),
     ])
-    if (!words) return this.update({ status: 'failed' })
+    if (!words || !statuses) return this.update({ status: 'failed' })
     // The rest of thousands of records needn't stay in memory.
     const byWord = new Map(statuses.map(({ word, learningStatus }) => [word, { learningStatus }]))
     const all = words.map((word) => ({ ...word, status: byWord.get(word.word) }))

@@ -16,6 +16,7 @@ import { LearningEvents } from './LearningEvents'
 import { type LearningResult, learningResults } from './LearningStatus'
 import { UserWordLearningRepository } from './UserWordLearningRepository'
 import { WeeklyCheckins } from './WeeklyCheckins'
+import { WordAnswers } from './WordAnswers'
 
 const { wrong, correct } = learningResults
 const dayMs = 24 * 60 * 60 * 1000
@@ -31,23 +32,30 @@ beforeEach(async () => {
 
 const systemWords = { fetchSystemGlossaryBookWordsIfNeeded: async () => false } as unknown as SystemBookWords
 
+const answersOf = ({ repository, supabase, outboxes, clock }: Phone) =>
+  new WordAnswers(repository, new SupabaseDataSource(supabase), outboxes, clock)
+
 /** The learning of an app on this phone. What two starts of the same app share is handed over. */
 async function open(
   words: readonly string[] = [],
-  { repository, supabase } = phone,
+  device = phone,
   preferences = new FakePreferences(),
   now = Date.now(), // the backend has a clock of its own
 ) {
   const clock = new FakeClock(now)
+  const { repository } = device
   const catalogue = new GlossaryBookRepository(repository, { dbLanguage: 'zh_CN' })
   const ownBooks = new UserGlossaryBookRepository(repository, catalogue, systemWords, clock)
   const events = new LearningEvents()
   const books = new LearningBooks(ownBooks, preferences, events)
-  const progress = new UserWordLearningRepository(repository, new SupabaseDataSource(supabase), clock, preferences)
+  const procedures = new SupabaseDataSource(device.supabase)
+  const answers = answersOf(device)
+  const progress = new UserWordLearningRepository(repository, procedures, answers, clock, preferences)
   const checkins = new WeeklyCheckins({ repository: progress, learner: { subscribe: () => () => {} }, events })
   const learning = new LearningDay({
     books,
     repository: progress,
+    answers,
     settings: new StudySettingsService(preferences, clock),
     preferences,
     events,
@@ -79,7 +87,7 @@ async function open(
 }
 
 async function supabaseRows(table: string): Promise<readonly Record<string, unknown>[]> {
-  await phone.repository.waitForPendingWrites()
+  await answersOf(phone).send()
   const answer = await phone.supabase.ask((client) => client.from(table).select())
   return answer.ok ? (answer.value ?? []) : []
 }
@@ -189,7 +197,7 @@ test('answers in a tunnel are kept, each once, and the day ends when the network
   await expect(answer(correct)).rejects.toThrow('finished')
 })
 
-test('answers of former days stay with the backend, and those it does not know yet also here', async () => {
+test('answers of former days stay with the backend, also those that it gets to know late', async () => {
   const { learning, clock, answer } = await open(['ant'], phone, undefined, Date.now() - 5 * dayMs)
   await answer(wrong)
   phone.device.network = 'none'
@@ -200,7 +208,6 @@ test('answers of former days stay with the backend, and those it does not know y
     const found = await phone.repository.get(UserWordLearningLog)
     return found.ok && found.value.map(({ learningResult }) => learningResult)
   }
-  expect(await answersHere()).toEqual([correct])
   phone.device.network = 'wifi'
   expect(await supabaseRows('user_word_learning_log')).toHaveLength(2)
   expect(await answersHere()).toEqual([])
@@ -230,7 +237,7 @@ test('who signs in on this phone goes on where they stood on another one', async
   const there = await open(['map'], other)
   for (let round = 0; round < 3; round++)
     await there.learning.recordLearningResult({ word: 'map', type: 'learn', result: correct, responseTimeMs: 900 })
-  await other.repository.waitForPendingWrites()
+  await answersOf(other).send()
 
   const { learning } = await open(['ant', 'bee'])
   expect(todo(learning)).toEqual(['ant', 'bee'])
@@ -247,7 +254,7 @@ test.each([
   await other.signIn(phone.deviceId)
   const { learning, clock } = await open(['map', 'bee'])
   await (await open([], other)).learning.markWordAsFamiliar('map', 'learn')
-  await other.repository.waitForPendingWrites()
+  await answersOf(other).send()
 
   let answer = (_: Response) => {}
   const answered = new Promise<Response>((resolve) => {
@@ -275,12 +282,12 @@ test('progress that a new phone cannot read is not taken for none, and stays', a
   await other.signIn(phone.deviceId)
   const there = await open(['map', 'bee'], other)
   await there.learning.markWordAsFamiliar('map', 'learn')
-  await other.repository.waitForPendingWrites()
+  await answersOf(other).send()
 
   const repair = backend.behave('GET /data/rest/v1/user_word_learning_status', { status: 503 })
   const { learning, preferences } = await open()
   expect([learning.state.status, todo(learning)]).toEqual(['failed', []])
-  expect(await learning.recordLearningResult({ word: 'map', type: 'learn', result: correct })).toBe(false)
+  expect(await learning.recordLearningResult({ word: 'map', type: 'learn', result: wrong })).toBe(true)
   repair()
   await learning.refreshData()
   expect([learning.state.status, todo(learning)]).toEqual(['ready', ['bee']])
@@ -307,10 +314,10 @@ test('a word that was begun on two phones goes on where the newer answers left i
     await learning.recordLearningResult({ word: 'ant', type: 'learn', result: correct, responseTimeMs: 900 })
   }
   await know(here)
-  await phone.repository.waitForPendingWrites()
+  await answersOf(phone).send()
   await know(there)
   await know(there)
-  await other.repository.waitForPendingWrites()
+  await answersOf(other).send()
   await here.learning.refreshData({ forceRemote: true })
   await know(here)
   await here.learning.refreshData()
@@ -328,16 +335,16 @@ test('what was learned in a fortnight without a network reaches the other phone,
   }
   const there = await open(['ant', 'bee'], other, undefined, Date.now() - 14 * dayMs)
   await know(there, 'ant', 1)
-  await other.repository.waitForPendingWrites()
+  await answersOf(other).send()
   const here = await open()
   other.device.network = 'none'
   await know(there, 'ant', 1)
   await know(there, 'bee', 3)
   await know(here, 'ant', 2)
-  await phone.repository.waitForPendingWrites()
+  await answersOf(phone).send()
 
   other.device.network = 'wifi'
-  await other.repository.waitForPendingWrites()
+  await answersOf(other).send()
   for (const { learning } of [here, there]) {
     await learning.refreshData({ forceRemote: true })
     expect(learning.state.bookLearningStats).toMatchObject({ unseenCount: 0, reviewingCount: 2 })

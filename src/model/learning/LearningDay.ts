@@ -5,7 +5,6 @@ import { Store } from '#/base/Store'
 import { inTurn } from '#/base/timing/inTurn'
 import { Databases } from '#/data/databases/Databases'
 import type { UserGlossaryBook } from '#/data/synced/models/UserGlossaryBook'
-import type { UserWordLearningStatus } from '#/data/synced/models/UserWordLearningStatus'
 import { UserGlossaryBookRepository } from '#/model/books/UserGlossaryBookRepository'
 import { Learner } from '#/model/session/Learner'
 import { StudySettingsService } from '#/model/settings/StudySettingsService'
@@ -18,10 +17,10 @@ import { DayTasks, type TodayLearningWordItem } from './DayTasks'
 import { FinishedDays } from './FinishedDays'
 import { followChanges } from './followChanges'
 import { LearningBooks } from './LearningBooks'
-import { LearningEvents } from './LearningEvents'
-import type { LearningStatus, TaskType } from './LearningStatus'
+import { type LearningEvent, LearningEvents } from './LearningEvents'
+import { type LearningStatus, learningResults, type TaskType } from './LearningStatus'
 import { type ChangedSession, UserWordLearningRepository } from './UserWordLearningRepository'
-import { type RecordedAnswer, WordAnswers } from './WordAnswers'
+import { applyAnswers, byWord, createAnswer, type GivenAnswer, type Statuses, WordAnswers } from './WordAnswers'
 
 interface State {
   readonly status: 'loading' | 'ready' | 'failed'
@@ -33,6 +32,7 @@ interface State {
 interface App {
   readonly books: Pick<LearningBooks, 'loadCurrentGlossaryBook' | 'getWords' | 'refreshWords'>
   readonly repository: UserWordLearningRepository
+  readonly answers: Pick<WordAnswers, 'add'>
   readonly settings: Pick<StudySettingsService, 'state'>
   readonly preferences: Pick<Preferences, 'getJson' | 'setJson' | 'remove'>
   readonly events: Pick<LearningEvents, 'tell'>
@@ -59,9 +59,11 @@ export class LearningDay extends Store<State> {
     const settings = get(StudySettingsService)
     const clock = get(Clock)
     const events = get(LearningEvents)
+    const answers = get(WordAnswers)
     const day = new LearningDay({
       books: get(LearningBooks),
       repository: get(UserWordLearningRepository),
+      answers,
       settings,
       preferences: get(Preferences),
       events,
@@ -72,6 +74,7 @@ export class LearningDay extends Store<State> {
     followChanges(day, {
       learner: get(Learner),
       events,
+      surprises: answers.surprises,
       bookChanges: get(UserGlossaryBookRepository).bookChanges,
       settings,
       databases,
@@ -81,7 +84,6 @@ export class LearningDay extends Store<State> {
     return day
   }
 
-  readonly #answers: WordAnswers
   readonly #finishedDays: FinishedDays
   readonly #chooseInTurn = inTurn()
   #turn = 0
@@ -89,11 +91,10 @@ export class LearningDay extends Store<State> {
   #isUpToDate = false
   #words: readonly GlossaryWord[] = []
   /** By their words, as they were last read. Thousands take too long to be read again with every answer. */
-  #statuses = new Map<string, UserWordLearningStatus>()
+  #statuses: Statuses = new Map()
 
   constructor(private readonly app: App) {
     super(nothing)
-    this.#answers = new WordAnswers(app)
     this.#finishedDays = new FinishedDays(app)
   }
 
@@ -127,10 +128,10 @@ export class LearningDay extends Store<State> {
       // The figures are those of the former book until the new ones are worked out.
       const isOther = book?.id !== this.state.currentGlossaryBook?.id
       this.update({ currentGlossaryBook: book, status: isOther ? 'loading' : this.state.status })
-      await this.loadTodayWords()
+      const isDone = (await this.loadTodayWords()) && words !== undefined
       if (turn !== this.#turn) return
-      this.update({ status: words ? 'ready' : 'failed' })
-      events.tell({ step: 'dayRead', isDone: words !== undefined })
+      this.update({ status: isDone ? 'ready' : 'failed' })
+      events.tell({ step: 'dayRead', isDone })
       if (book && !wasUpToDate) void books.refreshWords(book) // the day needn't wait for them
     } catch (exception) {
       logHandle(exception, 'Error loading glossary word learning data')
@@ -141,33 +142,37 @@ export class LearningDay extends Store<State> {
 
   /**
    * Chooses the words of the day again, as after a change of the settings, and counts those of the book. The last one to ask
-   * has the last word.
+   * has the last word. False when what was learned can't be read: then everything stays as it was.
    */
-  loadTodayWords(): Promise<void> {
+  loadTodayWords(): Promise<boolean> {
     return this.#chooseInTurn(() => this.#chooseTodayWords())
   }
 
-  async #chooseTodayWords(): Promise<void> {
+  async #chooseTodayWords(): Promise<boolean> {
     const { repository, settings, clock, random, getWordFrequencies, events } = this.app
     const { currentGlossaryBook: book, tasks } = this.state
     const words = this.#words
     if (!book) {
       this.#showStats()
-      return this.update({ tasks: new DayTasks() })
+      this.update({ tasks: new DayTasks() })
+      return true
     }
     const { studyWordsPerGroup, reviewWordsPerGroup, wordFetchOrder, wordDisplayOrder } = settings.state
     const isByFrequency = wordFetchOrder === 'frequency'
-    await this.#answers.settle() // they belong to the day
     const [statuses, logs, sessions, frequencies] = await Promise.all([
       repository.getAllLearningStatuses(),
       repository.getTodayLearningLogs(book.id),
       repository.getTodayCompletionLogs(book.id),
       isByFrequency ? getWordFrequencies(words.map(({ word }) => word)) : new Map<string, number>(),
     ])
-    if (book !== this.state.currentGlossaryBook) return
+    if (book !== this.state.currentGlossaryBook) return true
     // A word was answered meanwhile, and must not be asked as if it hadn't been.
     if (tasks !== this.state.tasks) return this.#chooseTodayWords()
-    this.#statuses = new Map(statuses.map((status) => [status.word, status]))
+    if (!statuses || !logs || !sessions) {
+      events.tell({ step: 'tasksChosen', isDone: false })
+      return false
+    }
+    this.#statuses = byWord(statuses)
     this.#showStats()
     const plan = { newWords: studyWordsPerGroup, reviews: reviewWordsPerGroup, fetchOrder: wordFetchOrder }
     const order = { displayOrder: wordDisplayOrder, frequencies, random }
@@ -176,6 +181,7 @@ export class LearningDay extends Store<State> {
     this.update({ tasks: chosen })
     events.tell({ step: 'wordsCounted', isDone: true, itemCount: words.length })
     events.tell({ step: 'tasksChosen', isDone: true, itemCount: chosen.all.length })
+    return true
   }
 
   /** Whether there is anything left to learn once the day is finished. */
@@ -190,18 +196,25 @@ export class LearningDay extends Store<State> {
   }
 
   /** Keeps an answer, and when the word is asked again. False when the phone can't keep it: the word stays to be done. */
-  recordLearningResult(answer: RecordedAnswer): Promise<boolean> {
-    return this.#count(this.#answers.record(answer, this.#bookId))
+  recordLearningResult(answer: Omit<GivenAnswer, 'userGlossaryBookId' | 'wish'>): Promise<boolean> {
+    return this.#answer('answered', answer)
   }
 
   /** The learner has shown that the word needs no more learning. */
   markWordAsFamiliar(word: string, type: TaskType, responseTimeMs?: number): Promise<boolean> {
-    return this.#count(this.#answers.markFamiliar({ word, type, responseTimeMs }, this.#bookId))
+    return this.#answer('markedFamiliar', {
+      word,
+      type,
+      responseTimeMs,
+      result: learningResults.correct,
+      wish: 'familiar',
+    })
   }
 
   /** Has a single word learned anew. */
   async resetWordLearningFromList(word: string): Promise<boolean> {
-    if (!(await this.#count(this.#answers.forget(word, this.#bookId)))) return false
+    const { wrong: result } = learningResults
+    if (!(await this.#answer('wordReset', { word, type: 'learn', result, wish: 'anew' }))) return false
     await this.loadTodayWords() // a review becomes a new word
     return true
   }
@@ -218,8 +231,8 @@ export class LearningDay extends Store<State> {
     if (!tasks.next() && book) {
       const isReported = await this.#finishedDays.report()
       // With a smaller plan, or fewer words in the book, nothing may be left of a session that is still open.
-      const session = (await repository.getTodayCompletionLogs(book.id)).at(-1)
-      if (isReported && session?.status !== 'DONE') await this.finishDay()
+      const sessions = await repository.getTodayCompletionLogs(book.id)
+      if (isReported && sessions && sessions.at(-1)?.status !== 'DONE') await this.finishDay()
       await repository.startNewCompletionLog(book.id)
       await this.refreshData()
     }
@@ -282,12 +295,15 @@ export class LearningDay extends Store<State> {
     return this.state.currentGlossaryBook?.id
   }
 
-  /** An answer changes the figures, too. */
-  async #count(answer: Promise<UserWordLearningStatus | undefined>): Promise<boolean> {
-    const status = await answer
-    if (!status) return false
-    this.#statuses.set(status.word, status)
+  /** The figures change at once. */
+  async #answer(step: LearningEvent['step'], given: Omit<GivenAnswer, 'userGlossaryBookId'>): Promise<boolean> {
+    const { answers, repository, events, clock } = this.app
+    const answer = createAnswer({ ...given, userGlossaryBookId: this.#bookId ?? null }, repository.userId, clock)
+    this.#statuses = new Map([...this.#statuses, ...applyAnswers(this.#statuses, [answer]).statuses])
     this.#showStats()
-    return true
+    const isKept = await answers.add(answer)
+    events.tell({ step, isDone: isKept })
+    if (!isKept) await this.loadTodayWords()
+    return isKept
   }
 }

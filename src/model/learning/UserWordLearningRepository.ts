@@ -11,9 +11,12 @@ import { UserLearningSummary } from '#/data/synced/models/UserLearningSummary'
 import { UserWordLearningCompletionLog } from '#/data/synced/models/UserWordLearningCompletionLog'
 import { UserWordLearningLog } from '#/data/synced/models/UserWordLearningLog'
 import { UserWordLearningStatus } from '#/data/synced/models/UserWordLearningStatus'
-import { RepositoryService } from '#/data/synced/RepositoryService'
+import type { Query } from '#/data/synced/Query'
+import { type RepositoryPolicy, RepositoryService } from '#/data/synced/RepositoryService'
+import type { PulledModel, RecordOf } from '#/data/synced/SyncedModel'
 import { Preferences } from '#/platform/Preferences'
 import type { LearningStatus } from './LearningStatus'
+import { type AnswerNote, applyAnswers, byWord, noteOf, WordAnswers } from './WordAnswers'
 
 /** What the backend was still writing when it answered the last time. */
 const overlapMs = 10 * 60 * 1000
@@ -40,11 +43,18 @@ export type ChangedSession = UserWordLearningCompletionLog | 'later' | 'missing'
 /** What the learner has learned: statuses, answers and sessions, which the phone shares with the hosted backend. */
 export class UserWordLearningRepository {
   static make = ({ get }: Services) =>
-    new UserWordLearningRepository(get(RepositoryService), get(SupabaseDataSource), get(Clock), get(Preferences))
+    new UserWordLearningRepository(
+      get(RepositoryService),
+      get(SupabaseDataSource),
+      get(WordAnswers),
+      get(Clock),
+      get(Preferences),
+    )
 
   constructor(
     private readonly repository: RepositoryService,
     private readonly procedures: Pick<SupabaseDataSource, 'rpc'>,
+    private readonly answers: Pick<WordAnswers, 'readWith' | 'send'>,
     private readonly clock: Pick<Clock, 'now'>,
     private readonly preferences: Pick<Preferences, 'get' | 'set'>,
   ) {}
@@ -54,78 +64,64 @@ export class UserWordLearningRepository {
   }
 
   /**
-   * Two phones may each have begun a word: the newer status of it comes later.
+   * One for each word that the learner has begun. Nothing when they can't be read: that isn't the same as none.
    *
    * @param policy "awaitRemote" fetches what has changed since the last time.
    */
   async getAllLearningStatuses(
     policy: 'localOnly' | 'awaitRemote' = 'localOnly',
-  ): Promise<readonly UserWordLearningStatus[]> {
+  ): Promise<readonly UserWordLearningStatus[] | undefined> {
     const where = { userId: this.userId }
     if (policy === 'awaitRemote') await this.repository.refreshAll([await this.#askForChangedStatuses()])
-    const found = await this.repository.get(UserWordLearningStatus, { where, orderBy: { updatedAt: 'asc' } })
-    return found.ok ? found.value : []
+    const found = await this.answers.readWith(() =>
+      this.#read(UserWordLearningStatus, { where, orderBy: { updatedAt: 'asc' } }),
+    )
+    if (!found) return undefined
+    const known = byWord(found.known)
+    return [...new Map([...known, ...applyAnswers(known, found.waiting).statuses]).values()]
   }
 
   /**
-   * Whether this phone knows how far the learner is. As long as it doesn't, every word looks new, and an answer would replace
-   * what was learned on another phone.
+   * Whether this phone knows how far the learner is. As long as it doesn't, every word looks new.
    */
   async knowsProgress(): Promise<boolean> {
     const newest = await this.#getNewestStatus()
     return newest.ok && (newest.value.length > 0 || this.preferences.get(newLearnerKey + this.userId) === 'true')
   }
 
-  /** That of a new word is kept with the first answer. Nothing when nobody can tell here whether the word is new. */
-  async getOrCreateWordLearningStatus(word: string): Promise<UserWordLearningStatus | undefined> {
-    const { userId } = this
-    const query = { where: { userId, word }, orderBy: { updatedAt: 'desc' }, limit: 1 } as const
-    const found = await this.repository.get(UserWordLearningStatus, query)
-    if (!found.ok) return undefined
-    const isNew = found.value.length === 0 && (await this.knowsProgress())
-    return isNew ? UserWordLearningStatus.create({ userId, word }, this.clock) : found.value[0]
-  }
-
-  /** Keeps what an answer has made of a word, and the answer itself. False when the phone can't keep them. */
-  async saveAnswer(
-    status: UserWordLearningStatus,
-    answer: Pick<
-      UserWordLearningLog,
-      'learningResult' | 'learningType' | 'responseTimeMs' | 'statusBefore' | 'userGlossaryBookId'
-    >,
-  ): Promise<boolean> {
-    const { userId, word, learningStatus: statusAfter } = status
-    const log = UserWordLearningLog.create({ ...answer, userId, word, statusAfter }, this.clock)
-    return (
-      (await this.repository.keep(UserWordLearningStatus, status)) && this.repository.keep(UserWordLearningLog, log)
+  /** Today's answers, for one book or for all, the first ones first. Nothing when they can't be read. */
+  async getTodayLearningLogs(userGlossaryBookId?: string): Promise<readonly AnswerNote[] | undefined> {
+    const today = this.#today
+    const where = { userId: this.userId, ...(userGlossaryBookId && { userGlossaryBookId }), learningAt: today }
+    const found = await this.answers.readWith(() =>
+      this.#read(UserWordLearningLog, { where, orderBy: { learningAt: 'asc' } }),
     )
+    const isMeant = (note: AnswerNote) =>
+      Date.parse(note.learningAt) >= Date.parse(today.gte) &&
+      (!userGlossaryBookId || note.userGlossaryBookId === userGlossaryBookId)
+    return found && [...found.known, ...found.waiting.map(noteOf).filter(isMeant)]
   }
 
-  /** Today's answers, for one book or for all, the first ones first. */
-  async getTodayLearningLogs(userGlossaryBookId?: string): Promise<readonly UserWordLearningLog[]> {
-    const where = { userId: this.userId, ...(userGlossaryBookId && { userGlossaryBookId }), learningAt: this.#today }
-    const found = await this.repository.get(UserWordLearningLog, { where, orderBy: { learningAt: 'asc' } })
-    return found.ok ? found.value : []
-  }
-
-  /** Today's sessions, with one book or with all: also one that began yesterday and was finished after midnight. */
-  async getTodayCompletionLogs(userGlossaryBookId?: string): Promise<readonly UserWordLearningCompletionLog[]> {
+  /**
+   * Today's sessions, with one book or with all: also one that began yesterday and was finished after midnight. Nothing when
+   * they can't be read.
+   */
+  async getTodayCompletionLogs(
+    userGlossaryBookId?: string,
+  ): Promise<readonly UserWordLearningCompletionLog[] | undefined> {
     const book = userGlossaryBookId && { userGlossaryBookId }
     const where = { userId: this.userId, ...book, createdAt: this.#sinceYesterday }
-    const found = await this.repository.get(UserWordLearningCompletionLog, { where, orderBy: { createdAt: 'asc' } })
+    const found = await this.#read(UserWordLearningCompletionLog, { where, orderBy: { createdAt: 'asc' } })
     const midnight = startOfDay(this.clock.now())
-    return (found.ok ? found.value : []).filter(
+    return found?.filter(
       ({ createdAt, endTime }) => Date.parse(createdAt) >= midnight || Date.parse(endTime ?? '') >= midnight,
     )
   }
 
-  /** The words of a session. */
-  async getSessionWords(id: string): Promise<readonly string[]> {
-    const query = { where: { id } }
-    const found = await this.repository.get(UserWordLearningCompletionLog, query, {
-      policy: 'awaitRemoteWhenNoneExist',
-    })
-    return (found.ok ? found.value : []).flatMap(getContentData).map(({ word }) => word)
+  /** The words of a session. Nothing when they can't be had. */
+  async getSessionWords(id: string): Promise<readonly string[] | undefined> {
+    const found = await this.#read(UserWordLearningCompletionLog, { where: { id } }, 'awaitRemoteWhenNoneExist')
+    return found?.flatMap(getContentData).map(({ word }) => word)
   }
 
   /** Begins another batch of words on this day. */
@@ -139,7 +135,7 @@ export class UserWordLearningRepository {
    * @param finishedAt of a day that is reported late; there may be an open session of today.
    */
   async finishCompletionLog(bookId: string, finishedAt?: string): Promise<ChangedSession> {
-    if (!(await this.repository.waitForPendingWrites())) return 'later'
+    if (!(await this.#sendAll())) return 'later'
     return this.#changeSession('finish_current_learning_session', {
       book_id: bookId,
       words_list: null,
@@ -160,7 +156,7 @@ export class UserWordLearningRepository {
     operationId: string = crypto.randomUUID(),
   ): Promise<number | undefined> {
     if (words.length === 0 || fromStatuses.size === 0) return 0
-    if (!(await this.repository.waitForPendingWrites())) return undefined
+    if (!(await this.#sendAll())) return undefined
     const answer = await this.procedures.rpc('reset_current_glossary_book_progress', {
       p_user_glossary_book_id: bookId,
       p_words: words,
@@ -210,6 +206,20 @@ export class UserWordLearningRepository {
   fetchAllAnew(others: readonly Question[]): Promise<boolean> {
     const statuses = { model: UserWordLearningStatus, query: { where: { userId: this.userId } } }
     return this.repository.refreshAll([...others, statuses, ...this.#recordsOfToday])
+  }
+
+  /** So that the backend can work something out. */
+  async #sendAll(): Promise<boolean> {
+    return (await this.repository.waitForPendingWrites()) && this.answers.send()
+  }
+
+  async #read<Model extends PulledModel>(
+    model: Model,
+    query: Query<RecordOf<Model>>,
+    policy: RepositoryPolicy = 'localOnly',
+  ): Promise<readonly RecordOf<Model>[] | undefined> {
+    const found = await this.repository.get(model, query, { policy })
+    return found.ok ? found.value : undefined
   }
 
   #getNewestStatus(time: 'updatedAt' | 'syncedAt' = 'updatedAt') {

@@ -1,10 +1,10 @@
 import type { Services } from '#/base/Services'
 import { Store } from '#/base/Store'
 import type { UserLearningSummary } from '#/data/synced/models/UserLearningSummary'
-import type { UserWordLearningLog } from '#/data/synced/models/UserWordLearningLog'
 import type { DailyStudy } from '#/model/studytime/DailyStudy'
 import { DailyStudyDurationLoaderService } from '#/model/studytime/DailyStudyDurationLoaderService'
 import { getCheckedDays, getContentData, UserWordLearningRepository } from './UserWordLearningRepository'
+import type { AnswerNote } from './WordAnswers'
 
 interface State {
   /** Of the calendar's days. */
@@ -16,7 +16,7 @@ interface State {
   readonly checkinDates: ReadonlySet<string>
 }
 
-const secondsOf = (logs: readonly UserWordLearningLog[]) =>
+const secondsOf = (logs: readonly AnswerNote[]) =>
   Math.round(logs.reduce((sum, { responseTimeMs }) => sum + (responseTimeMs ?? 0), 0) / 1000)
 
 /** How much the learner has learned, for one page. What the backend hasn't counted yet is added here. */
@@ -57,7 +57,7 @@ export class WordLearningData extends Store<State> {
       this.repository.getTodayLearningLogs(),
       this.repository.getTodayCompletionLogs(),
     ])
-    if (!summary) return false
+    if (!summary || !logs || !sessions) return false
     const finished = sessions.filter(({ status }) => status === 'DONE')
     const counted = new Set(finished.flatMap((session) => getContentData(session).map(({ word }) => word)))
     const uncounted = logs.filter(({ word }) => !counted.has(word))

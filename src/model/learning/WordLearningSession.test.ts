@@ -3,8 +3,8 @@ import { FakeClock } from '#/base/Clock'
 import { startOfDay } from '#/base/dates/calendar'
 import { UserGlossaryBook } from '#/data/synced/models/UserGlossaryBook'
 import type { UserWordLearningCompletionLog } from '#/data/synced/models/UserWordLearningCompletionLog'
-import { UserWordLearningLog } from '#/data/synced/models/UserWordLearningLog'
-import { UserWordLearningStatus } from '#/data/synced/models/UserWordLearningStatus'
+import type { UserWordLearningLog } from '#/data/synced/models/UserWordLearningLog'
+import type { UserWordLearningStatus } from '#/data/synced/models/UserWordLearningStatus'
 import { type LearningMode, StudySettingsService } from '#/model/settings/StudySettingsService'
 import { DictionaryEntry } from '#/model/words/DictionaryEntry'
 import { FakePreferences } from '#/platform/Preferences'
@@ -14,6 +14,7 @@ import { LearningEvents } from './LearningEvents'
 import { learningResults } from './LearningStatus'
 import { LearningWords } from './LearningWords'
 import type { ChangedSession, UserWordLearningRepository } from './UserWordLearningRepository'
+import { applyAnswers, type WordAnswer } from './WordAnswers'
 import { WordLearningSession } from './WordLearningSession'
 
 const { wrong, correct } = learningResults
@@ -26,6 +27,7 @@ class Notes {
   readonly #sessions: UserWordLearningCompletionLog[] = []
   isFull = false
   isOnline = true
+  readonly userId = 'anna'
 
   constructor(private readonly clock: FakeClock) {}
 
@@ -33,17 +35,15 @@ class Notes {
 
   getAllLearningStatuses = async () => [...this.#statuses.values()]
   knowsProgress = async () => true
-  getOrCreateWordLearningStatus = async (word: string) =>
-    this.#statuses.get(word) ?? UserWordLearningStatus.create({ userId: 'anna', word }, this.clock)
   fetchUserWordLearningData = async () => true
   getTodayLearningLogs = async () => this.#logs.filter(({ learningAt }) => this.#isToday(learningAt))
   getTodayCompletionLogs = async () => this.#sessions.filter(({ createdAt }) => this.#isToday(createdAt))
 
-  saveAnswer: UserWordLearningRepository['saveAnswer'] = async (status, answer) => {
+  add = async (answer: WordAnswer) => {
     if (this.isFull) return false
-    const { userId, word, learningStatus: statusAfter } = status
-    this.#statuses.set(word, status)
-    this.#logs.push(UserWordLearningLog.create({ ...answer, userId, word, statusAfter }, this.clock))
+    const { statuses, logs } = applyAnswers(this.#statuses, [answer])
+    for (const [word, status] of statuses) this.#statuses.set(word, status)
+    this.#logs.push(...logs)
     return true
   }
 
@@ -78,6 +78,7 @@ async function open(words: readonly string[], learningMode: LearningMode, start 
       refreshWords: async () => {},
     } as unknown as LearningBooks,
     repository,
+    answers: notes,
     settings,
     preferences: new FakePreferences(),
     events: new LearningEvents(),

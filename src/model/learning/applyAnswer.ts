@@ -1,7 +1,8 @@
-import { startOfDay } from '#/base/dates/calendar'
+import { dayOf, startOfDay } from '#/base/dates/calendar'
 import type { UserWordLearningStatus } from '#/data/synced/models/UserWordLearningStatus'
-import { type LearningResult, learningResults, type TaskType } from './LearningStatus'
+import { isDue, type LearningResult, learningResults, type TaskType } from './LearningStatus'
 
+const { wrong, partly, correct } = learningResults
 /** So often a new word has to be known before it is reviewed. */
 export const answersToLearn = 3
 /** A word that is due only after so many days counts as mastered. */
@@ -9,83 +10,79 @@ const masteredDays = 30
 const longestDays = 365
 
 export interface Answer {
+  /** For which task of the day it was given. What it means depends on what the word is by now. */
   readonly type: TaskType
   readonly result: LearningResult
-  /** For a new word: a mistake takes its earlier right answers back. */
+  /** The learner only thought to know the word: its earlier right answers are taken back. */
   readonly shouldClearCorrectCount?: boolean
 }
 
 const between = (least: number, value: number, most: number) => Math.min(Math.max(value, least), most)
 
-/** Sets the next date: a day later, then six, then each time longer by the word's own factor. */
-function schedule(status: UserWordLearningStatus, now: number): UserWordLearningStatus {
-  const { repetitionCount, intervalDays, easinessFactor } = status
-  const days = repetitionCount === 0 ? 1 : repetitionCount === 1 ? 6 : Math.round(intervalDays * easinessFactor)
-  const interval = between(1, days, longestDays)
-  const nextReviewAt = new Date(startOfDay(now, interval)).toISOString()
-  return { ...status, intervalDays: interval, repetitionCount: repetitionCount + 1, nextReviewAt }
+function schedule(status: UserWordLearningStatus, days: number, at: number): UserWordLearningStatus {
+  const intervalDays = between(1, days, longestDays)
+  return {
+    ...status,
+    learningStatus: intervalDays < masteredDays ? 'reviewing' : 'done',
+    intervalDays,
+    nextReviewAt: new Date(startOfDay(at, intervalDays)).toISOString(),
+  }
 }
 
-function learn(status: UserWordLearningStatus, answer: Answer, now: number): UserWordLearningStatus {
-  const { correctCount, consecutiveCorrect, familiarityLevel } = status
-  if (answer.result === learningResults.partly)
-    return { ...status, consecutiveCorrect: 0, familiarityLevel: familiarityLevel - 10 }
-  if (answer.result === learningResults.wrong)
+function learn(status: UserWordLearningStatus, answer: Answer, at: number): UserWordLearningStatus {
+  if (answer.result === partly) return status
+  if (answer.result === wrong)
     return {
       ...status,
       learningStatus: 'unseen',
-      consecutiveCorrect: 0,
-      familiarityLevel: familiarityLevel - 20,
-      correctCount: answer.shouldClearCorrectCount ? 0 : correctCount,
+      correctCount: answer.shouldClearCorrectCount ? 0 : status.correctCount,
     }
-  const known = {
-    ...status,
-    correctCount: correctCount + 1,
-    consecutiveCorrect: consecutiveCorrect + 1,
-    familiarityLevel: familiarityLevel + 10,
-  }
-  if (known.correctCount < answersToLearn) return { ...known, learningStatus: 'unseen' }
-  return schedule({ ...known, learningStatus: 'reviewing', repetitionCount: 0 }, now)
+  const correctCount = status.correctCount + 1
+  if (correctCount < answersToLearn) return { ...status, correctCount }
+  return schedule({ ...status, correctCount, repetitionCount: 1 }, 1, at)
 }
 
-function review(status: UserWordLearningStatus, { result }: Answer, now: number): UserWordLearningStatus {
-  const { consecutiveCorrect, familiarityLevel, intervalDays } = status
-  if (result === learningResults.correct) {
-    const next = schedule(
-      { ...status, consecutiveCorrect: consecutiveCorrect + 1, familiarityLevel: familiarityLevel + 10 },
-      now,
-    )
-    return { ...next, learningStatus: next.intervalDays < masteredDays ? 'reviewing' : 'done' }
-  }
-  const isPartly = result === learningResults.partly
-  return schedule(
-    {
-      ...status,
-      learningStatus: 'reviewing',
-      consecutiveCorrect: 0,
-      familiarityLevel: familiarityLevel - (isPartly ? 10 : 20),
-      intervalDays: isPartly ? between(1, Math.round(intervalDays * 0.6), longestDays) : 1,
-    },
-    now,
-  )
+/**
+ * After a day comes a review, then after six, then each time later by the word's own factor. What was forgotten is due the
+ * next day. Between its dates a word may be asked again, on the same day or on another phone: that doesn't make it wait
+ * longer.
+ */
+function review(status: UserWordLearningStatus, { result }: Answer, at: number): UserWordLearningStatus {
+  const { intervalDays, easinessFactor, repetitionCount, lastStudiedAt, nextReviewAt } = status
+  const isOfSameDay = nextReviewAt !== null && lastStudiedAt !== null && dayOf(Date.parse(lastStudiedAt)) === dayOf(at)
+  if (!isDue(status, at) && !(isOfSameDay && result === wrong)) return status
+  if (result === wrong) return schedule(status, 1, at)
+  const next = { ...status, repetitionCount: repetitionCount + 1 }
+  if (result === correct) return schedule(next, Math.max(6, Math.round(intervalDays * easinessFactor)), at)
+  return { ...schedule(next, Math.round(intervalDays * easinessFactor * 0.6), at), learningStatus: 'reviewing' }
 }
 
-/** What the learner's answer makes of a word: how well it is known, and when it is asked again. */
-export function applyAnswer(status: UserWordLearningStatus, answer: Answer, now: number): UserWordLearningStatus {
-  const time = new Date(now).toISOString()
-  const tried = {
-    ...status,
-    totalAttempts: status.totalAttempts + 1,
-    lastStudiedAt: time,
-    firstLearnedAt: status.firstLearnedAt ?? time,
+/** Whether the learner has gone on with the word on a later day, on another phone. */
+const isOutdated = ({ lastStudiedAt }: UserWordLearningStatus, at: number) =>
+  lastStudiedAt !== null && startOfDay(Date.parse(lastStudiedAt)) > at
+
+const familiarity = { [wrong]: -20, [partly]: -10, [correct]: 10 }
+
+/**
+ * What the learner's answer makes of a word: how well it is known, and when it is asked again.
+ *
+ * @param at when the answer was given. More may have been learned since, on another phone.
+ */
+export function applyAnswer(status: UserWordLearningStatus, answer: Answer, at: number): UserWordLearningStatus {
+  const { learningStatus, familiarityLevel, consecutiveCorrect, totalAttempts, lastStudiedAt, firstLearnedAt } = status
+  const isNew = learningStatus === 'unseen' || (answer.shouldClearCorrectCount && !isOutdated(status, at))
+  const time = new Date(at).toISOString()
+  return {
+    ...(isNew ? learn : review)(status, answer, at),
+    totalAttempts: totalAttempts + 1,
+    consecutiveCorrect: answer.result === correct ? consecutiveCorrect + 1 : 0,
+    familiarityLevel: between(0, familiarityLevel + familiarity[answer.result], 100),
+    lastStudiedAt: Date.parse(lastStudiedAt ?? '') > at ? lastStudiedAt : time,
+    firstLearnedAt: firstLearnedAt ?? time,
   }
-  const next = (answer.type === 'learn' ? learn : review)(tried, answer, now)
-  return { ...next, familiarityLevel: between(0, next.familiarityLevel, 100) }
 }
 
-/** As if the learner had never seen the word. */
-export const forget = (status: UserWordLearningStatus): UserWordLearningStatus => ({
-  ...status,
+const asNew = {
   learningStatus: 'unseen',
   familiarityLevel: 0,
   correctCount: 0,
@@ -97,4 +94,12 @@ export const forget = (status: UserWordLearningStatus): UserWordLearningStatus =
   firstLearnedAt: null,
   lastStudiedAt: null,
   nextReviewAt: null,
-})
+} as const
+
+/** The learner needs no more lessons for the word, or wants to begin with it as if it had never been seen. */
+export const applyWish = (
+  status: UserWordLearningStatus,
+  wish: 'familiar' | 'anew',
+  at: number,
+): UserWordLearningStatus =>
+  isOutdated(status, at) ? status : { ...status, ...(wish === 'anew' ? asNew : { learningStatus: 'familiar' }) }

@@ -1,12 +1,12 @@
 import { startOfDay } from '#/base/dates/calendar'
 import type { UserWordLearningCompletionLog } from '#/data/synced/models/UserWordLearningCompletionLog'
-import type { UserWordLearningLog } from '#/data/synced/models/UserWordLearningLog'
 import type { UserWordLearningStatus } from '#/data/synced/models/UserWordLearningStatus'
 import type { WordDisplayOrder, WordFetchOrder } from '#/model/settings/StudySettingsService'
 import type { GlossaryWord } from '#/model/words/GlossaryWord'
 import type { TodayLearningWordItem } from './DayTasks'
 import { inFetchOrder } from './inFetchOrder'
 import { isDue, learningResults, learningTypes, type TaskType } from './LearningStatus'
+import type { AnswerNote } from './WordAnswers'
 
 /** What is known of the learner's day with a book. */
 export interface DayNotes {
@@ -14,7 +14,7 @@ export interface DayNotes {
   readonly words: readonly Pick<GlossaryWord, 'word' | 'addTime'>[]
   readonly statuses: ReadonlyMap<string, UserWordLearningStatus>
   /** Today's answers, the first ones first. */
-  readonly logs: readonly UserWordLearningLog[]
+  readonly logs: readonly AnswerNote[]
   /** Today's as well, and one that went on past midnight. With two phones an earlier one may have stayed open. */
   readonly sessions: readonly UserWordLearningCompletionLog[]
 }

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
 import { FakeClock } from '#/base/Clock'
+import { Events } from '#/base/Events'
 import { ValueStore } from '#/base/Store'
 import type { Databases } from '#/data/databases/Databases'
 import { StudySettingsService } from '#/model/settings/StudySettingsService'
@@ -18,6 +19,7 @@ let learning: { state: { status: string; currentGlossaryBook: { id: string } } }
 let bookChanges: ValueStore<{ bookId: string } | undefined>
 let learner: ValueStore<string>
 let events: LearningEvents
+let surprises: Events<void>
 let comeBack: () => void
 
 beforeEach(() => {
@@ -26,6 +28,7 @@ beforeEach(() => {
   bookChanges = new ValueStore<{ bookId: string } | undefined>(undefined)
   learner = new ValueStore('anna')
   events = new LearningEvents()
+  surprises = new Events()
   settings = new StudySettingsService(new FakePreferences(), clock)
   databases = new ValueStore('opening')
   learning = { state: { status: 'loading', currentGlossaryBook: { id: 'travel' } } }
@@ -42,6 +45,7 @@ beforeEach(() => {
     {
       learner,
       events,
+      surprises,
       bookChanges,
       settings,
       databases: {
@@ -69,6 +73,7 @@ test.each([
   ['a book that could not be had', () => events.tell({ step: 'bookChosen', isDone: false }), []],
   ['other words in the learning book', () => (bookChanges.value = { bookId: 'travel' }), ['read']],
   ['other words in another book', () => (bookChanges.value = { bookId: 'home' }), []],
+  ['news from another phone', () => surprises.tell(), ['choose']],
   ['another plan', () => settings.change({ studyWordsPerGroup: 5 }), ['choose']],
   ['another way of learning', () => settings.change({ learningMode: 'typing' }), []],
   ['coming back after a moment', () => comeBack(), []],

@@ -1,5 +1,6 @@
 import type { Clock } from '#/base/Clock'
 import { dayOf } from '#/base/dates/calendar'
+import type { Events } from '#/base/Events'
 import type { ValueStore } from '#/base/Store'
 import type { Databases } from '#/data/databases/Databases'
 import type { Learner } from '#/model/session/Learner'
@@ -12,12 +13,14 @@ interface Learning {
   beginAnew(): Promise<void>
   changeBook(): Promise<void>
   refreshData(options?: { readonly forceRemote: boolean }): Promise<void>
-  loadTodayWords(): Promise<void>
+  loadTodayWords(): Promise<unknown>
 }
 
 interface App {
   readonly learner: Pick<Learner, 'subscribe'>
   readonly events: Pick<LearningEvents, 'subscribe'>
+  /** There is newer progress, from another phone. */
+  readonly surprises: Pick<Events<void>, 'subscribe'>
   /** The latest of the learner's books that has got another name or other words. */
   readonly bookChanges: Pick<ValueStore<{ readonly bookId: string } | undefined>, 'subscribe' | 'value'>
   readonly settings: Pick<StudySettingsService, 'subscribe' | 'state'>
@@ -35,9 +38,11 @@ const planOf = ({ state }: App['settings']) =>
 
 /** Has the day chosen anew when something changes that it depends on, whatever the learner looks at by then. */
 export function followChanges(learning: Learning, app: App) {
-  const { learner, events, bookChanges, settings, databases, device, clock } = app
+  const { learner, events, surprises, bookChanges, settings, databases, device, clock } = app
   learner.subscribe(() => void learning.beginAnew())
   events.subscribe(({ step, isDone }) => void (step === 'bookChosen' && isDone && learning.changeBook()))
+
+  surprises.subscribe(() => void learning.loadTodayWords())
 
   bookChanges.subscribe(() => {
     if (bookChanges.value?.bookId === learning.state.currentGlossaryBook?.id) void learning.refreshData()

@@ -138,7 +138,7 @@ export class UserSettingsSyncService {
     const count = this.#changeCount
     const changes = await this.#outbox.getItems()
     if (count !== this.#changeCount) return this.#getUnsent() // a change came meanwhile
-    return new Map(changes.map(({ key, value }) => [key, value]))
+    return new Map(changes?.map(({ key, value }) => [key, value]))
   }
 
   async #takeOldChanges(userId: string) {
