@@ -38,8 +38,8 @@ test('counts a session once, for its learner, also after a restart', () => {
 test('judges each day by the goal that held on it', () => {
   const studied = new StudySessions(file)
   for (const date of ['2026-03-08', '2026-03-09', '2026-03-10', '2026-03-11']) studied.add('anna', session(date, 10))
-  studied.setGoal('anna', '2026-03-09', 5)
-  studied.setGoal('anna', '2026-03-11', 30)
+  studied.setGoal('anna', '2026-03-09', 5, 'phone')
+  studied.setGoal('anna', '2026-03-11', 30, 'phone')
   const days = studied.daily('anna', '2026-03-08', '2026-03-11')
   expect(days.map(({ goalMinutes, isCheckinSuccess }) => [goalMinutes, isCheckinSuccess])).toEqual([
     [5, true],
@@ -47,6 +47,18 @@ test('judges each day by the goal that held on it', () => {
     [5, true],
     [30, false],
   ])
+})
+
+test('a goal holds until the learner chooses another one, whatever an older phone still takes for it', () => {
+  const studied = new StudySessions(file)
+  const date = '2026-03-10'
+  studied.add('anna', session(date, 10))
+  const goalAfter = (device: string, goal: number, sessions = studied) => {
+    sessions.setGoal('anna', date, goal, device)
+    return sessions.daily('anna')[0]?.goalMinutes
+  }
+  expect([goalAfter('phone', 30), goalAfter('tablet', 5), goalAfter('phone', 30)]).toEqual([30, 30, 30])
+  expect([goalAfter('tablet', 20), goalAfter('phone', 30, new StudySessions(file))]).toEqual([20, 20])
 })
 
 test.each([

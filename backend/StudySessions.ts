@@ -12,12 +12,14 @@ interface Learner {
   readonly days: Map<string, Studied[]>
   /** In minutes, from that day on. */
   readonly goals: Map<string, number>
+  /** What each device has told last. */
+  readonly told: Map<string, number>
 }
 
 /** One line of the file. */
 type Line = { readonly account: string } & (
   | { readonly session: StudyReport }
-  | { readonly day: string; readonly goal: number }
+  | { readonly day: string; readonly goal: number; readonly device?: string }
 )
 
 const usualGoal = 5
@@ -51,10 +53,13 @@ export class StudySessions {
     if (!this.#learner(account).sessionIds.has(session.sessionId)) this.#save({ account, session })
   }
 
-  /** Holds from that day on; the days before keep the goal that they had. */
-  setGoal(account: string, day: string, goal: number) {
-    const { goals } = this.#learner(account)
-    if (goals.size === 0 || this.#goalOn(account, day) !== goal) this.#save({ account, day, goal })
+  /**
+   * A device tells its goal with every question. What it hasn't told before is the learner's new choice, which holds from that
+   * day on. All else may be older than what the learner has chosen on another device.
+   */
+  setGoal(account: string, day: string, goal: number, device: string) {
+    const { goals, told } = this.#learner(account)
+    if (goals.size === 0 || goal !== (told.get(device) ?? usualGoal)) this.#save({ account, day, goal, device })
   }
 
   /** The days with study, the first one first. */
@@ -97,7 +102,12 @@ export class StudySessions {
   }
 
   #learner(account: string): Learner {
-    const learner = this.#learners.get(account) ?? { sessionIds: new Set(), days: new Map(), goals: new Map() }
+    const learner = this.#learners.get(account) ?? {
+      sessionIds: new Set(),
+      days: new Map(),
+      goals: new Map(),
+      told: new Map(),
+    }
     this.#learners.set(account, learner)
     return learner
   }
@@ -108,9 +118,10 @@ export class StudySessions {
   }
 
   #take(line: Line) {
-    const { sessionIds, days, goals } = this.#learner(line.account)
+    const { sessionIds, days, goals, told } = this.#learner(line.account)
     if ('goal' in line) {
       goals.set(line.day, line.goal)
+      told.set(line.device ?? '', line.goal)
       return
     }
     const { sessionId, date, resourceType, resourceId, durationMs } = line.session

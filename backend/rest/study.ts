@@ -26,9 +26,9 @@ async function findTitles(c: Context<Env>, studied: readonly Studied[]): Promise
 /** Study time: what the app reports, and what it adds up to. */
 export const study = new Hono<Env>()
   .use('/v1/study/*', needsAccount, async (c, next) => {
-    // Every question brings the goal that the learner has at the moment.
     const goal = Number(c.req.query('goalMinutes') ?? 0)
-    if (goal > 0) c.var.studySessions.setGoal(c.var.account.id, studyUtcDateKey(Date.now()), goal)
+    const device = c.req.header('device-id') ?? ''
+    if (goal > 0) c.var.studySessions.setGoal(c.var.account.id, studyUtcDateKey(Date.now()), goal, device)
     return next()
   })
   .post('/v1/study/session', async (c) => {

@@ -10,9 +10,12 @@ import { AppDeviceInfo } from '#/model/config/AppDeviceInfo'
 import { RemoteConfig } from '#/model/config/RemoteConfig'
 import { guideAnswersKey, starterBookKey } from '#/model/intro/guideKeys'
 import { ProfileStore } from '#/model/profile/ProfileStore'
-import { Learner } from '#/model/session/Learner'
+import { Learner, onNewOwner } from '#/model/session/Learner'
+import { LearnerPreferences } from '#/model/session/LearnerPreferences'
 import { UserProvider } from '#/model/session/UserProvider'
+import { LearningReminder } from '#/model/settings/LearningReminder'
 import { UserSettingsSyncService } from '#/model/settings/UserSettingsSyncService'
+import { DailyReminder } from '#/model/studytime/DailyReminder'
 import { StudyReports } from '#/model/studytime/StudyReports'
 import { StudySessionService } from '#/model/studytime/StudySessionService'
 import { Device } from '#/platform/Device'
@@ -36,6 +39,10 @@ export function followLifecycle(services: Services) {
   learner.subscribe(() => {
     void services.get(SupabaseService).getSession() // ends that of the learner before
     welcomeLearner()
+  })
+  onNewOwner(learner, () => {
+    void services.get(LearningReminder).start()
+    void services.get(DailyReminder).start()
   })
   welcomeLearner()
   network.onNetwork(async (kind) => {
@@ -95,7 +102,7 @@ async function sendChanges(services: Services) {
 
 /** What a new learner has answered while the server couldn't be reached. */
 async function sendGuideAnswers(services: Services) {
-  const preferences = services.get(Preferences)
+  const preferences = services.get(LearnerPreferences)
   if ([guideAnswersKey, starterBookKey].every((key) => preferences.get(key) === undefined)) return
   const { Guide } = await import('#/model/intro/Guide')
   await services.get(Guide).send()

@@ -12,16 +12,16 @@ export abstract class Preferences {
   abstract remove(key: string): void
   abstract keys(): string[]
 
-  readonly #listeners = new Set<(key: string, isFromOtherTab: boolean) => void>()
+  readonly #listeners = new Set<(key: string, isFromElsewhere: boolean) => void>()
 
-  /** Tells of every value that is written or removed, also by another tab. */
-  onChange(listener: (key: string, isFromOtherTab: boolean) => void): Off {
+  /** Tells of every value that is written or removed, also when another tab has done it. */
+  onChange(listener: (key: string, isFromElsewhere: boolean) => void): Off {
     this.#listeners.add(listener)
     return () => void this.#listeners.delete(listener)
   }
 
-  protected tell(key: string, isFromOtherTab = false) {
-    for (const listener of [...this.#listeners]) listener(key, isFromOtherTab)
+  protected tell(key: string, isFromElsewhere = false) {
+    for (const listener of [...this.#listeners]) listener(key, isFromElsewhere)
   }
 
   getJson(key: string): unknown {

@@ -145,7 +145,7 @@ test.each([
   ['what the backend keeps, too, stays', false, 1],
   ['nothing stays when everything is to go', true, 0],
 ])('after a reset, %s', async (_, isEverything, count) => {
-  const { databases, databaseFiles, damage } = await openTestDatabases()
+  const { databases, tablesOf, databaseFiles, damage } = await openTestDatabases()
   const { userDB, syncedDB, waitingDB } = databases
   const { name } = UserGlossaryBook
   const texts = { userId: 'anna', name: 'Travel', glossaryBookId: 'x', isDefault: false, type: 'user' }
@@ -155,7 +155,7 @@ test.each([
   await userDB.initDB()
   await userDB.closeDB()
   await damage('userData.db')
-  await userDB.wordHistoryTable.clearWords() // finds the damage, and has the file set aside
+  await tablesOf('anna').wordHistoryTable.clearWords() // finds the damage, and has the file set aside
   await databases.reset('en_US', isEverything)
   expect([(await syncedDB.read(name, {})).length, (await waitingDB.getAll()).length]).toEqual([count, count])
   const copy = databaseFiles.export(`userData.db.damaged-${Date.UTC(2027, 0, 1)}`)

@@ -7,6 +7,7 @@ import { RawFiles } from './engine/RawFiles'
 import type { Surroundings } from './engine/Surroundings'
 import { loadSqlite } from './engine/sqlite'
 import { LocalDatabases } from './LocalDatabases'
+import type { TablesOfLearner } from './user/UserDB'
 
 /** The bytes of a database that the statements make. */
 export async function makeDatabase(sql: string, password?: string): Promise<Blob> {
@@ -48,5 +49,7 @@ export async function openTestDatabases({
     raw.write(path, raw.read(path).fill(0x5a, from))
   }
 
-  return { databases, databaseFiles, preferences, files, lostOwnData, damage }
+  const tablesOf = (userId: string) => databases.userDB.of[userId] as TablesOfLearner
+
+  return { databases, tablesOf, databaseFiles, preferences, files, lostOwnData, damage }
 }

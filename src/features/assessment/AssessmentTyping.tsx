@@ -2,8 +2,8 @@ import { useEffect, useState } from 'react'
 import { useService } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import type { WordAssessment } from '#/model/assessment/WordAssessment'
+import { LearnerPreferences } from '#/model/session/LearnerPreferences'
 import { TypingDictationSettings } from '#/model/typing/TypingDictationSettings'
-import { Preferences } from '#/platform/Preferences'
 import { Icon } from '#/ui/icon'
 import { useWordTyping } from '#/views/typing/useWordTyping'
 import { WordTypingWidget } from '#/views/typing/WordTypingWidget'
@@ -12,7 +12,7 @@ import styles from './AssessmentTyping.module.css'
 /** The words of a test, one after the other, from the first that isn't done. */
 export function AssessmentTyping({ assessment }: { assessment: WordAssessment }) {
   const sprintf = useSprintf()
-  const preferences = useService(Preferences)
+  const preferences = useService(LearnerPreferences)
   const [{ items }] = useState(assessment.state)
   const [hideStrategy] = useState(() => TypingDictationSettings.enabled(preferences))
   const run = useWordTyping({

@@ -1,10 +1,10 @@
 import { useEffect, useRef, useState } from 'react'
 import { useService } from '#/base/react'
 import type { Question, WordLearningSession } from '#/model/learning/WordLearningSession'
+import { LearnerPreferences } from '#/model/session/LearnerPreferences'
 import { TypingDictationSettings } from '#/model/typing/TypingDictationSettings'
 import { TypingRecords } from '#/model/typing/TypingRecords'
 import type { TypingAttemptEvidence } from '#/model/typing/WordTypingController'
-import { Preferences } from '#/platform/Preferences'
 import { useWordTyping } from '#/views/typing/useWordTyping'
 import { WordTypingWidget } from '#/views/typing/WordTypingWidget'
 
@@ -17,7 +17,7 @@ interface TypingQuestionProps {
 /** A new word is copied, a review is dictated as the learner likes it, and a claim is proved without a single letter. */
 export function TypingQuestion({ session, question, dictationSettings }: TypingQuestionProps) {
   const { task, entry, isVerification } = question
-  const preferences = useService(Preferences)
+  const preferences = useService(LearnerPreferences)
   const records = useService(TypingRecords)
   const [hideStrategy] = useState(() => {
     if (isVerification) return TypingDictationSettings.enabled(preferences)

@@ -4,8 +4,8 @@ import { AppLocalizations, type TextKey } from '#/i18n/AppLocalizations'
 import { useSprintf } from '#/i18n/react'
 import { LearningDay } from '#/model/learning/LearningDay'
 import { WordLearningSession } from '#/model/learning/WordLearningSession'
+import { LearnerPreferences } from '#/model/session/LearnerPreferences'
 import { TypingDictationSettings } from '#/model/typing/TypingDictationSettings'
-import { Preferences } from '#/platform/Preferences'
 import { EmptyView, StatusView } from '#/ui/list'
 import { Loading } from '#/ui/loading'
 import { Navigator, useIsOnTop, useRoute } from '#/ui/navigator'
@@ -57,7 +57,9 @@ function BookLearning({ bookId }: { bookId: string }) {
       get(Toasts).showToast(get(AppLocalizations).state.sprintf(text), toastPosition)
     }),
   )
-  const [dictationSettings] = useState(() => new TypingDictationSettings(get(Preferences), { dictationEnabled: true }))
+  const [dictationSettings] = useState(
+    () => new TypingDictationSettings(get(LearnerPreferences), { dictationEnabled: true }),
+  )
   const status = useStore(session, (state) => state.status)
   const question = useStore(session, (state) => state.question)
   const usesKeys = useLearningKeys(session)

@@ -2,9 +2,9 @@ import { useEffect, useState } from 'react'
 import { useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { getBookDisplayName } from '#/model/books/bookTexts'
+import { LearnerPreferences } from '#/model/session/LearnerPreferences'
 import { TypingDictationSettings } from '#/model/typing/TypingDictationSettings'
 import { type TypingLesson, TypingLessons } from '#/model/typing/TypingLessons'
-import { Preferences } from '#/platform/Preferences'
 import { AssetIcon, Icon, LineIcon } from '#/ui/icon'
 import { Navigator, useRoute } from '#/ui/navigator'
 import { BackIconPanel, BasePage } from '#/ui/page'
@@ -40,7 +40,7 @@ export function TypingPractice({ lesson, isDictation, autoStart, onChange }: Typ
   const navigator = useService(Navigator)
   const { id } = useRoute()
   const sheets = useService(Sheets)
-  const preferences = useService(Preferences)
+  const preferences = useService(LearnerPreferences)
   const lessons = useService(TypingLessons)
   const records = useTypingRecords()
   const { book, words, startIndex, chapter, totalChapters } = lesson

@@ -50,8 +50,8 @@ const full: Required<Article> = {
 }
 
 async function openStore() {
-  const { databases } = await openTestDatabases()
-  const table = databases.userDB.studyArticleTable
+  const { tablesOf } = await openTestDatabases()
+  const table = tablesOf('anna').studyArticleTable
   return { table, store: new ArticleStore(table), storeOfNextStart: () => new ArticleStore(table) }
 }
 

@@ -3,9 +3,9 @@ import { logHandle } from '#/base/log'
 import type { Services } from '#/base/Services'
 import { Store } from '#/base/Store'
 import { readableOnes } from '#/base/schema'
-import { Databases } from '#/data/databases/Databases'
 import type { StudyArticleTable } from '#/data/databases/user/StudyArticleTable'
 import { Learner } from '#/model/session/Learner'
+import { learnerTables } from '#/model/session/learnerTables'
 import { type Article, articleSchema } from './Article'
 
 interface State {
@@ -27,9 +27,9 @@ const withoutSecrets = (article: Article) =>
  * Some of them are on the phone as well, for the next start and for a time without a network.
  */
 export class ArticleStore extends Store<State> {
-  static make = ({ get }: Services) => {
-    const store = new ArticleStore(get(Databases).tables.userDB.studyArticleTable)
-    get(Learner).subscribe(() => store.update({ articles: new Map() }))
+  static make = (services: Services) => {
+    const store = new ArticleStore(learnerTables(services).studyArticleTable)
+    services.get(Learner).subscribe(() => store.update({ articles: new Map() }))
     return store
   }
 

@@ -3,9 +3,10 @@ import type { Services } from '#/base/Services'
 import { record } from '#/base/schema'
 import { ProfileStore } from '#/model/profile/ProfileStore'
 import { type CEFRLevel, cefrLevels } from '#/model/session/CEFRLevel'
+import { LearnerPreferences } from '#/model/session/LearnerPreferences'
 import { StoredRecord } from '#/model/settings/StoredRecord'
 import { VoiceTone } from '#/model/voice/VoiceTone'
-import { Preferences } from '#/platform/Preferences'
+import type { Preferences } from '#/platform/Preferences'
 
 type MakeArticleSettings = InferOutput<typeof makeArticleSettingsSchema>
 const makeArticleSettingsSchema = record({
@@ -23,7 +24,7 @@ interface Profile {
 
 /** What the learner has chosen for articles that the app makes. */
 export class MakeArticleSettingsProvider extends StoredRecord<MakeArticleSettings> {
-  static make = ({ get }: Services) => new MakeArticleSettingsProvider(get(Preferences), get(ProfileStore))
+  static make = ({ get }: Services) => new MakeArticleSettingsProvider(get(LearnerPreferences), get(ProfileStore))
 
   constructor(
     preferences: Preferences,

@@ -20,7 +20,7 @@ const three = [1, 2, 3].map((day) => makeArticle({ id: `${day}`, addTime: time(d
 
 /** A phone and its server, which has these articles and gives two at a time. */
 async function openPhone(server = { articles: three as readonly (Article | object)[], isReachable: true }) {
-  const { databases } = await openTestDatabases()
+  const { tablesOf } = await openTestDatabases()
   const preferences = new FakePreferences()
   const questions: Params[] = []
   const http = new FakeHttp(async (path, { params = {} }): Promise<ResultData> => {
@@ -42,7 +42,7 @@ async function openPhone(server = { articles: three as readonly (Article | objec
   /** As a start of the app makes it. */
   function start() {
     const clock = new FakeClock(Date.UTC(2027, 0, 4)) // that of the start before stands still from now on
-    const store = new ArticleStore(databases.userDB.studyArticleTable)
+    const store = new ArticleStore(tablesOf('anna').studyArticleTable)
     const repository = new ArticleRepository(http, store, { pronunciationMode: 'female' })
     const created = makeArticle({ id: 'film', status: 'PROCESSING', from: 'local-file', fromId: 'abc' })
     const createArticleByUrl = vi.fn(async () => {

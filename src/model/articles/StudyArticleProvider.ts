@@ -3,7 +3,8 @@ import type { Services } from '#/base/Services'
 import { Store } from '#/base/Store'
 import { DictMode } from '#/model/profile/DictMode'
 import { Learner } from '#/model/session/Learner'
-import { Preferences } from '#/platform/Preferences'
+import { LearnerPreferences } from '#/model/session/LearnerPreferences'
+import type { Preferences } from '#/platform/Preferences'
 import { Article } from './Article'
 import { ArticleAssets } from './ArticleAssets'
 import { ArticleImports } from './ArticleImports'
@@ -51,6 +52,18 @@ const keys = {
   categoryName: 'article_category_name',
 }
 
+/** What the learner has chosen to see. */
+function readChoices({ preferences }: Pick<App, 'preferences'>) {
+  const read = (key: string) => preferences.get(key)?.split('.').at(-1) ?? ''
+  const [filter, sort] = [read(keys.filter), read(keys.sort)]
+  const id = preferences.get(keys.categoryId)
+  return {
+    filterType: filter === 'create' || filter === 'share' || filter === 'favorite' ? filter : 'all',
+    sortType: Object.hasOwn(sorts, sort) ? (sort as ArticleSortType) : 'createTimeDesc',
+    category: id ? { id, name: preferences.get(keys.categoryName) ?? '' } : undefined,
+  } as const
+}
+
 /** The one list of the learner's articles, wherever it is shown. */
 export class StudyArticleProvider extends Store<State> {
   static make = ({ get }: Services) => {
@@ -59,7 +72,7 @@ export class StudyArticleProvider extends Store<State> {
       repository: get(ArticleRepository),
       imports: get(ArticleImports),
       assets: get(ArticleAssets),
-      preferences: get(Preferences),
+      preferences: get(LearnerPreferences),
     })
     get(ArticlePollingManager) // follows what the server is still making
     get(Learner).subscribe(() => void provider.beginAnew())
@@ -83,20 +96,7 @@ export class StudyArticleProvider extends Store<State> {
   readonly #removed = new Set<string>()
 
   constructor(private readonly app: App) {
-    const { preferences } = app
-    const read = (key: string) => preferences.get(key)?.split('.').at(-1) ?? ''
-    const [filter, sort] = [read(keys.filter), read(keys.sort)]
-    const id = preferences.get(keys.categoryId)
-    super({
-      status: 'loading',
-      items: [],
-      isHaveNext: false,
-      totalCount: 0,
-      filterType: filter === 'create' || filter === 'share' || filter === 'favorite' ? filter : 'all',
-      sortType: Object.hasOwn(sorts, sort) ? (sort as ArticleSortType) : 'createTimeDesc',
-      keyword: '',
-      category: id ? { id, name: preferences.get(keys.categoryName) ?? '' } : undefined,
-    })
+    super({ status: 'loading', items: [], isHaveNext: false, totalCount: 0, keyword: '', ...readChoices(app) })
     app.store.subscribe(() => this.#show())
     app.imports.subscribe(() => this.#show())
     app.imports.onCreated((article) => this.addItem(article))
@@ -108,7 +108,8 @@ export class StudyArticleProvider extends Store<State> {
   async beginAnew() {
     this.#turn++
     this.#ids = []
-    this.update({ status: 'loading', items: [], isHaveNext: false, totalCount: 0 })
+    const choices = readChoices(this.app)
+    this.update({ status: 'loading', items: [], isHaveNext: false, totalCount: 0, keyword: '', ...choices })
     await this.#loadLocal()
     await this.refreshData()
   }

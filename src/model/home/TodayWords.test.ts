@@ -63,7 +63,7 @@ function open(getWords = define) {
     learner: {
       subscribe: learner.subscribe,
       get state() {
-        return { id: learner.value, supabaseUserId: learner.value }
+        return { id: learner.value, supabaseUserId: learner.value, owner: '' }
       },
     },
     preferences,

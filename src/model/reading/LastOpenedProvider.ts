@@ -1,13 +1,14 @@
 import { isJsonObject, type JsonObject } from '#/base/json'
 import type { Services } from '#/base/Services'
-import { Preferences } from '#/platform/Preferences'
+import { LearnerPreferences } from '#/model/session/LearnerPreferences'
+import type { Preferences } from '#/platform/Preferences'
 
 const positionsKey = 'LastOpenedItems'
 const articlesKey = 'LastOpenedArticles'
 
 /** Where the learner stopped in what has an order: a sentence book, an album. Its keys are the callers' choice. */
 export class LastOpenedProvider {
-  static make = ({ get }: Services) => new LastOpenedProvider(get(Preferences))
+  static make = ({ get }: Services) => new LastOpenedProvider(get(LearnerPreferences))
 
   constructor(private readonly preferences: Pick<Preferences, 'getJson' | 'setJson'>) {}
 

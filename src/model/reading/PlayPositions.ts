@@ -1,6 +1,7 @@
 import { isJsonObject } from '#/base/json'
 import type { Services } from '#/base/Services'
-import { Preferences } from '#/platform/Preferences'
+import { LearnerPreferences } from '#/model/session/LearnerPreferences'
+import type { Preferences } from '#/platform/Preferences'
 
 const storageKey = 'DataSourcePlayPositions'
 
@@ -24,7 +25,7 @@ export function generateDataSourceKey(words: readonly string[]): string {
 
 /** At which word the learner left each list that was played. */
 export class PlayPositions {
-  static make = ({ get }: Services) => new PlayPositions(get(Preferences))
+  static make = ({ get }: Services) => new PlayPositions(get(LearnerPreferences))
 
   constructor(private readonly preferences: Pick<Preferences, 'getJson' | 'setJson'>) {}
 

@@ -1,12 +1,26 @@
 import type { Services } from '#/base/Services'
+import type { Off } from '#/base/Store'
 import { ProfileSlice } from '#/model/profile/ProfileSlice'
 import { ProfileStore } from '#/model/profile/ProfileStore'
+import { Preferences } from '#/platform/Preferences'
+import type { User } from './User'
 
 interface State {
   /** At the API, which counts the study time. */
   readonly id: string | undefined
   /** At the hosted backend, whose records bear it. A new account may get it a moment after the other. */
   readonly supabaseUserId: string | undefined
+  /** Marks on this phone what belongs to the learner. Empty for the first one. */
+  readonly owner: string
+}
+
+const firstKey = 'first_learner'
+
+/** What was done on a phone before anybody signed in goes to the first who does. All others begin with nothing. */
+function ownerOf(user: User | null, preferences: Pick<Preferences, 'get' | 'set'>): string {
+  if (user?.username && preferences.get(firstKey) === undefined) preferences.set(firstKey, user.id)
+  const first = preferences.get(firstKey) ?? user?.id
+  return first === user?.id ? '' : user?.id || 'nobody'
 }
 
 /**
@@ -14,9 +28,23 @@ interface State {
  * which includes the device's own account at the first start, and not what else becomes of the account.
  */
 export class Learner extends ProfileSlice<State> {
-  static make = ({ get }: Services) => new Learner(get(ProfileStore))
+  static make = ({ get }: Services) => new Learner(get(ProfileStore), get(Preferences))
 
-  constructor(profile: ProfileStore) {
-    super(profile, ({ user }) => ({ id: user?.id || undefined, supabaseUserId: user?.supabaseUserId || undefined }))
+  constructor(profile: ProfileStore, preferences: Pick<Preferences, 'get' | 'set'>) {
+    super(profile, ({ user }) => ({
+      id: user?.id || undefined,
+      supabaseUserId: user?.supabaseUserId || undefined,
+      owner: ownerOf(user, preferences),
+    }))
   }
+}
+
+/** Tells when what lies on this phone is another learner's from now on. */
+export function onNewOwner(learner: Pick<Learner, 'state' | 'subscribe'>, listener: (before: string) => void): Off {
+  let { owner } = learner.state
+  return learner.subscribe(() => {
+    const before = owner
+    owner = learner.state.owner
+    if (owner !== before) listener(before)
+  })
 }

@@ -1,15 +1,16 @@
 import { type InferOutput, nullish, string } from 'valibot'
 import { fromBase64 } from '#/base/encoding'
-import { list, maybe, record } from '#/base/schema'
+import { maybe, readableOnes, record } from '#/base/schema'
 
 /** A passkey that opens the account. */
 export type PasskeyItem = InferOutput<typeof passkeySchema>
 const passkeySchema = record({
   id: string(),
-  keyname: string(),
+  keyname: nullish(string(), ''),
   displayName: maybe(string()),
-  createTime: string(),
-  lastUserTime: string(),
+  createTime: nullish(string(), ''),
+  /** Empty until it has opened the account. */
+  lastUserTime: nullish(string(), ''),
 })
 
 /** A learner's account. The one without a user name is the device's own, in use until somebody signs in. */
@@ -22,7 +23,7 @@ export const userSchema = record({
   vocabularyLevel: maybe(string()),
   learningGoal: maybe(string()),
   uuid: maybe(string()),
-  passkeys: maybe(list(passkeySchema)),
+  passkeys: maybe(readableOnes(passkeySchema)),
   /** The session of the hosted backend: its JSON text in Base64. */
   supabaseToken: maybe(string()),
   supabaseUserId: maybe(string()),

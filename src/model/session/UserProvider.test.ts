@@ -170,6 +170,11 @@ test('only the ways to sign in are read anew', async () => {
   expect(profile.state.user).toEqual({ ...anna, loginType: 'password', uuid: 'n' })
 })
 
+test('a damaged passkey costs neither the others nor the account', () => {
+  const passkeys = [{ id: 'never used', createTime: '1', lastUserTime: null }, { keyname: 'without an id' }]
+  expect(parse(userSchema, { id: 'u1', passkeys }).passkeys).toMatchObject([{ id: 'never used', keyname: '' }])
+})
+
 test.each([
   [{}, '', false],
   [{ username: 'anna', email: '' }, 'anna', false],

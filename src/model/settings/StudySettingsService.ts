@@ -1,7 +1,8 @@
 import { Clock } from '#/base/Clock'
 import type { Services } from '#/base/Services'
 import type { TextKey } from '#/i18n/AppLocalizations'
-import { Preferences } from '#/platform/Preferences'
+import { LearnerPreferences } from '#/model/session/LearnerPreferences'
+import type { Preferences } from '#/platform/Preferences'
 import { StoredSettings } from './StoredSettings'
 
 /** A choice with what it means. */
@@ -80,7 +81,7 @@ const settings = {
 
 /** How the learner studies words. */
 export class StudySettingsService extends StoredSettings<typeof settings> {
-  static make = ({ get }: Services) => new StudySettingsService(get(Preferences), get(Clock))
+  static make = ({ get }: Services) => new StudySettingsService(get(LearnerPreferences), get(Clock))
 
   constructor(
     preferences: Preferences,

@@ -1,7 +1,8 @@
 import type { Services } from '#/base/Services'
 import { Store } from '#/base/Store'
 import type { TextKey } from '#/i18n/AppLocalizations'
-import { Preferences } from '#/platform/Preferences'
+import { LearnerPreferences } from '#/model/session/LearnerPreferences'
+import type { Preferences } from '#/platform/Preferences'
 
 const tapAndCollect = {
   conditions: ['tap_play', 'double_tap_collect'],
@@ -25,13 +26,15 @@ const keyOf = (scene: TipsScene, condition: string) => `tips_${scene}_${conditio
 
 /** Tips on gestures that nobody sees. Each stays until the learner has used them. */
 export class TipsProvider extends Store<{ readonly done: ReadonlySet<string> }> {
-  static make = ({ get }: Services) => new TipsProvider(get(Preferences))
+  static make = ({ get }: Services) => new TipsProvider(get(LearnerPreferences))
 
-  constructor(private readonly preferences: Pick<Preferences, 'getBoolean' | 'setJson'>) {
+  constructor(private readonly preferences: Pick<Preferences, 'getBoolean' | 'setJson' | 'onChange'>) {
     const keys = Object.entries(scenes).flatMap(([scene, { conditions }]) =>
       conditions.map((condition) => keyOf(scene as TipsScene, condition)),
     )
-    super({ done: new Set(keys.filter((key) => preferences.getBoolean(key))) })
+    const readStored = () => ({ done: new Set(keys.filter((key) => preferences.getBoolean(key))) })
+    super(readStored())
+    preferences.onChange((key) => keys.includes(key) && this.update(readStored()))
   }
 
   shouldShowTips(scene: TipsScene): boolean {
@@ -44,8 +47,6 @@ export class TipsProvider extends Store<{ readonly done: ReadonlySet<string> }> 
 
   markDone<Scene extends TipsScene>(scene: Scene, condition: Condition<Scene>) {
     const key = keyOf(scene, condition)
-    if (this.state.done.has(key)) return
-    this.preferences.setJson(key, true)
-    this.update({ done: new Set([...this.state.done, key]) })
+    if (!this.state.done.has(key)) this.preferences.setJson(key, true)
   }
 }

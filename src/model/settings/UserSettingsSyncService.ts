@@ -9,7 +9,9 @@ import { inTurn } from '#/base/timing/inTurn'
 import { SupabaseService } from '#/data/hosted/SupabaseService'
 import type { Outbox } from '#/data/outbox/Outbox'
 import { Outboxes } from '#/data/outbox/Outboxes'
-import { Preferences } from '#/platform/Preferences'
+import { LearnerPreferences } from '#/model/session/LearnerPreferences'
+import { studyGoalSettings } from '#/model/studytime/StudyGoal'
+import type { Preferences } from '#/platform/Preferences'
 import type { Setting, Settings } from './StoredSettings'
 import { accountSettings } from './StudySettingsService'
 import { typingSettings } from './typingSettings'
@@ -18,7 +20,7 @@ const tag = 'UserSettingsSync'
 
 /** How the two columns of the learner's row name what lies among the preferences. */
 const columns = {
-  study_settings: accountSettings,
+  study_settings: { ...accountSettings, dailyGoalMinutes: studyGoalSettings.minutes },
   typing_settings: {
     'audio.keySoundEnabled': typingSettings.keySoundEnabled,
     'audio.wordChangeSoundEnabled': typingSettings.wordChangeSoundEnabled,
@@ -51,7 +53,7 @@ const saveDelayMs = 2000
  */
 export class UserSettingsSyncService {
   static make = ({ get }: Services) =>
-    new UserSettingsSyncService(get(Preferences), get(Outboxes), get(SupabaseService), get(Clock))
+    new UserSettingsSyncService(get(LearnerPreferences), get(Outboxes), get(SupabaseService), get(Clock))
 
   /** An answer that is older than a change must not come after it. */
   readonly #inTurn = inTurn()
@@ -82,16 +84,18 @@ export class UserSettingsSyncService {
    */
   async start() {
     const keys = new Set<string>(entries.map(({ setting }) => setting.key))
-    this.preferences.onChange((key, isFromOtherTab) => {
+    this.preferences.onChange((key, isFromElsewhere) => {
       const { userId } = this.supabase.learner
       const value = this.preferences.get(key)
-      if (isFromOtherTab || this.#isImporting || !keys.has(key) || !userId || value === undefined) return
+      if (isFromElsewhere || this.#isImporting || !keys.has(key) || !userId || value === undefined) return
       this.#changeCount++
       void this.#outbox.add({ userId, key, value })
       this.#stopWaiting?.()
       this.#stopWaiting = this.clock.after(saveDelayMs, () => void this.sync())
     })
-    this.#import({}, await this.#getUnsent())
+    const { userId } = this.supabase.learner
+    const unsent = await this.#getUnsent()
+    if (userId === this.supabase.learner.userId) this.#import({}, unsent)
   }
 
   /**
@@ -121,6 +125,7 @@ export class UserSettingsSyncService {
   }
 
   async #saveToServer(userId: string) {
+    if (userId !== this.supabase.learner.userId) return 'unreached' // the values here are those of somebody else
     const row = { user_id: userId, ...this.#export() }
     const answer = await this.supabase.ask((client) =>
       client.from('user_settings').upsert(row, { onConflict: 'user_id' }),
@@ -167,7 +172,7 @@ export class UserSettingsSyncService {
       const own = unsent.get(key)
       if (own !== undefined) this.preferences.set(key, own)
       else if (typeof value === typeof usual) {
-        const isKnown = !options || options.some((option) => prefix + option === value)
+        const isKnown = !options || options.some((option) => prefix + option === String(value))
         this.preferences.set(key, isKnown ? String(value) : (unknownOrder[key] ?? prefix + usual))
       }
     }

@@ -1,5 +1,6 @@
 import type { Services } from '#/base/Services'
 import type { Off } from '#/base/Store'
+import { Learner, onNewOwner } from '#/model/session/Learner'
 import { type MediaCommands, MediaControls, type MediaItem } from '#/platform/MediaControls'
 
 /** A player that goes on while the app is in the background: one of words, sentences, articles or films. */
@@ -31,7 +32,11 @@ interface Speaker {
  * never two voices, whoever started them. Effects, such as the click of a key, don't ask.
  */
 export class SoundFloor {
-  static make = ({ get }: Services) => new SoundFloor(get(MediaControls))
+  static make = ({ get }: Services) => {
+    const floor = new SoundFloor(get(MediaControls))
+    onNewOwner(get(Learner), () => floor.clear())
+    return floor
+  }
 
   #player: AudioHandler | undefined
   #unfollow: Off = () => {}
@@ -67,6 +72,12 @@ export class SoundFloor {
     return () => {
       if (turn === this.#turn) this.#endMoment()
     }
+  }
+
+  /** Nothing of one learner is heard by the next. */
+  clear() {
+    this.#speaker?.stop()
+    this.#player?.stop()
   }
 
   #endMoment() {

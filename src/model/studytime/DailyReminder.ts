@@ -1,7 +1,8 @@
 import type { Services } from '#/base/Services'
 import { AppLocalizations } from '#/i18n/AppLocalizations'
+import { LearnerPreferences } from '#/model/session/LearnerPreferences'
 import { StoredSettings } from '#/model/settings/StoredSettings'
-import { Preferences } from '#/platform/Preferences'
+import type { Preferences } from '#/platform/Preferences'
 import { Reminders } from '#/platform/Reminders'
 import { StudyReports } from './StudyReports'
 import { StudyRepository } from './StudyRepository'
@@ -18,7 +19,13 @@ const settings = {
 /** Reminds the learner once a day of the goal, unless the day has reached it. */
 export class DailyReminder extends StoredSettings<typeof settings> {
   static make = ({ get }: Services) =>
-    new DailyReminder(get(Reminders), get(StudyRepository), get(StudyReports), get(AppLocalizations), get(Preferences))
+    new DailyReminder(
+      get(Reminders),
+      get(StudyRepository),
+      get(StudyReports),
+      get(AppLocalizations),
+      get(LearnerPreferences),
+    )
 
   constructor(
     private readonly reminders: Reminders,

@@ -25,7 +25,7 @@ function start(preferences = new FakePreferences()) {
   const user = new ValueStore({ id: 'anna' })
   const learner: Pick<Learner, 'state' | 'subscribe'> = {
     get state() {
-      return { ...user.value, supabaseUserId: undefined }
+      return { ...user.value, supabaseUserId: undefined, owner: '' }
     },
     subscribe: user.subscribe,
   }

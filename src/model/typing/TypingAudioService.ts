@@ -1,7 +1,8 @@
 import type { Services } from '#/base/Services'
+import { LearnerPreferences } from '#/model/session/LearnerPreferences'
 import { StoredSettings } from '#/model/settings/StoredSettings'
 import { typingSettings } from '#/model/settings/typingSettings'
-import { Preferences } from '#/platform/Preferences'
+import type { Preferences } from '#/platform/Preferences'
 import { ShortSounds } from '#/platform/ShortSounds'
 
 const { keySoundEnabled, wordChangeSoundEnabled } = typingSettings
@@ -13,7 +14,7 @@ const beep = '/assets/audio/beep.wav'
 
 /** The sounds of typing: a click for a right letter, a chime for a finished word, a beep for a mistake. */
 export class TypingAudioService extends StoredSettings<typeof settings> {
-  static make = ({ get }: Services) => new TypingAudioService(get(Preferences), get(ShortSounds))
+  static make = ({ get }: Services) => new TypingAudioService(get(LearnerPreferences), get(ShortSounds))
 
   constructor(
     preferences: Preferences,

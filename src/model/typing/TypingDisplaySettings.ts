@@ -1,7 +1,8 @@
 import type { Services } from '#/base/Services'
+import { LearnerPreferences } from '#/model/session/LearnerPreferences'
 import { StoredSettings } from '#/model/settings/StoredSettings'
 import { typingSettings } from '#/model/settings/typingSettings'
-import { Preferences } from '#/platform/Preferences'
+import type { Preferences } from '#/platform/Preferences'
 
 /** How the letters of an exercise are drawn; stored by their number. */
 export const characterDisplayStyles = ['normal', 'keyboard', 'cursor'] as const
@@ -11,7 +12,7 @@ const settings = { number: typingSettings.displayStyle }
 
 /** The learner's preferred style of letters. */
 export class TypingDisplaySettings extends StoredSettings<typeof settings> {
-  static make = ({ get }: Services) => new TypingDisplaySettings(get(Preferences))
+  static make = ({ get }: Services) => new TypingDisplaySettings(get(LearnerPreferences))
 
   constructor(preferences: Preferences) {
     super(preferences, settings)

@@ -1,8 +1,9 @@
 import type { Services } from '#/base/Services'
 import type { OrderedBook } from '#/model/learning/LearningBook'
+import { LearnerPreferences } from '#/model/session/LearnerPreferences'
 import { readSetting } from '#/model/settings/StoredSettings'
 import { accountSettings } from '#/model/settings/StudySettingsService'
-import { Preferences } from '#/platform/Preferences'
+import type { Preferences } from '#/platform/Preferences'
 
 /** What is typed in one go: a chapter of a book, a whole book, or any list of words. */
 export interface TypingLesson {
@@ -19,7 +20,7 @@ const wordsPerChapter = accountSettings.typingPracticeWordsPerChapter
 
 /** Cuts books into chapters, and remembers how far the learner has come in each book. */
 export class TypingLessons {
-  static make = ({ get }: Services) => new TypingLessons(get(Preferences))
+  static make = ({ get }: Services) => new TypingLessons(get(LearnerPreferences))
 
   constructor(private readonly preferences: Preferences) {}
 

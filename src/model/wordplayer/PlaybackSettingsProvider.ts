@@ -1,11 +1,12 @@
 import type { Services } from '#/base/Services'
+import { LearnerPreferences } from '#/model/session/LearnerPreferences'
 import { StoredRecord } from '#/model/settings/StoredRecord'
-import { Preferences } from '#/platform/Preferences'
+import type { Preferences } from '#/platform/Preferences'
 import { type WordPlayerSettings, wordPlayerSettingsSchema } from './WordPlayerSettings'
 
 /** The settings of the word player. */
 export class PlaybackSettingsProvider extends StoredRecord<WordPlayerSettings> {
-  static make = ({ get }: Services) => new PlaybackSettingsProvider(get(Preferences))
+  static make = ({ get }: Services) => new PlaybackSettingsProvider(get(LearnerPreferences))
 
   constructor(preferences: Preferences) {
     super(preferences, 'WordPlayerSettings', wordPlayerSettingsSchema)

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { ValueStore } from '#/base/Store'
 import type { Word } from './Word'
 import { WordHistoryProvider } from './WordHistoryProvider'
 
@@ -21,10 +22,17 @@ function start(...names: string[]) {
     getWords: async () => [...stored],
     clearWords: async () => void stored.splice(0),
   }
-  const history = new WordHistoryProvider(table, dictionary)
+  const owner = new ValueStore('anna')
+  const learner = {
+    get state() {
+      return { id: undefined, supabaseUserId: undefined, owner: owner.value }
+    },
+    subscribe: owner.subscribe,
+  }
+  const history = new WordHistoryProvider(table, dictionary, learner)
   const shown = () => history.state.items.map(({ name, description }) => `${name}: ${description}`)
   const isSettled = () => history.refreshItems({ word: 'none' })
-  return { history, dictionary, stored, shown, isSettled }
+  return { history, dictionary, stored, owner, shown, isSettled }
 }
 
 test('shows each word once, the latest first, also one that was looked up before the others were read', async () => {
@@ -68,4 +76,14 @@ test('says when it could not be read, and tries again for the next who looks', a
   history.subscribe(() => {})
   await isSettled()
   expect([history.state.status, ...shown()]).toEqual(['ready', 'pear: pear zh'])
+})
+
+test('the next learner sees nothing of the words before, also of those that were just being read', async () => {
+  const { history, stored, owner, shown, isSettled } = start('pear')
+  history.subscribe(() => {})
+  stored.splice(0, 1, word('apple'))
+  owner.value = 'ben'
+  expect(shown()).toEqual([])
+  await isSettled()
+  expect([history.state.status, ...shown()]).toEqual(['ready', 'apple: apple zh'])
 })

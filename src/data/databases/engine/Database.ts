@@ -64,6 +64,17 @@ export class Database {
     for (const statement of table.createIndexes) this.execute(statement)
   }
 
+  /** Makes a table anew and keeps its rows, for a change of its columns or keys that SQLite can't make in place. */
+  remake(table: Table) {
+    const known = this.rows(`PRAGMA table_info(${table.name})`).map(({ name }) => String(name))
+    if (known.length === 0) return this.complete(table)
+    const kept = known.filter((column) => column in table.columns)
+    const before = `${table.name}_before`
+    this.execute(`ALTER TABLE ${table.name} RENAME TO ${before}`)
+    this.complete(table)
+    this.execute(`INSERT OR REPLACE INTO ${table.name} (${kept}) SELECT ${kept} FROM ${before}; DROP TABLE ${before}`)
+  }
+
   /** Several statements without values, such as those that make tables. */
   execute(sql: string) {
     this.connection.exec(sql)

@@ -1,8 +1,8 @@
-import type { DatabaseUser } from '#/data/databases/engine/DatabaseHolder'
-import { type RowOf, Table } from '#/data/databases/engine/Table'
+import type { RowOf } from '#/data/databases/engine/Table'
+import { LearnersTable, OwnTable } from './OwnTable'
 
-export const studyArticles = new Table('study_articles', {
-  id: 'TEXT UNIQUE',
+const columns = {
+  id: 'TEXT',
   title: 'TEXT',
   enTitle: 'TEXT',
   type: "TEXT DEFAULT 'create'",
@@ -28,7 +28,8 @@ export const studyArticles = new Table('study_articles', {
   isRecommended: 'JSON',
   duration: 'REAL',
   playCount: 'INTEGER DEFAULT 0',
-})
+} as const
+export const studyArticles = new OwnTable('study_articles', columns, 'id')
 
 type ArticleJson = Readonly<Record<string, unknown>>
 
@@ -41,7 +42,7 @@ const toRow = (article: ArticleJson) => ({
   duration: article.audioDuration,
 })
 
-const fromRow = ({ sourceFrom, sourceFromId, listOrder, duration, ...row }: RowOf<typeof studyArticles>) => ({
+const fromRow = ({ userId, sourceFrom, sourceFromId, listOrder, duration, ...row }: RowOf<typeof studyArticles>) => ({
   ...row,
   from: sourceFrom,
   fromId: sourceFromId,
@@ -50,45 +51,37 @@ const fromRow = ({ sourceFrom, sourceFromId, listOrder, duration, ...row }: RowO
 })
 
 /** The learner's study articles, kept so that the lists show them at once and offline. */
-export class StudyArticleTable {
-  constructor(private readonly file: DatabaseUser) {}
+export class StudyArticleTable extends LearnersTable<typeof studyArticles> {
+  protected readonly table = studyArticles
 
-  /** All of them or none. */
   insertList(articles: readonly ArticleJson[]): Promise<void> {
-    return this.file.use((database) =>
-      database.transaction(() => {
-        for (const article of articles) database.replace(studyArticles, toRow(article))
-      }),
-    )
+    return this.use((rows) => {
+      for (const article of articles) rows.replace(toRow(article))
+    })
   }
 
   /** Puts these in the place of all others, but for those that are still on their way from this phone. */
   replaceAll(articles: readonly ArticleJson[]): Promise<void> {
-    return this.file.use((database) =>
-      database.transaction(() => {
-        database.run("DELETE FROM study_articles WHERE coalesce(status, '') NOT LIKE 'FILE-%'")
-        for (const article of articles) database.replace(studyArticles, toRow(article))
-      }),
-    )
+    return this.use((rows) => {
+      rows.delete("AND coalesce(status, '') NOT LIKE 'FILE-%'")
+      for (const article of articles) rows.replace(toRow(article))
+    })
   }
 
   /** Leaves those alone that aren't there. */
   updateList(articles: readonly ArticleJson[]): Promise<void> {
-    return this.file.use((database) =>
-      database.transaction(() => {
-        for (const article of articles)
-          if (database.row('SELECT id FROM study_articles WHERE id = ?', String(article.id)))
-            database.replace(studyArticles, toRow(article))
-      }),
-    )
+    return this.use((rows) => {
+      for (const article of articles)
+        if (rows.select('AND id = ?', String(article.id)).length > 0) rows.replace(toRow(article))
+    })
   }
 
   removeData(id: string): Promise<void> {
-    return this.file.use((database) => database.run('DELETE FROM study_articles WHERE id = ?', id))
+    return this.use((rows) => rows.delete('AND id = ?', id))
   }
 
   /** The last changed one first. */
   getAllData(): Promise<ArticleJson[]> {
-    return this.file.use((database) => database.select(studyArticles, 'ORDER BY updateTime DESC').map(fromRow))
+    return this.use((rows) => rows.select('ORDER BY updateTime DESC').map(fromRow))
   }
 }

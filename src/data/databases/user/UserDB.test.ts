@@ -1,11 +1,12 @@
 import { expect, test } from 'vitest'
 import type { Database } from '#/data/databases/engine/Database'
 import { openTestDatabases } from '#/data/databases/testing'
-import type { StudyArticleTable } from './StudyArticleTable'
 
 const key = { name: 'userData.db' }
 const oldArticles = (columns: string) => (database: Database) =>
   database.execute(`
+    CREATE TABLE word_history (id INTEGER PRIMARY KEY, dictId TEXT, name TEXT UNIQUE, description TEXT);
+    INSERT INTO word_history (name) VALUES ('pear'), ('apple');
     CREATE TABLE study_articles (id TEXT UNIQUE, title TEXT, addTime DATETIME, updateTime DATETIME ${columns});
     INSERT INTO study_articles (id) VALUES ('old');
     CREATE TABLE glossary_book_word (id INTEGER PRIMARY KEY, glossaryBookId TEXT, word TEXT, addTime DATETIME);
@@ -16,10 +17,12 @@ test.each([
   [10, '', [{ id: 'old', playCount: 0, audioRevision: null }]],
   [11, ', playCount INTEGER DEFAULT 0', [{ id: 'old', playCount: 0, audioRevision: null }]],
 ])('brings tables of version %i up to date', async (version, columns, expected) => {
-  const { databases, databaseFiles } = await openTestDatabases()
+  const { databases, databaseFiles, tablesOf } = await openTestDatabases()
   await databaseFiles.use(key, oldArticles(columns))
   await databaseFiles.use(key, (database) => database.execute(`PRAGMA user_version = ${version}`))
-  const { studyArticleTable, glossaryBookWordTable } = databases.userDB
+  const { glossaryBookWordTable } = databases.userDB
+  const { studyArticleTable, wordHistoryTable } = tablesOf('')
+  expect((await wordHistoryTable.getWords()).map(({ name }) => name)).toEqual(['apple', 'pear'])
   expect(await studyArticleTable.getAllData()).toMatchObject(expected)
   expect(await glossaryBookWordTable.getWords('book')).toHaveLength(expected.length)
   await databases.userDB.closeDB()
@@ -27,8 +30,8 @@ test.each([
 })
 
 test('changes only the articles that are on the phone', async () => {
-  const { databases } = await openTestDatabases()
-  const table: StudyArticleTable = databases.userDB.studyArticleTable
+  const { tablesOf } = await openTestDatabases()
+  const table = tablesOf('anna').studyArticleTable
   await table.replaceAll([{ id: 'gone' }])
   await table.replaceAll([
     { id: '1', updateTime: '2027-01-01' },
@@ -60,8 +63,8 @@ test("keeps the order of a book's words", async () => {
 })
 
 test('the word that was looked up last comes first, and each word once', async () => {
-  const { databases } = await openTestDatabases()
-  const { wordHistoryTable } = databases.userDB
+  const { tablesOf } = await openTestDatabases()
+  const { wordHistoryTable } = tablesOf('anna')
   for (const [name, description] of [
     ['apple', 'old'],
     ['Apple', ''],
@@ -73,4 +76,21 @@ test('the word that was looked up last comes first, and each word once', async (
   expect(words.map(({ name, description }) => name + description)).toEqual(['applenew', 'pear', 'Apple'])
   await wordHistoryTable.clearWords()
   expect(await wordHistoryTable.getWords()).toEqual([])
+})
+
+test('each learner has other rows, also of the same article and the same word', async () => {
+  const { tablesOf } = await openTestDatabases()
+  const [anna, ben] = [tablesOf('anna'), tablesOf('ben')]
+  const apple = { dictId: 'a', name: 'apple', description: '' }
+  for (const { studyArticleTable, wordHistoryTable } of [anna, ben]) {
+    await studyArticleTable.insertList([{ id: '1' }])
+    await wordHistoryTable.addWord(apple)
+  }
+  await ben.studyArticleTable.updateList([{ id: '1', title: 'New' }])
+  expect(await anna.studyArticleTable.getAllData()).toMatchObject([{ id: '1', title: null }])
+  await ben.studyArticleTable.replaceAll([])
+  await ben.wordHistoryTable.clearWords()
+  expect(await ben.wordHistoryTable.getWords()).toEqual([])
+  expect(await anna.studyArticleTable.getAllData()).toHaveLength(1)
+  expect(await anna.wordHistoryTable.getWords()).toEqual([apple])
 })

@@ -2,13 +2,13 @@ import type { Database } from '#/data/databases/engine/Database'
 import type { DatabaseFiles } from '#/data/databases/engine/DatabaseFiles'
 import { OnlyCopy } from '#/data/databases/engine/OnlyCopy'
 import type { Surroundings } from '#/data/databases/engine/Surroundings'
-import { Table } from '#/data/databases/engine/Table'
 import { GlossaryBookWordTable, glossaryBookWord } from './GlossaryBookWordTable'
+import { OwnTable } from './OwnTable'
 import { StudyArticleTable, studyArticles } from './StudyArticleTable'
 import { WordHistoryTable, wordHistory } from './WordHistoryTable'
 
-const schemaVersion = 12
-const chatMessage = new Table('chat_message', {
+const schemaVersion = 13
+const chatMessageColumns = {
   id: 'TEXT',
   clientId: 'TEXT',
   fromUserId: 'TEXT',
@@ -22,15 +22,27 @@ const chatMessage = new Table('chat_message', {
   thumbMediaPath: 'TEXT',
   functionId: 'TEXT',
   isHaveRead: 'TEXT',
-})
-const tables = [glossaryBookWord, studyArticles, wordHistory, chatMessage]
+}
+const chatMessage = new OwnTable('chat_message', chatMessageColumns, 'id')
+const ownTables = [studyArticles, wordHistory, chatMessage]
 
-/** The learner's own data on this device. */
+/** What one learner has on this device. */
+export interface TablesOfLearner {
+  readonly studyArticleTable: StudyArticleTable
+  readonly wordHistoryTable: WordHistoryTable
+}
+
+/** The learners' own data on this device, and the words of published books, which are the same for all. */
 export class UserDB extends OnlyCopy {
   protected readonly tag = 'UserDB'
   readonly glossaryBookWordTable: GlossaryBookWordTable
-  readonly studyArticleTable = new StudyArticleTable(this)
-  readonly wordHistoryTable = new WordHistoryTable(this)
+  /** By the learner's id. The page asks through `learnerTables`, which knows it. */
+  readonly of = new Proxy({} as Readonly<Record<string, TablesOfLearner>>, {
+    get: (_, userId): TablesOfLearner => ({
+      studyArticleTable: new StudyArticleTable(this, String(userId)),
+      wordHistoryTable: new WordHistoryTable(this, String(userId)),
+    }),
+  })
 
   constructor(files: DatabaseFiles, surroundings: Surroundings, clock: { now(): number }) {
     super(files, { name: 'userData.db' }, surroundings, clock)
@@ -46,7 +58,11 @@ export class UserDB extends OnlyCopy {
     if (version > 0 && version < 10)
       for (const { name } of [glossaryBookWord, studyArticles, chatMessage])
         database.execute(`DROP TABLE IF EXISTS ${name}`)
-    for (const table of tables) database.complete(table)
+    // What was there before its learner was named belongs to the first one.
+    for (const table of ownTables)
+      if (version < 13) database.remake(table)
+      else database.complete(table)
+    database.complete(glossaryBookWord)
     database.execute(`PRAGMA user_version = ${schemaVersion}`)
   }
 }

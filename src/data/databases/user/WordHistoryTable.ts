@@ -1,31 +1,31 @@
 import type { SearchRow } from '#/data/databases/dictionary/WordTable'
-import type { DatabaseUser } from '#/data/databases/engine/DatabaseHolder'
-import { Table } from '#/data/databases/engine/Table'
+import { LearnersTable, OwnTable } from './OwnTable'
 
-export const wordHistory = new Table('word_history', {
-  id: 'INTEGER PRIMARY KEY',
-  dictId: 'TEXT',
-  name: 'TEXT UNIQUE',
-  description: 'TEXT',
-})
+export const wordHistory = new OwnTable(
+  'word_history',
+  { id: 'INTEGER PRIMARY KEY', dictId: 'TEXT', name: 'TEXT', description: 'TEXT' },
+  'name',
+)
 
 /** The words that the learner has looked up. */
-export class WordHistoryTable {
-  constructor(private readonly file: DatabaseUser) {}
+export class WordHistoryTable extends LearnersTable<typeof wordHistory> {
+  protected readonly table = wordHistory
 
   /** Puts the word in front, also when it is there already. */
   addWord(word: SearchRow): Promise<void> {
-    return this.file.use((database) => database.replace(wordHistory, word))
+    return this.use((rows) => rows.replace(word))
   }
 
   /** The latest first. */
   getWords(): Promise<SearchRow[]> {
-    return this.file.use((database) =>
-      database.rows<SearchRow>('SELECT dictId, name, description FROM word_history ORDER BY id DESC'),
+    return this.use((rows) =>
+      rows
+        .select('ORDER BY id DESC')
+        .map(({ dictId, name, description }) => ({ dictId, name, description }) as SearchRow),
     )
   }
 
   clearWords(): Promise<void> {
-    return this.file.use((database) => database.run('DELETE FROM word_history'))
+    return this.use((rows) => rows.delete())
   }
 }
