@@ -3,6 +3,7 @@ import { page, userEvent } from 'vitest/browser'
 import { Clock } from '#/base/Clock'
 import { ValueStore } from '#/base/Store'
 import { GlossaryProvider } from '#/model/books/GlossaryProvider'
+import { LearnerPreferences } from '#/model/session/LearnerPreferences'
 import { SoundFloor } from '#/model/sound/SoundFloor'
 import { StudySessionService } from '#/model/studytime/StudySessionService'
 import { SpokenWords } from '#/model/typing/SpokenWords'
@@ -13,7 +14,7 @@ import { WordRepository } from '#/model/words/WordRepository'
 import { Device } from '#/platform/Device'
 import { FakeSpeech } from '#/platform/DeviceSpeech'
 import { FakeMediaControls } from '#/platform/MediaControls'
-import { FakePreferences, Preferences } from '#/platform/Preferences'
+import { FakePreferences } from '#/platform/Preferences'
 import { FakeShortSounds, ShortSounds } from '#/platform/ShortSounds'
 import { FakeSoundPlayer } from '#/platform/SoundPlayer'
 import { Sheets } from '#/ui/sheet'
@@ -33,7 +34,7 @@ async function practise(keys = 'cat') {
     .add(Clock, () => clock)
     .add(Device, () => ({ state: 'resumed', onState: () => () => {} }) as unknown as Device)
     .add(GlossaryProvider, () => glossary as unknown as GlossaryProvider)
-    .add(Preferences, () => new FakePreferences())
+    .add(LearnerPreferences, () => new FakePreferences() as unknown as LearnerPreferences)
     .add(Sheets, () => new Sheets(navigator))
     .add(ShortSounds, () => beep)
     .add(SpokenWords, () => new SpokenWords(voice, { preload: async () => {} }, { state: 'resumed' }))
