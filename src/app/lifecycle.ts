@@ -15,6 +15,7 @@ import { LearnerPreferences } from '#/model/session/LearnerPreferences'
 import { UserProvider } from '#/model/session/UserProvider'
 import { LearningReminder } from '#/model/settings/LearningReminder'
 import { UserSettingsSyncService } from '#/model/settings/UserSettingsSyncService'
+import { SoundFloor } from '#/model/sound/SoundFloor'
 import { DailyReminder } from '#/model/studytime/DailyReminder'
 import { StudyReports } from '#/model/studytime/StudyReports'
 import { StudySessionService } from '#/model/studytime/StudySessionService'
@@ -41,6 +42,7 @@ export function followLifecycle(services: Services) {
     welcomeLearner()
   })
   onNewOwner(learner, () => {
+    services.get(SoundFloor).clear()
     void services.get(LearningReminder).start()
     void services.get(DailyReminder).start()
   })

@@ -1,6 +1,5 @@
 import type { Services } from '#/base/Services'
 import type { Off } from '#/base/Store'
-import { Learner, onNewOwner } from '#/model/session/Learner'
 import { type MediaCommands, MediaControls, type MediaItem } from '#/platform/MediaControls'
 
 /** A player that goes on while the app is in the background: one of words, sentences, articles or films. */
@@ -32,11 +31,7 @@ interface Speaker {
  * never two voices, whoever started them. Effects, such as the click of a key, don't ask.
  */
 export class SoundFloor {
-  static make = ({ get }: Services) => {
-    const floor = new SoundFloor(get(MediaControls))
-    onNewOwner(get(Learner), () => floor.clear())
-    return floor
-  }
+  static make = ({ get }: Services) => new SoundFloor(get(MediaControls))
 
   #player: AudioHandler | undefined
   #unfollow: Off = () => {}
@@ -74,7 +69,7 @@ export class SoundFloor {
     }
   }
 
-  /** Nothing of one learner is heard by the next. */
+  /** For a learner who leaves: the next one hears nothing of it. */
   clear() {
     this.#speaker?.stop()
     this.#player?.stop()
