@@ -1,4 +1,4 @@
-import { appendFileSync, existsSync, readFileSync } from 'node:fs'
+import { appendFileSync, existsSync, readFileSync, renameSync, writeFileSync } from 'node:fs'
 import { parseJson } from '#/base/json'
 import type { DailyStudy } from '#/model/studytime/DailyStudy'
 import type { StudyReport } from '#/model/studytime/StudyReport'
@@ -94,6 +94,16 @@ export class StudySessions {
 
   studiedOn(account: string, date: string): readonly Studied[] {
     return this.#learner(account).days.get(date) ?? []
+  }
+
+  /** All that an account had. */
+  forget(account: string) {
+    this.#learners.delete(account)
+    if (!existsSync(this.file)) return
+    const lines = readFileSync(this.file, 'utf8').split('\n')
+    const kept = lines.filter((text) => (parseJson(text) as Line | undefined)?.account !== account)
+    writeFileSync(`${this.file}.new`, kept.join('\n'))
+    renameSync(`${this.file}.new`, this.file)
   }
 
   #goalOn(account: string, day: string): number {

@@ -1,6 +1,9 @@
 import type { HttpBindings } from '@hono/node-server'
 import type { Context, MiddlewareHandler } from 'hono'
-import type { Account, Accounts } from './Accounts'
+import type { Account, Accounts } from './accounts/Accounts'
+import type { EmailCodes } from './accounts/EmailCodes'
+import type { Passkeys } from './accounts/Passkeys'
+import type { Passwords } from './accounts/Passwords'
 import type { ArticleMaker } from './articles/ArticleMaker'
 import type { ArticleShelves } from './articles/ArticleShelves'
 import type { Hosted } from './hosted/Hosted'
@@ -15,6 +18,9 @@ export interface Env {
   Bindings: HttpBindings
   Variables: {
     accounts: Accounts
+    codes: EmailCodes
+    passkeys: Passkeys
+    passwords: Passwords
     articles: { readonly shelves: ArticleShelves; readonly maker: ArticleMaker }
     hosted: Hosted
     language: Language

@@ -2,7 +2,7 @@ import { networkInterfaces } from 'node:os'
 import { join } from 'node:path'
 import { builtFolder, ensureApp } from './build'
 import { startBackend } from './server'
-import { languageServers, root } from './settings'
+import { languageServers, mailServer, root } from './settings'
 
 const isLive = process.argv.includes('--dev')
 const port = Number(process.env.PORT || 8390)
@@ -20,6 +20,7 @@ try {
     isLive,
     isSecure: !isOnlyHere,
     languageServers: languageServers(),
+    mailServer: mailServer(),
     isRecording: false,
   })
   console.log(`Tavrino: ${backend.url}`)

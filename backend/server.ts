@@ -12,7 +12,11 @@ import { except } from 'hono/combine'
 import { compress } from 'hono/compress'
 import { cors } from 'hono/cors'
 import { WebSocketServer } from 'ws'
-import { Accounts } from './Accounts'
+import { Accounts } from './accounts/Accounts'
+import { EmailCodes } from './accounts/EmailCodes'
+import { type Letter, Mail, type MailServer } from './accounts/Mail'
+import { Passkeys } from './accounts/Passkeys'
+import { Passwords } from './accounts/Passwords'
 import { type Env, refuse } from './answers'
 import { builtApp, liveApp } from './app'
 import { ArticleMaker } from './articles/ArticleMaker'
@@ -46,7 +50,9 @@ export interface BackendOptions {
   isSecure?: boolean
   /** Servers that understand language. Without them, a dictionary and rules do what they can. */
   languageServers?: LanguageServers
-  /** Remembers every request for `received`. */
+  /** Without one, e-mails are written into the log. */
+  mailServer?: MailServer
+  /** Remembers every request for `received`, and every e-mail for `letters`. */
   isRecording?: boolean
 }
 
@@ -56,6 +62,8 @@ export interface Backend {
   received(address?: string): readonly Received[]
   /** Treats the requests of an address differently until the answer is called. */
   behave(address: string, behaviour: Behaviour): () => void
+  /** The e-mails that learners got, oldest first. */
+  readonly letters: readonly Letter[]
   /** Says something to every open chat socket. */
   send(packet: { type: string; requestId?: string; dataBody: unknown }): void
   /** Breaks every open chat socket. */
@@ -79,6 +87,7 @@ export async function startBackend({
   isLive = false,
   isSecure = false,
   languageServers,
+  mailServer,
   isRecording = true,
 }: BackendOptions = {}): Promise<Backend> {
   const control = new TestControl(isRecording)
@@ -101,6 +110,10 @@ export async function startBackend({
   await once(server, 'listening')
   const { port: actualPort } = server.address() as AddressInfo
   const accounts = new Accounts(join(data, 'accounts.json'))
+  const letters: Letter[] = []
+  const codes = new EmailCodes(new Mail(mailServer, isRecording ? (letter) => letters.push(letter) : undefined))
+  const passkeys = new Passkeys(accounts)
+  const passwords = new Passwords(accounts)
   const reports = new Reports(join(data, 'reports.jsonl'))
   const events = new Reports(join(data, 'events.jsonl'))
   const speech = new Speech(join(data, 'speech'))
@@ -119,6 +132,9 @@ export async function startBackend({
     const { protocol, host } = new URL(c.req.url)
     c.set('origin', `${c.req.header('x-forwarded-proto') ?? protocol.slice(0, -1)}://${host}`)
     c.set('accounts', accounts)
+    c.set('codes', codes)
+    c.set('passkeys', passkeys)
+    c.set('passwords', passwords)
     c.set('articles', { shelves, maker })
     c.set('hosted', hosted)
     c.set('language', language)
@@ -159,6 +175,7 @@ export async function startBackend({
     url: `${isSecure ? 'https' : 'http'}://localhost:${actualPort}`,
     received: (address) => control.received(address),
     behave: (address, behaviour) => control.behave(address, behaviour),
+    letters,
     send: (packet) => {
       const text = JSON.stringify({ requestId: null, token: null, timestamp: Date.now(), ...packet })
       for (const chat of chats()) chat.send(text)

@@ -13,6 +13,12 @@ export const hostedProject = () => {
   return url && secretKey ? { url, secretKey, publicKey: settings.TAVRINO_DATA_KEY } : undefined
 }
 
+/** The server that sends e-mails. Its password is none of the app's business either. */
+export const mailServer = () => {
+  const { TAVRINO_MAIL_URL: url, TAVRINO_MAIL_FROM: from = settings.TAVRINO_SUPPORT_EMAIL } = process.env
+  return url ? { url, from } : undefined
+}
+
 /** A server for language, by the names of its settings. Not among those of the app either, which would get the key. */
 const languageServer = (name: 'CHAT' | 'HEARING'): ModelAddress | undefined => {
   const [url, model, key] = ['URL', 'MODEL', 'KEY'].map((part) => process.env[`TAVRINO_${name}_${part}`])

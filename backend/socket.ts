@@ -1,7 +1,7 @@
 import { upgradeWebSocket } from '@hono/node-server'
 import { type Context, Hono } from 'hono'
 import type { WSContext, WSMessageReceive } from 'hono/ws'
-import type { Account } from './Accounts'
+import type { Account } from './accounts/Accounts'
 import type { Env } from './answers'
 import { pause, type TestControl } from './TestControl'
 

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { existsSync, mkdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
-import type { Account } from '../Accounts'
+import type { Account } from '../accounts/Accounts'
 import type { StoryWish } from '../language/story'
 import { published } from './published'
 
@@ -202,6 +202,19 @@ export class ArticleShelves {
 
   countGenerated(album: StoredAlbum, count: number) {
     album.generatedCount += count
+    this.#save()
+  }
+
+  /** All that an account had. */
+  forget(accountId: string) {
+    const { articles, albums, favorites } = this.#saved
+    for (const { id, ownerId } of articles.values()) {
+      if (ownerId !== accountId) continue
+      articles.delete(id)
+      rmSync(join(this.folder, id), { recursive: true, force: true })
+    }
+    for (const { id, ownerId } of albums.values()) if (ownerId === accountId) albums.delete(id)
+    favorites.delete(accountId)
     this.#save()
   }
 

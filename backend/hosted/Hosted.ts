@@ -20,18 +20,34 @@ export class Hosted {
     return this.ask('/auth/v1/verify', { type: link.verification_type, token_hash: link.hashed_token })
   }
 
+  /** Ends all sessions of an account. What was handed out for them is still good for an hour at most. */
+  async endSessions(accountId: string): Promise<void> {
+    const { access_token } = await this.openSession(accountId)
+    await this.ask('/auth/v1/logout?scope=global', {}, { token: access_token })
+  }
+
+  /** Deletes what an account has here, with all rows. */
+  async deleteUser(accountId: string): Promise<void> {
+    const { user } = await this.openSession(accountId) // whoever it is by now: a deletion may have broken off
+    await this.ask(`/auth/v1/admin/users/${user.id}`, undefined, { method: 'DELETE' })
+  }
+
   /** A learner's rows of a table. */
   rowsOf(userId: string, table: string, columns = '*'): Promise<Record<string, unknown>[]> {
     return this.ask(`/rest/v1/${table}?${new URLSearchParams({ user_id: `eq.${userId}`, select: columns })}`)
   }
 
   /** Asks with the right to everything. With a body it's a POST. */
-  // biome-ignore lint/suspicious/noExplicitAny: each service answers in its own way
-  async ask(path: string, body?: object): Promise<any> {
+  async ask(
+    path: string,
+    body?: object,
+    { method = body ? 'POST' : 'GET', token }: { method?: string; token?: string } = {},
+    // biome-ignore lint/suspicious/noExplicitAny: each service answers in its own way
+  ): Promise<any> {
     const { url, secretKey } = await this.project
     const response = await fetch(url + path, {
-      method: body ? 'POST' : 'GET',
-      headers: { apikey: secretKey, authorization: `Bearer ${secretKey}`, 'content-type': 'application/json' },
+      method,
+      headers: { apikey: secretKey, authorization: `Bearer ${token ?? secretKey}`, 'content-type': 'application/json' },
       body: body && JSON.stringify(body),
     })
     const text = await response.text()

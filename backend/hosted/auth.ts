@@ -60,6 +60,11 @@ export function auth(db: PGlite, tokens: Tokens) {
         await db.query('insert into auth.one_time_tokens values ($1, $2)', [digest(token), user?.id])
         return c.json({ ...user, hashed_token: token, verification_type: 'magiclink' })
       })
+      .delete('/admin/users/:id', async (c) => {
+        if (c.var.claims.role !== 'service_role') return refuse(403, 'not_admin', 'User not allowed')
+        const user = await first('delete from auth.users where id = $1 returning id', [c.req.param('id')])
+        return user ? c.json({}) : refuse(404, 'user_not_found', 'User not found')
+      })
       .post('/verify', async (c) => {
         const { token_hash } = await c.req.json()
         const session = await first<{ id: string }>(

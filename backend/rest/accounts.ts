@@ -1,40 +1,38 @@
-import { type Context, Hono } from 'hono'
-import { optional, picklist, string } from 'valibot'
-import { read, record } from '#/base/schema'
+import { Hono } from 'hono'
+import { maxLength, minLength, nullish, optional, picklist, pipe, regex, string, trim } from 'valibot'
+import { maybe, read, record } from '#/base/schema'
 import { cefrLevels } from '#/model/session/CEFRLevel'
-import type { Account } from '../Accounts'
+import { describeAccount, openAccount } from '../accounts/openAccount'
 import { answer, type Env, needsAccount, refuse } from '../answers'
 import { defaultTabOrder, starterBook } from '../seed/guide'
-import { pause } from '../TestControl'
-
-/** The account with a new session of the hosted project; without one while the project doesn't answer. */
-async function describe(c: Context<Env>, account: Account, patienceMs: number) {
-  const opening = c.var.hosted.openSession(account.id).catch((error) => console.warn('No session for the data:', error))
-  const session = await Promise.race([opening, pause(patienceMs)])
-  if (session) c.var.accounts.change(account, { supabaseUserId: session.user.id })
-  return { ...account, supabaseToken: session ? Buffer.from(JSON.stringify(session)).toString('base64') : null }
-}
 
 const level = picklist(cefrLevels)
 const guideSchema = record({ goals: string(), language: optional(string()), level: optional(level) })
+const profileSchema = record({
+  username: optional(pipe(string(), trim(), minLength(1), maxLength(30))),
+  avatarUrl: optional(pipe(string(), regex(/^https?:\/\/\S{1,2000}$/))),
+})
+const reportSchema = record({
+  type: string(),
+  from: string(),
+  fromId: maybe(string()),
+  text: nullish(string(), ''),
+  image: maybe(string()),
+})
 
-/** Signing in, and who the learner is. */
+/** Who the learner is, and the end of a session and of an account. */
 export const accounts = new Hono<Env>()
   .post('/v1/user/deviceLogin', async (c) => {
     const deviceId = c.req.header('device-id')
     if (!deviceId) return refuse(c, 400, 'The device id is missing.')
-    const account = c.var.accounts.ofDevice(deviceId)
-    const token = c.var.accounts.signIn(account)
-    // A new database takes seconds to open. The app needn't wait: it asks for the rest with the user's information.
-    const user = await describe(c, account, 1000)
-    return answer(c, { user, token, supabaseToken: user.supabaseToken })
+    return answer(c, await openAccount(c, c.var.accounts.ofDevice(deviceId)))
   })
   .post('/v1/user/autoLogin', needsAccount, async (c) => {
-    const user = await describe(c, c.var.account, 1000)
+    const user = await describeAccount(c, c.var.account, 1000)
     return answer(c, { user, token: c.req.header('token'), supabaseToken: user.supabaseToken })
   })
   .get('/v2/user/info', needsAccount, async (c) => {
-    const user = await describe(c, c.var.account, 25_000)
+    const user = await describeAccount(c, c.var.account, 25_000)
     // The app would take an answer without a session for news, and give up the one it has.
     return user.supabaseToken ? answer(c, user) : refuse(c, 500)
   })
@@ -50,5 +48,36 @@ export const accounts = new Hono<Env>()
     const chosen = read(record({ level }), await c.req.parseBody())
     if (!chosen.ok) return refuse(c, 400, chosen.error)
     c.var.accounts.change(c.var.account, { vocabularyLevel: chosen.value.level })
+    return answer(c)
+  })
+  .post('/v1/user/updateProfile', needsAccount, async (c) => {
+    const { account, accounts } = c.var
+    const profile = read(profileSchema, await c.req.parseBody())
+    if (!profile.ok) return refuse(c, 400, profile.error)
+    const { username } = profile.value
+    // By the name its owner signs in with a passkey. Without an address there is no other way back to the account.
+    if (username && !account.email) return refuse(c, 403, 'The account needs an e-mail address first.')
+    const other = username && accounts.findByName(username)
+    if (other && other !== account) return refuse(c, 409, 'Somebody else has this name.')
+    accounts.change(account, profile.value)
+    return answer(c)
+  })
+  .post('/v1/user/report', needsAccount, async (c) => {
+    const report = read(reportSchema, await c.req.json().catch(() => null))
+    if (!report.ok) return refuse(c, 400, report.error)
+    c.var.reports.add({ content: report.value, accountId: c.var.account.id })
+    return answer(c)
+  })
+  .get('/v1/user/logout', (c) => {
+    c.var.accounts.signOut(c.req.header('token') ?? '')
+    return answer(c)
+  })
+  .get('/v1/user/delete', needsAccount, async (c) => {
+    const { account, accounts, articles, hosted, studySessions } = c.var
+    // First what may fail: half an account would be worse than all of it.
+    await hosted.deleteUser(account.id)
+    studySessions.forget(account.id)
+    articles.shelves.forget(account.id)
+    accounts.remove(account)
     return answer(c)
   })

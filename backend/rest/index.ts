@@ -7,6 +7,7 @@ import { configurations } from './configurations'
 import { data } from './data'
 import { ping } from './ping'
 import { reports } from './reports'
+import { signIn } from './signIn'
 import { speech, speechFiles, voiceSamples } from './speech'
 import { study } from './study'
 import { texts } from './texts'
@@ -18,6 +19,7 @@ export const rest = new Hono<Env>()
   .route('/api', ping)
   .route('/api', configurations)
   .route('/api', accounts)
+  .route('/api', signIn)
   .route('/api', articles)
   .route('/api', reports)
   .route('/api', speech)

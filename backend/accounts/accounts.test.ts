@@ -1,0 +1,193 @@
+import { once } from 'node:events'
+import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
+import { type AddressInfo, createServer } from 'node:net'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterAll, describe, expect, onTestFinished, test, vi } from 'vitest'
+import { FakeClock } from '#/base/Clock'
+import { ask, readUser, send, signIn } from '../ask'
+import { Hosted } from '../hosted/Hosted'
+import { startBackend } from '../server'
+import { Accounts } from './Accounts'
+import { EmailCodes } from './EmailCodes'
+import { Mail } from './Mail'
+
+const backend = await startBackend()
+afterAll(() => backend.close())
+
+const post = (path: string, form: Record<string, string>, token?: string) => ask(backend, 'POST', path, { form, token })
+const codeFor = (email: string) =>
+  /\d{6}/.exec(backend.letters.findLast(({ to }) => to === email.toLowerCase())?.text ?? '')?.[0] ?? ''
+
+/** A device whose learner proves an address. */
+async function open(deviceId: string, email: string) {
+  const device = await signIn(backend, deviceId)
+  await post('/v1/user/sendEmailCode', { email }, device)
+  const { result } = await post('/v1/user/emailLogin', { email, code: codeFor(email) }, device)
+  return { device, ...(result as { token: string; user: { id: string; username: string } }) }
+}
+
+test('a new address takes over what the device has learned, and the device alone opens it no more', async () => {
+  const before = await readUser(backend, await signIn(backend, 'phone'))
+  const check = await post('/v2/user/checkLoginType', { email: ' Li@Example.com ' })
+  expect(check.result).toEqual({ type: 'email', rawIds: [], codeLength: 6 })
+  expect(codeFor('li@example.com')).toHaveLength(6) // sent with the question
+
+  const { user, token } = await open('phone', 'li@example.com')
+  expect(user).toMatchObject({ id: before.id, username: expect.stringMatching(/^li\d{4}$/), loginType: 'email' })
+  expect(await readUser(backend, token)).toMatchObject({ supabaseUserId: before.supabaseUserId })
+  expect((await readUser(backend, await signIn(backend, 'phone'))).id).not.toBe(before.id)
+  expect((await open('tablet', 'LI@example.com')).user.id).toBe(before.id)
+})
+
+test('a password is set with a code and ends the sessions elsewhere; it is kept as nobody can read it', async () => {
+  const email = 'anna@example.com'
+  const [{ token }, other] = [await open('anna', email), await open('anna 2', email)]
+  const password = '9b74c9897bac770ffc029102a200c5de'
+  const set = (code: string) => post('/v1/user/reset/password', { email, password, code }, token)
+  expect((await set('000000')).code).toBe(400)
+  await post('/v1/user/sendEmailCode', { email })
+  expect((await set(codeFor(email))).result).toBe(true)
+  const isOpen = async (token: string) => (await ask(backend, 'GET', '/v1/user/passkey/list', { token })).code
+  expect([await isOpen(token), await isOpen(other.token)]).toEqual([200, 401])
+
+  const logIn = async (password: string) => (await post('/v1/user/passwordLogin', { email, password })).code
+  expect((await post('/v2/user/checkLoginType', { email })).result).toMatchObject({ type: 'password,email' })
+  expect([await logIn('wrong'), await logIn(password)]).toEqual([400, 200])
+  for (let tries = 0; tries < 10; tries++) await logIn('wrong')
+  expect(await logIn(password)).toBe(400) // too many tries
+})
+
+test('a passkey answer that is malformed or was never asked for opens nothing', async () => {
+  const { token } = await open('kim', 'kim@example.com')
+  const options = await ask(backend, 'POST', '/v2/register/options', { token, json: { keyname: null } })
+  expect(options.result).toMatchObject({
+    rp: { id: 'localhost' },
+    authenticatorSelection: { authenticatorAttachment: 'platform', requireResidentKey: true, residentKey: 'required' },
+  })
+  const json = { id: 'a', rawId: 'a', type: 'public-key', response: { clientDataJSON: 'e30', attestationObject: 'x' } }
+  for (const path of ['/v2/register/verification', '/v1/login/verification'])
+    for (const body of [json, {}])
+      expect((await ask(backend, 'POST', path, { token, json: body })).result).toMatchObject({ verified: false })
+})
+
+test('a deleted account leaves nothing behind', async () => {
+  const { token, user } = await open('max', 'max@example.com')
+  const { supabaseUserId, supabaseToken } = await readUser(backend, token)
+  const { access_token } = JSON.parse(Buffer.from(supabaseToken, 'base64').toString())
+  const headers = { apikey: 'sb_publishable_tavrino', authorization: `Bearer ${access_token}` }
+  const rows = `${backend.url}/data/rest/v1/user_word_learning_status`
+  await fetch(rows, { method: 'POST', headers, body: JSON.stringify({ word: 'apple' }) })
+  const session = { resourceType: 'word', resourceId: 'b', activityType: 'word_player', durationMs: 5000 }
+  const json = { ...session, sessionId: 's', date: '2027-01-01' }
+  await ask(backend, 'POST', '/v1/study/session', { token, json })
+
+  const remove = async () => (await ask(backend, 'GET', '/v1/user/delete', { token })).code
+  vi.spyOn(console, 'error').mockReturnValue()
+  vi.spyOn(Hosted.prototype, 'deleteUser').mockRejectedValueOnce(new Error('away'))
+  onTestFinished(() => void vi.restoreAllMocks())
+  expect([await remove(), (await readUser(backend, token)).id]).toEqual([500, user.id]) // all or nothing
+  expect(await remove()).toBe(200)
+  expect((await ask(backend, 'GET', '/v2/user/info', { token })).code).toBe(401)
+  expect(await (await fetch(rows, { headers })).json()).toEqual([])
+  const again = await open('max', 'max@example.com')
+  expect(again.user.id).not.toBe(user.id)
+  expect(await readUser(backend, again.token)).not.toMatchObject({ supabaseUserId })
+  const stats = await ask(backend, 'GET', '/v1/study/stats', { token: again.token })
+  expect(stats.result).toMatchObject({ totalStudyDurationMs: 0 })
+})
+
+test('a name belongs to one account', async () => {
+  const [{ token }, other] = [await open('one', 'one@example.com'), await open('two', 'two@example.com')]
+  const rename = async (token: string, username: string) =>
+    (await post('/v1/user/updateProfile', { username }, token)).code
+  expect([await rename(token, '  小明 '), await rename(other.token, '小明'), await rename(token, ' ')]).toEqual([
+    200, 409, 400,
+  ])
+  expect((await post('/v1/user/checkname', { username: '小明' })).result).toEqual({ rawIds: [] })
+  expect((await post('/v1/user/checkname', { username: 'nobody' })).result).toBeNull()
+})
+
+describe('a code', () => {
+  const email = 'li@example.com'
+  function start() {
+    const sent: string[] = []
+    const clock = new FakeClock()
+    const codes = new EmailCodes({ send: async ({ text }) => void sent.push(/\d{6}/.exec(text)?.[0] ?? '') }, clock)
+    return { sent, clock, codes, ask: () => codes.send(email, 'zh_CN') }
+  }
+
+  test('serves once, for its own address, and not for ever', async () => {
+    const { sent, clock, codes, ask } = start()
+    await ask()
+    await ask()
+    const [code = '', again] = sent
+    expect(again).toBe(code) // e-mails may overtake each other
+    expect([codes.redeem('other@example.com', code), codes.redeem(email, code), codes.redeem(email, code)]).toEqual([
+      false,
+      true,
+      false,
+    ])
+    await ask()
+    await clock.advance(10 * 60_000)
+    expect(codes.redeem(email, sent[2] ?? '')).toBe(false)
+  })
+
+  test('is not found by trying, nor asked for without end', async () => {
+    const { sent, codes, ask } = start()
+    await ask()
+    const [code = ''] = sent
+    const wrong = code === '000000' ? '000001' : '000000'
+    for (let tries = 0; tries < 5; tries++) codes.redeem(email, wrong)
+    expect(codes.redeem(email, code)).toBe(false)
+    const answers = await Promise.all(Array.from({ length: 10 }, ask))
+    expect(answers.filter(Boolean)).toHaveLength(9)
+  })
+})
+
+test('a session that nobody uses ends, that of a device goes on', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'tavrino-accounts-'))
+  onTestFinished(() => rmSync(folder, { recursive: true }))
+  const clock = new FakeClock()
+  const accounts = new Accounts(join(folder, 'accounts.json'), clock)
+  const device = accounts.signIn(accounts.ofDevice('phone'))
+  const learner = accounts.signIn(accounts.ofEmail('li@example.com'))
+  const days = (count: number) => clock.advance(count * 24 * 60 * 60 * 1000)
+  await days(29)
+  expect(accounts.signedIn(learner)).toBeDefined()
+  await days(29)
+  expect(accounts.signedIn(learner)).toBeDefined()
+  await days(31)
+  expect([accounts.signedIn(learner), accounts.signedIn(device)]).toEqual([undefined, expect.anything()])
+  expect(readFileSync(join(folder, 'accounts.json'), 'utf8')).not.toContain(device)
+})
+
+test('e-mails go over the mail server that is named', async () => {
+  const heard: string[] = []
+  const server = createServer((socket) => {
+    let isContent = false
+    socket.write('220 mail\r\n')
+    socket.on('data', (data) => {
+      for (const line of String(data).split('\r\n').slice(0, -1)) {
+        heard.push(line)
+        if (isContent && line !== '.') continue
+        isContent = line === 'DATA'
+        socket.write(isContent ? '354 go on\r\n' : '250 ok\r\n')
+      }
+    })
+  }).listen(0, '127.0.0.1')
+  onTestFinished(() => void server.close())
+  await once(server, 'listening')
+  const { port } = server.address() as AddressInfo
+  const mail = new Mail({ url: `smtp://127.0.0.1:${port}`, from: 'hello@tavrino.example' })
+  await mail.send({ to: 'li@example.com', subject: 'Code', text: 'It is 123456.' })
+  expect(heard).toEqual(expect.arrayContaining(['MAIL FROM:<hello@tavrino.example>', 'It is 123456.']))
+})
+
+test('requests that change an account by GET need the signature as well', async () => {
+  const { token } = await open('eve', 'eve@example.com')
+  const forged = await fetch(`${backend.url}/api/v1/user/delete`, { headers: { token } })
+  expect(await forged.json()).toMatchObject({ code: 403 })
+  expect((await send(backend, 'GET', '/v1/user/logout', { token })).ok).toBe(true)
+  expect((await ask(backend, 'GET', '/v1/user/passkey/list', { token })).code).toBe(401)
+})
