@@ -1,14 +1,12 @@
 import { useService } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
-import { getBookDisplayName } from '#/model/books/bookTexts'
 import { CollectionBooks } from '#/model/books/CollectionBooks'
 import { GlossaryProvider } from '#/model/books/GlossaryProvider'
 import { Dialogs } from '#/ui/dialog'
 import { Icon, LineIcon } from '#/ui/icon'
-import { GroupPanel, ItemTile } from '#/ui/panel'
-import { Sheets } from '#/ui/sheet'
 import { Button, IconButton } from '#/ui/style'
 import { Toasts } from '#/ui/toast'
+import { useCollectionChoice } from '#/views/books/CollectionPicker'
 import styles from './BatchOperationBar.module.css'
 import type { WordSelection } from './useWordSelection'
 
@@ -22,7 +20,8 @@ export function BatchOperationBar({ selection }: { selection: WordSelection }) {
   const glossary = useService(GlossaryProvider)
   const dialogs = useService(Dialogs)
   const { showToast } = useService(Toasts)
-  const chooseBook = useBookChoice()
+  const books = useService(CollectionBooks)
+  const chooseBook = useCollectionChoice(books)
   const { words } = selection
 
   const remove = async () => {
@@ -39,7 +38,10 @@ export function BatchOperationBar({ selection }: { selection: WordSelection }) {
     else selection.end()
   }
   const move = async () => {
-    const bookId = await chooseBook()
+    const bookId = await chooseBook(sprintf('Move to Vocabulary Book'), {
+      currentId: books.state.current?.id,
+      isCurrentEnabled: false,
+    })
     if (!bookId) return
     const loading = dialogs.showLoading()
     const failed = await glossary.moveWordsToBook(words, bookId).finally(() => loading.close())
@@ -65,30 +67,4 @@ export function BatchOperationBar({ selection }: { selection: WordSelection }) {
       </IconButton>
     </div>
   )
-}
-
-/** Asks for another of the learner's collections. */
-function useBookChoice() {
-  const sprintf = useSprintf()
-  const sheets = useService(Sheets)
-  const books = useService(CollectionBooks)
-  return async () => {
-    await books.loadUserGlossaryBooks()
-    const { userGlossaryBooks, currentListBook } = books.state
-    return sheets.showCustomModalBottomSheet<string>(
-      (sheet) => (
-        <GroupPanel padding="0">
-          {userGlossaryBooks.map((book) => (
-            <ItemTile
-              key={book.id}
-              title={getBookDisplayName(book, sprintf)}
-              isEnabled={book.id !== currentListBook?.id}
-              onTap={() => sheet.close(book.id)}
-            />
-          ))}
-        </GroupPanel>
-      ),
-      { title: sprintf('Move to Vocabulary Book') },
-    )
-  }
 }

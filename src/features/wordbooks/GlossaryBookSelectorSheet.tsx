@@ -1,14 +1,11 @@
 import { useEffect, useState } from 'react'
 import { useIsMounted, useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
-import { getBookDisplayName } from '#/model/books/bookTexts'
 import { CollectionBooks } from '#/model/books/CollectionBooks'
 import { GlossaryProvider } from '#/model/books/GlossaryProvider'
 import { type UserGlossaryBook, UserGlossaryBookRepository } from '#/model/books/UserGlossaryBookRepository'
-import { Icon } from '#/ui/icon'
-import { GroupPanel } from '#/ui/panel'
-import { Button, IconButton } from '#/ui/style'
-import { CollectionRow } from './CollectionRow'
+import { Button } from '#/ui/style'
+import { CollectionPicker } from '#/views/books/CollectionPicker'
 import styles from './GlossaryBookSelectorSheet.module.css'
 import { useBookManagement } from './useBookManagement'
 
@@ -17,35 +14,23 @@ export function GlossaryBookSelectorSheet({ onClose }: { onClose: () => void }) 
   const sprintf = useSprintf()
   const glossary = useService(GlossaryProvider)
   const collections = useService(CollectionBooks)
-  const { userGlossaryBooks: books, currentListBook } = useStore(collections, (state) => state)
+  const { books, current } = useStore(collections, (state) => state)
   const counts = useWordCounts(books)
   const { createBook, showBookOptions } = useBookManagement()
-  useEffect(() => void collections.loadUserGlossaryBooks(), [collections])
 
-  const choose = async ({ id }: UserGlossaryBook) => {
-    if (id !== currentListBook?.id) await glossary.switchListGlossaryBook(id)
+  const choose = async (id: string) => {
+    if (id !== current?.id) await glossary.choose(id)
     onClose()
   }
   return (
     <div className={styles.sheet}>
-      <GroupPanel padding="0">
-        {books.map((book) => (
-          <CollectionRow
-            key={book.id}
-            book={book}
-            count={counts.get(book.id)}
-            isCurrent={book.id === currentListBook?.id}
-            onTap={() => void choose(book)}
-          >
-            <IconButton
-              label={`${sprintf('More')}: ${getBookDisplayName(book, sprintf)}`}
-              onClick={() => void showBookOptions(book)}
-            >
-              <Icon name="more_vert" size={20} />
-            </IconButton>
-          </CollectionRow>
-        ))}
-      </GroupPanel>
+      <CollectionPicker
+        collections={collections}
+        currentId={current?.id}
+        countOf={({ id }) => counts.get(id)}
+        onChoose={(id) => void choose(id)}
+        onMore={(book) => void showBookOptions(book)}
+      />
       <Button
         onClick={() => {
           onClose()

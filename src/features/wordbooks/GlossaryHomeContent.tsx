@@ -29,7 +29,7 @@ export function GlossaryHomeContent() {
   const sheets = useService(Sheets)
   const glossary = useService(GlossaryProvider)
   const { status, items, bookId } = useStore(glossary, (state) => state)
-  const book = useStore(useService(CollectionBooks), (state) => state.currentListBook)
+  const book = useStore(useService(CollectionBooks), (state) => state.current)
   const isLearningFailed = useStore(useService(LearningDay), (state) => state.status === 'failed')
   const settings = useService(StudySettingsService)
   const groupByTime = useStore(settings, (state) => state.groupByTime)

@@ -8,12 +8,11 @@ import { Icon } from '#/ui/icon'
 import { Spinner } from '#/ui/loading'
 import { Navigator } from '#/ui/navigator'
 import { BasePage, CloseIconPanel } from '#/ui/page'
-import { GroupPanel } from '#/ui/panel'
-import { Sheets } from '#/ui/sheet'
-import { Button, Mark } from '#/ui/style'
+import { Button } from '#/ui/style'
 import CommonStyle from '#/ui/style/common.module.css'
 import { Toasts } from '#/ui/toast'
-import { CollectionIcon, CollectionRow } from './CollectionRow'
+import { useCollectionChoice } from '#/views/books/CollectionPicker'
+import { CollectionIcon } from '#/views/books/CollectionRow'
 import { cutAtLineEnd } from './cutAtLineEnd'
 import styles from './ImportWordsPage.module.css'
 import { parseWords } from './parseWords'
@@ -27,18 +26,18 @@ export function ImportWordsPage({ initialBookId }: { initialBookId: string | und
   const glossary = useService(GlossaryProvider)
   const collections = useService(CollectionBooks)
   const { showToast } = useService(Toasts)
-  const { userGlossaryBooks: books, currentListBook } = useStore(collections, (state) => state)
+  const { books, current } = useStore(collections, (state) => state)
   const [chosenId, setChosenId] = useState(initialBookId)
   const [text, setText] = useState('')
   const [isSaving, setSaving] = useState(false)
   const isMounted = useIsMounted()
   useEffect(() => {
-    void collections.getCurrentListBook().then(() => collections.loadUserGlossaryBooks())
+    void collections.getCurrent().then(() => collections.load())
   }, [collections])
 
   const words = parseWords(text)
-  const book = books.find(({ id }) => id === chosenId) ?? currentListBook ?? books[0]
-  const chooseBook = useBookChoice()
+  const book = books.find(({ id }) => id === chosenId) ?? current ?? books[0]
+  const chooseBook = useCollectionChoice(collections)
 
   /** A long list loses its last lines, a typed letter only itself. */
   const take = (written: string) => {
@@ -53,8 +52,7 @@ export function ImportWordsPage({ initialBookId }: { initialBookId: string | und
   const save = async () => {
     if (!book) return
     setSaving(true)
-    const isInUse =
-      book.id === collections.state.currentListBook?.id || (await glossary.switchListGlossaryBook(book.id))
+    const isInUse = book.id === collections.state.current?.id || (await glossary.choose(book.id))
     const result = isInUse ? await glossary.addItems(words) : undefined
     if (!isMounted.current) return
     setSaving(false)
@@ -87,7 +85,9 @@ export function ImportWordsPage({ initialBookId }: { initialBookId: string | und
         <button
           type="button"
           className={`${CommonStyle.pressable} ${styles.book}`}
-          onClick={() => void chooseBook(book?.id).then((id) => id && setChosenId(id))}
+          onClick={() =>
+            void chooseBook(sprintf('Vocabulary Books'), { currentId: book?.id }).then((id) => id && setChosenId(id))
+          }
         >
           {book && <CollectionIcon isDefault={book.isDefault} isCurrent />}
           <bdi className={styles.name}>{book ? getBookDisplayName(book, sprintf) : sprintf('Vocabulary Books')}</bdi>
@@ -121,34 +121,5 @@ export function ImportWordsPage({ initialBookId }: { initialBookId: string | und
         )}
       </div>
     </BasePage>
-  )
-}
-
-/** Asks for one of the learner's collections. */
-function useBookChoice() {
-  const sprintf = useSprintf()
-  const sheets = useService(Sheets)
-  return (currentId: string | undefined) =>
-    sheets.showCustomModalBottomSheet<string>((sheet) => <BookChoice currentId={currentId} onChoose={sheet.close} />, {
-      title: sprintf('Vocabulary Books'),
-    })
-}
-
-function BookChoice({ currentId, onChoose }: { currentId: string | undefined; onChoose: (id: string) => void }) {
-  const sprintf = useSprintf()
-  const books = useStore(useService(CollectionBooks), (state) => state.userGlossaryBooks)
-  return (
-    <GroupPanel padding="0">
-      {books.length === 0 && <p className={styles.empty}>{sprintf('No folders available')}</p>}
-      {books.map((book) => (
-        <CollectionRow key={book.id} book={book} isCurrent={book.id === currentId} onTap={() => onChoose(book.id)}>
-          {book.id === currentId && (
-            <span className={styles.check}>
-              <Mark shape="check" />
-            </span>
-          )}
-        </CollectionRow>
-      ))}
-    </GroupPanel>
   )
 }

@@ -62,7 +62,7 @@ function CollectionPlayer({ title }: { title: string }) {
 
   // As it is now: a word that the learner removes on its card stays until the player is opened again.
   if (!playlist && status === 'ready') {
-    const { id } = books.state.currentListBook ?? {}
+    const { id } = books.state.current ?? {}
     setPlaylist({
       words: toTexts(glossary.state.items),
       key: collectionKey,

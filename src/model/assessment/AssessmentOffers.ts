@@ -66,7 +66,7 @@ export class AssessmentOffers extends Store<State> {
       readonly assessments: WordAssessmentRepository
       readonly evidence: Pick<AssessmentEvidence, 'apply'>
       readonly learning: Pick<UserWordLearningRepository, 'getAllLearningStatuses' | 'getSessionWords'>
-      readonly books: Pick<UserGlossaryBookRepository, 'getUserGlossaryBook' | 'getWords'>
+      readonly books: Pick<UserGlossaryBookRepository, 'getBook' | 'getWords'>
       readonly clock: Pick<Clock, 'now'>
     },
   ) {
@@ -114,7 +114,7 @@ export class AssessmentOffers extends Store<State> {
     const { learning, books } = this.app
     if (sourceCompletionLogId) return learning.getSessionWords(sourceCompletionLogId)
     if (!userGlossaryBookId) return []
-    const book = await books.getUserGlossaryBook(userGlossaryBookId)
+    const book = await books.getBook(userGlossaryBookId)
     const words = book && (await books.getWords(book, { isReadLocal: true }))
     return words?.map(({ word }) => word)
   }

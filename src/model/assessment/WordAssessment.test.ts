@@ -38,7 +38,7 @@ async function open(words: readonly string[]) {
   const answers = new WordAnswers(repository, procedures, phone.outboxes, clock)
   const progress = new UserWordLearningRepository(repository, procedures, answers, clock, new FakePreferences())
   const books = {
-    getUserGlossaryBook: async () => ({}) as UserGlossaryBook,
+    getBook: async () => ({}) as UserGlossaryBook,
     getWords: async () => words.map((word) => ({ id: word, word, addTime: '' })),
   }
   const offers = new AssessmentOffers({ assessments, evidence, learning: progress, books, clock })

@@ -29,8 +29,8 @@ async function start(counts: Readonly<Record<string, number>> = {}) {
   )
   let known: typeof books = [] // on this phone
   const own = {
-    getUserGlossaryBooks: async () => known,
-    fetchUserGlossaryBooks: async () => {
+    getBooks: async () => known,
+    fetchBooks: async () => {
       known = books
       return { ok: true, value: books, isOld: false } as const
     },

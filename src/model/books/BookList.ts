@@ -4,7 +4,7 @@ import type { GlossaryBook } from '#/data/synced/models/GlossaryBook'
 import type { GlossaryBookCategory } from '#/data/synced/models/GlossaryBookCategory'
 import type { UserGlossaryBook } from '#/data/synced/models/UserGlossaryBook'
 import { Learner } from '#/model/session/Learner'
-import { inOrder } from './CollectionBooks'
+import { inOrder } from './Collections'
 import { GlossaryBookRepository } from './GlossaryBookRepository'
 import { GlossaryTelemetry } from './GlossaryTelemetry'
 import { UserGlossaryBookRepository } from './UserGlossaryBookRepository'
@@ -31,6 +31,10 @@ interface State {
   readonly ownBooks: readonly OwnBook[] | null
 }
 
+/** Copies of published books come last. */
+const collectionsFirst = (one: UserGlossaryBook, other: UserGlossaryBook) =>
+  Number(other.type === 'user') - Number(one.type === 'user') || inOrder(one, other)
+
 /** The books from which the learner chooses one to learn: the own ones and the catalogue, as this phone knows them. */
 export class BookList extends Store<State> {
   static make = ({ get }: Services) =>
@@ -42,10 +46,7 @@ export class BookList extends Store<State> {
 
   constructor(
     private readonly catalogue: GlossaryBookRepository,
-    private readonly own: Pick<
-      UserGlossaryBookRepository,
-      'getUserGlossaryBooks' | 'fetchUserGlossaryBooks' | 'getWordCount'
-    >,
+    private readonly own: Pick<UserGlossaryBookRepository, 'getBooks' | 'fetchBooks' | 'getWordCount'>,
     private readonly telemetry: Pick<GlossaryTelemetry, 'record'>,
     learner: Pick<Learner, 'subscribe'>,
   ) {
@@ -83,7 +84,7 @@ export class BookList extends Store<State> {
     const [hasBooks, hasCategories, own] = await Promise.all([
       this.catalogue.fetchGlossaryBooks(options),
       this.catalogue.fetchGlossaryBookCategories(options),
-      this.own.fetchUserGlossaryBooks(options),
+      this.own.fetchBooks(options),
     ])
     const isFetched = hasBooks && hasCategories
     this.#isUpToDate ||= isFetched
@@ -99,14 +100,14 @@ export class BookList extends Store<State> {
     const turn = ++this.#turn
     const [top, own] = await Promise.all([
       this.catalogue.getGlossaryCategories(),
-      this.own.getUserGlossaryBooks(),
+      this.own.getBooks(),
       this.search(this.#keyword),
     ])
     const categories = await Promise.all(top.map((category) => this.#readSubCategories(category)))
     if (turn !== this.#turn) return // a newer question is on its way
     this.update({ categories, ...(categories.length > 0 && { status: 'ready' }) })
 
-    const ownBooks = await Promise.all(own.toSorted(inOrder).map((book) => this.#count(book)))
+    const ownBooks = await Promise.all(own.toSorted(collectionsFirst).map((book) => this.#count(book)))
     if (turn !== this.#turn || (own.length === 0 && !isAnswered)) return
     // There is nothing to learn in a collection without words.
     this.update({ ownBooks: ownBooks.filter(({ type, wordCount }) => type !== 'user' || wordCount > 0) })

@@ -19,7 +19,6 @@ beforeEach(async () => {
   userId = await phone.signIn()
 })
 
-const telemetry = { record() {} }
 const catalogue = { getGlossaryBookById: async () => undefined }
 const systemWords = { getWordsFromSystemGlossaryBook: async () => [] } as unknown as SystemBookWords
 
@@ -28,8 +27,8 @@ function open({ repository } = phone) {
   const learner = new ValueStore('anna')
   const clock = new FakeClock()
   const ownBooks = new UserGlossaryBookRepository(repository, catalogue, systemWords, clock)
-  const books = new CollectionBooks(ownBooks, new FakePreferences(), telemetry, learner)
-  const glossary = new GlossaryProvider(ownBooks, books, telemetry, learner)
+  const books = new CollectionBooks(ownBooks, new FakePreferences(), learner)
+  const glossary = new GlossaryProvider(ownBooks, books, learner)
   return { glossary, books, ownBooks, clock, learner }
 }
 
@@ -95,11 +94,11 @@ test('a typed list says what became of each entry', async () => {
 
 test('words that are added in a tunnel to a collection that this phone has never read are listed', async () => {
   const { ownBooks } = await openOther()
-  const travel = await ownBooks.createUserGlossaryBook('Travel')
+  const travel = await ownBooks.createBook('Travel')
   const { glossary, books } = open()
-  await books.loadUserGlossaryBooks({ forceRefresh: true })
+  await books.load({ forceRefresh: true })
   phone.device.network = 'none'
-  await glossary.switchListGlossaryBook(travel?.id ?? '')
+  await glossary.choose(travel?.id ?? '')
   await glossary.addItems(['ticket'])
   expect([glossary.state.status, glossary.state.bookId, ...listed(glossary)]).toEqual(['ready', travel?.id, 'ticket'])
 })
@@ -119,11 +118,11 @@ describe('when the backend refuses a change', () => {
 
   test('a collection that stays keeps its words', async () => {
     const { ownBooks } = open()
-    const travel = await ownBooks.createUserGlossaryBook('Travel')
+    const travel = await ownBooks.createBook('Travel')
     if (!travel) throw new Error('There is no collection')
     await ownBooks.addWordsToGlossaryBook(travel, ['ticket'])
     const repair = backend.behave('DELETE /data/rest/v1/user_glossary_books', { status: 403 })
-    expect(await ownBooks.deleteUserGlossaryBook(travel.id)).toBe(false)
+    expect(await ownBooks.deleteBook(travel.id)).toBe(false)
     repair()
     await ownBooks.fetchUserGlossaryBookWords(travel)
     expect(await ownBooks.getWords(travel)).toMatchObject([{ word: 'ticket' }])
@@ -149,23 +148,23 @@ test('words move to another collection as they are written', async () => {
   const { glossary, books } = open()
   await glossary.refreshData()
   await glossary.addItems(['Paris', 'ticket', 'bread'])
-  const travel = await books.createUserGlossaryBook('Travel')
+  const travel = await books.create('Travel')
   expect(await glossary.moveWordsToBook(['paris', 'ticket'], travel?.id ?? '')).toBe(0)
   expect(listed(glossary)).toEqual(['bread'])
-  expect(await glossary.moveWordsToBook(['bread'], books.state.currentListBook?.id ?? '')).toBe(1)
-  await glossary.switchListGlossaryBook(travel?.id ?? '')
+  expect(await glossary.moveWordsToBook(['bread'], books.state.current?.id ?? '')).toBe(1)
+  await glossary.choose(travel?.id ?? '')
   expect([glossary.state.status, listed(glossary)]).toEqual(['loading', []]) // a player must not take the former ones
   await vi.waitFor(() => expect(listed(glossary).toSorted()).toEqual(['Paris', 'ticket']))
 
-  await glossary.deleteUserGlossaryBook(travel?.id ?? '')
-  expect([books.state.currentListBook?.isDefault, listed(glossary)]).toEqual([true, ['bread']])
-  expect((await openOther()).books.state.currentListBook?.id).toBe(books.state.currentListBook?.id)
+  await glossary.deleteBook(travel?.id ?? '')
+  expect([books.state.current?.isDefault, listed(glossary)]).toEqual([true, ['bread']])
+  expect((await openOther()).books.state.current?.id).toBe(books.state.current?.id)
 })
 
 test('on a slow network, words go into the collection that was in use when they got their stars', async () => {
   const { glossary, books } = open()
   await glossary.refreshData()
-  const travel = await books.createUserGlossaryBook('Travel')
+  const travel = await books.create('Travel')
   let letGo = () => {}
   const isFree = new Promise<void>((resolve) => {
     letGo = resolve
@@ -173,8 +172,8 @@ test('on a slow network, words go into the collection that was in use when they 
   const answer = () => isFree.then(() => new Response(null, { status: 201 }))
   backend.behave('POST /data/rest/v1/user_glossary_book_words', { answer, times: 1 })
   const adding = [glossary.addItem('apple'), glossary.addItem('bread')]
-  const switching = glossary.switchListGlossaryBook(travel?.id ?? '')
-  await vi.waitFor(() => expect(books.state.currentListBook?.name).toBe('Travel'))
+  const switching = glossary.choose(travel?.id ?? '')
+  await vi.waitFor(() => expect(books.state.current?.name).toBe('Travel'))
   letGo()
   await Promise.all([...adding, switching])
   await vi.waitFor(() => expect(listed(glossary)).toEqual([]))
@@ -182,48 +181,45 @@ test('on a slow network, words go into the collection that was in use when they 
 
 test('who has deleted the collection on another phone can go on collecting on this one', async () => {
   const { glossary, books } = open()
-  const travel = await books.createUserGlossaryBook('Travel')
-  await glossary.switchListGlossaryBook(travel?.id ?? '')
+  const travel = await books.create('Travel')
+  await glossary.choose(travel?.id ?? '')
   const other = await openOther()
-  expect(await other.glossary.deleteUserGlossaryBook(travel?.id ?? '')).toBe(true)
-  await other.books.createUserGlossaryBook('Food')
+  expect(await other.glossary.deleteBook(travel?.id ?? '')).toBe(true)
+  await other.books.create('Food')
 
   expect(await glossary.addItem('apple')).toBe(false)
   expect(await glossary.addItem('apple')).toBe(true)
-  expect(books.state.currentListBook?.isDefault).toBe(true)
-  expect(books.state.userGlossaryBooks.map(({ name }) => name)).toEqual(['My Vocabulary', 'Food'])
+  expect(books.state.current?.isDefault).toBe(true)
+  expect(books.state.books.map(({ name }) => name)).toEqual(['My Vocabulary', 'Food'])
 })
 
 test('the default collection is made once, and never while nobody knows whether there is one', async () => {
   const { ownBooks } = open()
   phone.device.network = 'none'
-  expect(await ownBooks.getOrCreateDefaultGlossaryBook()).toBeUndefined()
+  expect(await ownBooks.getOrCreateDefaultBook()).toBeUndefined()
   phone.device.network = 'wifi'
-  const [one, other] = await Promise.all([
-    ownBooks.getOrCreateDefaultGlossaryBook(),
-    ownBooks.getOrCreateDefaultGlossaryBook(),
-  ])
+  const [one, other] = await Promise.all([ownBooks.getOrCreateDefaultBook(), ownBooks.getOrCreateDefaultBook()])
   expect(one).toMatchObject({ name: 'My Vocabulary', isDefault: true, userId })
   expect(other).toBe(one)
-  expect(await ownBooks.deleteUserGlossaryBook(one?.id ?? '')).toBe(false)
+  expect(await ownBooks.deleteBook(one?.id ?? '')).toBe(false)
 })
 
 test('who signs in next sees nothing of the books of the learner before', async () => {
   const { glossary, books, learner } = open()
   await glossary.refreshData()
   await glossary.addItem('apple')
-  await books.loadUserGlossaryBooks()
+  await books.load()
   await phone.signIn(crypto.randomUUID())
   learner.value = 'ben'
-  expect([books.state, listed(glossary)]).toEqual([{ userGlossaryBooks: [], currentListBook: undefined }, []])
+  expect([books.state, listed(glossary)]).toEqual([{ books: [], current: undefined, showAll: false }, []])
   await glossary.refreshData()
-  expect(books.state.currentListBook?.userId).toBe(phone.repository.userId)
+  expect(books.state.current?.userId).toBe(phone.repository.userId)
 })
 
 test('two new phones of a learner make the same default collection', async () => {
   const other = await openPhone(backend)
   await other.signIn(phone.deviceId)
   const phones = [open(), open(other)]
-  const [one, two] = await Promise.all(phones.map(({ ownBooks }) => ownBooks.getOrCreateDefaultGlossaryBook()))
+  const [one, two] = await Promise.all(phones.map(({ ownBooks }) => ownBooks.getOrCreateDefaultBook()))
   expect([one?.isDefault, two?.id]).toEqual([true, one?.id])
 })

@@ -1,13 +1,13 @@
 import { Clock } from '#/base/Clock'
 import { generateNamedUuid } from '#/base/digests'
 import type { Services } from '#/base/Services'
-import { ValueStore } from '#/base/Store'
 import type { GlossaryBook } from '#/data/synced/models/GlossaryBook'
 import { UserGlossaryBook } from '#/data/synced/models/UserGlossaryBook'
 import { UserGlossaryBookWord } from '#/data/synced/models/UserGlossaryBookWord'
-import { type Found, type RepositoryPolicy, RepositoryService } from '#/data/synced/RepositoryService'
+import { type Found, RepositoryService } from '#/data/synced/RepositoryService'
 import type { GlossaryWord } from '#/model/words/GlossaryWord'
 import { usualDescription, usualName } from './bookTexts'
+import { CollectionRepository, type NewCollection } from './CollectionRepository'
 import { GlossaryBookRepository } from './GlossaryBookRepository'
 import { SystemBookWords } from './SystemBookWords'
 
@@ -18,10 +18,8 @@ const mostAtOnce = 100
 
 const idsOf = (found: Found<typeof UserGlossaryBookWord>) => found.ok && String(found.value.map(({ id }) => id))
 
-const isDefault = (book: UserGlossaryBook) => book.isDefault
-
 /** The learner's own word books: collections, and copies of published books. */
-export class UserGlossaryBookRepository {
+export class UserGlossaryBookRepository extends CollectionRepository<typeof UserGlossaryBook, UserGlossaryBook> {
   static make = ({ get }: Services) =>
     new UserGlossaryBookRepository(
       get(RepositoryService),
@@ -30,99 +28,19 @@ export class UserGlossaryBookRepository {
       get(Clock),
     )
 
-  /** The latest of the learner's books that has got another name or other words, for those who show or learn it. */
-  readonly bookChanges = new ValueStore<{ readonly bookId: string } | undefined>(undefined)
-
-  #defaultBook: { readonly userId: string; readonly book: Promise<UserGlossaryBook | undefined> } | undefined
-
   constructor(
-    private readonly repository: RepositoryService,
+    repository: RepositoryService,
     private readonly catalogue: Pick<GlossaryBookRepository, 'getGlossaryBookById'>,
     private readonly systemWords: SystemBookWords,
-    private readonly clock: Pick<Clock, 'now'>,
-  ) {}
-
-  /** Empty while nobody is known to the hosted backend. */
-  get userId(): string {
-    return this.repository.userId
-  }
-
-  async getUserGlossaryBooks(): Promise<readonly UserGlossaryBook[]> {
-    const found = await this.#findBooks('localOnly')
-    return found.ok ? found.value : []
-  }
-
-  /** Brings this device's copy up to date; without `forceRemote` only when it is empty. */
-  fetchUserGlossaryBooks({ forceRemote = false } = {}): Promise<Found<typeof UserGlossaryBook>> {
-    return this.#findBooks(forceRemote ? 'awaitRemote' : 'awaitRemoteWhenNoneExist')
-  }
-
-  async getUserGlossaryBook(id: string): Promise<UserGlossaryBook | undefined> {
-    const found = await this.repository.get(UserGlossaryBook, { where: { id } })
-    return found.ok ? found.value[0] : undefined
-  }
-
-  /** The book that the learner has chosen. The default collection takes the place of one that was deleted. */
-  async getChosenGlossaryBook(id = ''): Promise<UserGlossaryBook | undefined> {
-    const chosen = await this.getUserGlossaryBook(id)
-    if (chosen) return chosen
-    const usual = await this.getOrCreateDefaultGlossaryBook() // on a phone without any books, it comes with all others
-    return (await this.getUserGlossaryBook(id)) ?? usual
+    clock: Pick<Clock, 'now'>,
+  ) {
+    const usual = { name: usualName, description: usualDescription, idName: 'default-word-book' }
+    super({ model: UserGlossaryBook, items: [UserGlossaryBookWord, 'userGlossaryBookId'], usual }, repository, clock)
   }
 
   /** The learner's copy of a published book. */
   async getUserGlossaryBookByBookId(glossaryBookId: string): Promise<UserGlossaryBook | undefined> {
-    return (await this.getUserGlossaryBooks()).find((book) => book.glossaryBookId === glossaryBookId)
-  }
-
-  /** The collections, the default one among them. */
-  async getUserCreatedGlossaryBooks(): Promise<readonly UserGlossaryBook[]> {
-    return (await this.getUserGlossaryBooks()).filter(({ type }) => type === 'user')
-  }
-
-  /**
-   * The collection for words without another place. It is made only after the backend has said that there is none: with two
-   * of them, the learner's words would be divided.
-   */
-  getOrCreateDefaultGlossaryBook(): Promise<UserGlossaryBook | undefined> {
-    const { userId } = this
-    if (!userId) return Promise.resolve(undefined)
-    if (this.#defaultBook?.userId !== userId) {
-      const book = this.#findOrCreateDefaultBook(userId).finally(() => {
-        if (this.#defaultBook?.book === book) this.#defaultBook = undefined
-      })
-      this.#defaultBook = { userId, book }
-    }
-    return this.#defaultBook.book
-  }
-
-  async createUserGlossaryBook(name: string, description: string | null = null): Promise<UserGlossaryBook | undefined> {
-    const { userId } = this
-    return userId ? this.#save(this.#makeCollection({ userId, name, description, isDefault: false })) : undefined
-  }
-
-  /** Without a description the old one stays; an empty one replaces it. */
-  async updateUserGlossaryBook(
-    book: UserGlossaryBook,
-    name: string,
-    description?: string,
-  ): Promise<UserGlossaryBook | undefined> {
-    const updatedAt = new Date(this.clock.now()).toISOString()
-    const saved = await this.#save({ ...book, name, description: description ?? book.description, updatedAt })
-    if (saved) this.bookChanges.value = { bookId: book.id }
-    return saved
-  }
-
-  /** With its words. False when it couldn't be deleted, as the default one never can. */
-  async deleteUserGlossaryBook(id: string): Promise<boolean> {
-    const book = await this.getUserGlossaryBook(id)
-    if (!book || book.isDefault) return false
-    const answer = await this.repository.delete(UserGlossaryBook, book)
-    if (!answer.ok) return false
-    // The backend has deleted them with their book, this device hasn't.
-    await this.repository.deleteWhere(UserGlossaryBookWord, { userGlossaryBookId: id, userId: book.userId })
-    this.bookChanges.value = { bookId: id }
-    return true
+    return (await this.getBooks()).find((book) => book.glossaryBookId === glossaryBookId)
   }
 
   /** The learner's copy of a published book, made when there is none yet, with its words at hand. */
@@ -134,7 +52,7 @@ export class UserGlossaryBookRepository {
     const copy = { id, name, description, coverUrl, wordCount, filePath, glossaryBookId: book.id }
     const own =
       known ??
-      (await this.#save(
+      (await this.save(
         UserGlossaryBook.create({ ...copy, userId: this.userId, isDefault: false, type: 'system' }, this.clock),
       ))
     if (own) await this.systemWords.fetchSystemGlossaryBookWordsIfNeeded(book)
@@ -253,27 +171,7 @@ export class UserGlossaryBookRepository {
     return found.ok && idsOf(found) !== idsOf(before)
   }
 
-  #findBooks(policy: RepositoryPolicy) {
-    return this.repository.get(UserGlossaryBook, { where: { userId: this.userId } }, { policy })
-  }
-
-  async #findOrCreateDefaultBook(userId: string): Promise<UserGlossaryBook | undefined> {
-    const local = (await this.getUserGlossaryBooks()).find(isDefault)
-    if (local) return local
-    const found = await this.fetchUserGlossaryBooks({ forceRemote: true })
-    if (!found.ok || found.isOld || userId !== this.userId) return undefined
-    const book = { userId, name: usualName, description: usualDescription, isDefault: true }
-    // Two new devices may do this at the same moment: they then make the same one.
-    const id = generateNamedUuid(`tavrino:default-word-book:${userId}`)
-    return found.value.find(isDefault) ?? this.#save({ ...this.#makeCollection(book), id, glossaryBookId: id })
-  }
-
-  #makeCollection(book: Pick<UserGlossaryBook, 'userId' | 'name' | 'description' | 'isDefault'>): UserGlossaryBook {
-    return UserGlossaryBook.create({ ...book, glossaryBookId: crypto.randomUUID(), type: 'user' }, this.clock)
-  }
-
-  async #save(book: UserGlossaryBook): Promise<UserGlossaryBook | undefined> {
-    const answer = await this.repository.upsert(UserGlossaryBook, book)
-    return answer.ok ? answer.value : undefined
+  protected make({ id = crypto.randomUUID(), ...book }: NewCollection): UserGlossaryBook {
+    return UserGlossaryBook.create({ ...book, id, glossaryBookId: id, type: 'user' }, this.clock)
   }
 }

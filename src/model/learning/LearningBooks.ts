@@ -28,7 +28,7 @@ export class LearningBooks {
 
   /** The one chosen on this phone or, without a choice, the default collection. */
   loadCurrentGlossaryBook(): Promise<UserGlossaryBook | undefined> {
-    return this.books.getChosenGlossaryBook(this.preferences.get(preference + this.books.userId))
+    return this.books.getChosenBook(this.preferences.get(preference + this.books.userId))
   }
 
   getWords(book: UserGlossaryBook) {
@@ -46,7 +46,7 @@ export class LearningBooks {
       this.events.tell({ step: 'bookKept', isDone: true })
       return 'alreadyCurrent'
     }
-    const book = (await this.books.getUserGlossaryBook(id)) ?? (await this.#fetchUserBook(id))
+    const book = (await this.books.getBook(id)) ?? (await this.#fetchUserBook(id))
     if (!book) {
       this.events.tell({ step: 'bookChosen', isDone: false })
       return 'bookNotFound'
@@ -65,8 +65,8 @@ export class LearningBooks {
   }
 
   async #fetchUserBook(id: string): Promise<UserGlossaryBook | undefined> {
-    await this.books.fetchUserGlossaryBooks({ forceRemote: true })
-    return this.books.getUserGlossaryBook(id)
+    await this.books.fetchBooks({ forceRemote: true })
+    return this.books.getBook(id)
   }
 
   /** Not a book whose words can't be had, as in a tunnel: the old one goes on. */

@@ -63,7 +63,7 @@ async function open(
     random: () => 0.999,
     getWordFrequencies: async () => new Map(),
   })
-  const book = await ownBooks.getOrCreateDefaultGlossaryBook()
+  const book = await ownBooks.getOrCreateDefaultBook()
   if (book && words.length > 0) await ownBooks.addWordsToGlossaryBook(book, words)
   await learning.refreshData()
 
@@ -128,7 +128,7 @@ test('a smaller plan ends the day early, and more words follow on request', asyn
 
 test('the figures of a former book never stand beside the name of another', async () => {
   const { learning, ownBooks, change } = await open(['ant', 'bee'])
-  const travel = await ownBooks.createUserGlossaryBook('Travel')
+  const travel = await ownBooks.createBook('Travel')
   if (travel) await ownBooks.addWordsToGlossaryBook(travel, ['map'])
   const shown = new Set<string>()
   learning.subscribe(() => {
@@ -142,11 +142,11 @@ test('the figures of a former book never stand beside the name of another', asyn
 
 test('who has deleted the book that was learned need not wait for the network ever after', async () => {
   const { learning, ownBooks, change } = await open(['ant'])
-  const travel = await ownBooks.createUserGlossaryBook('Travel')
+  const travel = await ownBooks.createBook('Travel')
   if (travel) await ownBooks.addWordsToGlossaryBook(travel, ['map'])
   await change(travel)
   expect(todo(learning)).toEqual(['map'])
-  await ownBooks.deleteUserGlossaryBook(travel?.id ?? '')
+  await ownBooks.deleteBook(travel?.id ?? '')
   const repair = backend.behave('GET /data/rest/v1/user_glossary_books', { delayMs: Infinity })
   await learning.refreshData()
   expect(todo(learning)).toEqual(['ant'])

@@ -1,24 +1,25 @@
 import type { ReactNode } from 'react'
 import { useSprintf } from '#/i18n/react'
 import { getBookDisplayDescription, getBookDisplayName } from '#/model/books/bookTexts'
-import type { UserGlossaryBook } from '#/model/books/UserGlossaryBookRepository'
+import type { Collection } from '#/model/books/CollectionRepository'
 import { IconPanel } from '#/ui/panel'
 import CommonStyle from '#/ui/style/common.module.css'
-import { FolderIcon } from '#/views/books/FolderIcon'
 import styles from './CollectionRow.module.css'
+import { FolderIcon } from './FolderIcon'
 
 interface CollectionRowProps {
-  book: UserGlossaryBook
-  /** Of its words. */
+  book: Collection
+  /** Of what it holds. */
   count?: number
   isCurrent: boolean
+  isEnabled?: boolean
   onTap: () => void
   /** At the end of the row. */
   children?: ReactNode
 }
 
 /** One of the learner's collections, in a list to choose from. */
-export function CollectionRow({ book, count = 0, isCurrent, onTap, children }: CollectionRowProps) {
+export function CollectionRow({ book, count = 0, isCurrent, isEnabled = true, onTap, children }: CollectionRowProps) {
   const sprintf = useSprintf()
   const description = getBookDisplayDescription(book, sprintf)
   return (
@@ -27,6 +28,7 @@ export function CollectionRow({ book, count = 0, isCurrent, onTap, children }: C
         type="button"
         className={`${CommonStyle.pressable} ${styles.book}`}
         aria-current={isCurrent}
+        disabled={!isEnabled}
         onClick={onTap}
       >
         <CollectionIcon isDefault={book.isDefault} isCurrent={isCurrent} />

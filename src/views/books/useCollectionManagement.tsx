@@ -1,9 +1,9 @@
 import { useService } from '#/base/react'
+import type { TextKey } from '#/i18n/AppLocalizations'
 import { useSprintf } from '#/i18n/react'
 import { getBookDisplayDescription, getBookDisplayName } from '#/model/books/bookTexts'
-import { CollectionBooks } from '#/model/books/CollectionBooks'
-import { GlossaryProvider } from '#/model/books/GlossaryProvider'
-import { type UserGlossaryBook, UserGlossaryBookRepository } from '#/model/books/UserGlossaryBookRepository'
+import type { Collection } from '#/model/books/CollectionRepository'
+import type { Collections } from '#/model/books/Collections'
 import { Dialogs } from '#/ui/dialog'
 import { Icon } from '#/ui/icon'
 import { Loading } from '#/ui/loading'
@@ -11,12 +11,25 @@ import { Sheets } from '#/ui/sheet'
 import { Toasts } from '#/ui/toast'
 import { BookForm, type BookTexts } from './BookForm'
 
-/** Creates, renames and deletes the learner's collections. */
-export function useBookManagement() {
+interface CollectionKind<Book extends Collection> {
+  readonly collections: Collections<Book>
+  /** How many items it holds. */
+  readonly countItems: (book: Book) => Promise<number>
+  readonly deleteBook: (id: string) => Promise<boolean>
+  readonly texts: {
+    readonly create: TextKey
+    readonly nameHint: TextKey
+    readonly edit: TextKey
+    readonly delete: TextKey
+    /** What a number of items has to do with it. */
+    readonly deletesItems: TextKey
+  }
+}
+
+/** Creates, renames and deletes the learner's collections of one kind. */
+export function useCollectionManagement<Book extends Collection>(kind: CollectionKind<Book>) {
+  const { collections, countItems, texts } = kind
   const sprintf = useSprintf()
-  const books = useService(CollectionBooks)
-  const repository = useService(UserGlossaryBookRepository)
-  const glossary = useService(GlossaryProvider)
   const dialogs = useService(Dialogs)
   const loading = useService(Loading)
   const sheets = useService(Sheets)
@@ -24,31 +37,26 @@ export function useBookManagement() {
 
   const createBook = () => {
     const create = async ({ name, description }: BookTexts) => {
-      const book = await books.createUserGlossaryBook(name, description)
+      const book = await collections.create(name, description || undefined)
       showToast(sprintf(book ? 'Folder created' : 'Failed to create folder'))
       return book !== undefined
     }
     return sheets.showCustomModalBottomSheet(
       ({ close }) => (
-        <BookForm
-          nameHint={sprintf('Enter vocabulary book name')}
-          confirmText={sprintf('Create')}
-          onSave={create}
-          onClose={close}
-        />
+        <BookForm nameHint={sprintf(texts.nameHint)} confirmText={sprintf('Create')} onSave={create} onClose={close} />
       ),
-      { title: sprintf('New Vocabulary Book') },
+      { title: sprintf(texts.create) },
     )
   }
 
-  const renameBook = (book: UserGlossaryBook) => {
+  const renameBook = (book: Book) => {
     const shown = { name: getBookDisplayName(book, sprintf), description: getBookDisplayDescription(book, sprintf) }
     const rename = async (texts: BookTexts) => {
       // What stays as it is keeps its translations.
       const name = texts.name === shown.name ? (book.name ?? shown.name) : texts.name
       const description = texts.description === shown.description ? undefined : texts.description
       const isUnchanged = name === book.name && description === undefined
-      const isDone = isUnchanged || (await books.updateUserGlossaryBookInfo(book.id, name, description))
+      const isDone = isUnchanged || (await collections.rename(book.id, name, description))
       if (!isDone) showToast(sprintf('Failed to update name'))
       return isDone
     }
@@ -62,21 +70,21 @@ export function useBookManagement() {
           onClose={close}
         />
       ),
-      { title: sprintf('Rename') },
+      { title: sprintf(texts.edit) },
     )
   }
 
-  const deleteBook = async (book: UserGlossaryBook) => {
-    const count = await repository.getWordCount(book)
+  const deleteBook = async (book: Book) => {
+    const count = await countItems(book)
     const messages = [
       sprintf(
         'Are you sure you want to delete「%s」? This action cannot be undone.',
         getBookDisplayName(book, sprintf),
       ),
-      ...(count > 0 ? [sprintf('This will also delete %s words in this vocabulary book.', count)] : []),
+      ...(count > 0 ? [sprintf(texts.deletesItems, count)] : []),
     ]
     const isConfirmed = await dialogs.showNoticeDialog({
-      title: sprintf('Delete Vocabulary Book'),
+      title: sprintf(texts.delete),
       message: messages.join('\n\n'),
       positiveText: sprintf('Delete'),
       negativeText: sprintf('Cancel'),
@@ -85,11 +93,11 @@ export function useBookManagement() {
     })
     if (!isConfirmed) return
     const dialog = loading.showLoading(sprintf('Deleting...'))
-    const isDeleted = await glossary.deleteUserGlossaryBook(book.id).finally(() => dialog.close())
+    const isDeleted = await kind.deleteBook(book.id).finally(() => dialog.close())
     if (!isDeleted) showToast(sprintf('Failed to delete'))
   }
 
-  const showBookOptions = async (book: UserGlossaryBook) => {
+  const showBookOptions = async (book: Book) => {
     const change = await sheets.showListOptionsBottomSheet({
       label: getBookDisplayName(book, sprintf),
       options: [
