@@ -48,7 +48,7 @@ test('a new learner answers three questions and is at home', async ({ page, back
   await expect(page.getByRole('heading', { name: '今日单词' })).toBeVisible()
   await expect(page.getByText('20 个新词')).toBeVisible()
   expect(page.url()).toMatch(/\/home$/)
-  await page.getByRole('button', { name: '播放模式' }).click()
+  await page.getByRole('button', { name: '听单词' }).click()
   await expect(page.getByText(/^1\/\d{2,}$/)).toBeVisible() // the words of the chosen book
   await page.goto('/settings/learning-goals')
   await expect(button(page, '出国旅行')).toHaveAttribute('aria-pressed', 'true')
