@@ -34,7 +34,7 @@ export function NoticeDialog({ title, message, positiveText, negativeText, onAns
     >
       {title && <h2 className={styles.title}>{title}</h2>}
       {message && (
-        <div className={styles.message} style={{ textAlign: look.messageTextAlign ?? 'center' }}>
+        <div className={styles.message} data-align={look.messageTextAlign ?? 'center'}>
           {message}
         </div>
       )}
