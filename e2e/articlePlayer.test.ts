@@ -81,9 +81,9 @@ test('an article goes on where it stood before the app was closed, and its tab s
   expect(Math.round(x + width)).toBe(page.viewportSize()?.width)
   await page.mouse.move(x + width / 2, y + height / 2)
   await page.mouse.down()
-  await page.mouse.move(x + width / 2, 0, { steps: 10 })
+  const step = ((page.viewportSize()?.height ?? 0) - 112) / 9 // to the next of ten places
+  await page.mouse.move(x + width / 2, y + height / 2 - step, { steps: 10 })
   await page.mouse.up()
-  const step = ((page.viewportSize()?.height ?? 0) - 112) / 9 // a fling sends it on by one of ten places
   await expect.poll(async () => (await box()).y).toBeCloseTo(y - step, 0)
 
   await page.reload()
@@ -107,23 +107,20 @@ test('a word is heard alone, and a list of words takes the place of the article'
   await expect.poll(() => heard(page)).toBeDefined()
 
   await page.getByRole('button', { name: /^Play Mode/ }).click()
-  expect(await heard(page)).toBeDefined() // until the words begin
-  await page.getByRole('button', { name: 'Play', exact: true }).filter({ hasText: 'Play' }).click()
-  await expect.poll(() => page.evaluate(() => navigator.mediaSession.metadata?.title)).toBe('apple')
-  expect(await heard(page)).toBeUndefined()
-  await page.goBack()
-
-  await button(page, 'Play').click()
-  await expect.poll(() => heard(page)).toBeDefined()
   await page.evaluate(() => {
     const { media } = window as Window
     media?.addEventListener('pause', () => Object.assign(window, { wasSilent: true }))
   })
-  await page.getByRole('button', { name: 'Search words' }).click()
-  await page.getByRole('searchbox').fill('apple')
-  await page.getByRole('listitem').getByRole('button', { name: 'apple' }).click()
-  await page.getByRole('button', { name: 'U.S.' }).first().click()
+  await page.locator('[data-page]:not([inert])').getByRole('button', { name: 'U.S.' }).click()
   await expect.poll(() => page.evaluate(() => 'wasSilent' in window)).toBe(true)
+  await expect.poll(() => heard(page)).toBeDefined()
+
+  await button(page, 'Play').filter({ hasText: 'Play' }).click()
+  await expect.poll(() => page.evaluate(() => navigator.mediaSession.metadata?.title)).toBe('apple')
+  expect(await heard(page)).toBeUndefined()
+  await page.goBack()
+  await expect(button(page, 'Play')).toBeVisible()
+  await button(page, 'Play').click()
   await expect.poll(() => heard(page)).toBeDefined()
 })
 

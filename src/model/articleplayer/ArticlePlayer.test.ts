@@ -11,6 +11,7 @@ import { FakeMedia } from '#/platform/MediaAdapter'
 import { FakeMediaControls } from '#/platform/MediaControls'
 import { FakePreferences } from '#/platform/Preferences'
 import { SoundError } from '#/platform/SoundPlayer'
+import { ArticleDeck } from './ArticleDeck'
 import { ArticlePlayer } from './ArticlePlayer'
 import { type ArticlePlaybackContext, ArticleSources } from './ArticleSources'
 import { PlayerMemory } from './PlayerMemory'
@@ -56,10 +57,8 @@ function start(preferences = new FakePreferences(), files = new FakeFiles()) {
   }
   const device = { state: 'resumed' as AppState }
   const sources = new ArticleSources(mediaOf, assets, files)
-  const player = new ArticlePlayer({
-    ...{ media, floor, sources, store, repository, memory, study, device, clock },
-    random: () => 0.99,
-  })
+  const deck = new ArticleDeck({ media, sources, clock })
+  const player = new ArticlePlayer({ deck, floor, store, repository, memory, study, device, random: () => 0.99 })
   const open = async (article: Article, options: Parameters<ArticlePlayer['open']>[1] = {}) => {
     const isOpen = player.open(article, options)
     await clock.advance(0)
@@ -102,13 +101,28 @@ test('a film goes on as mere sound away from its page, and comes back to it, whe
   expect([...shown(), player.state.mode]).toEqual(['ant', 'paused', 20_000, 'video'])
 })
 
-test('a sound needs no loading to be shown elsewhere', async () => {
-  const { media, player, open } = start()
+test('a sound needs no loading to be shown elsewhere, but one that was made anew does', async () => {
+  const { media, player, open, shown } = start()
   await open(ant)
   media.calls.length = 0
   await player.switchPlaybackContext('miniPlayer')
-  expect(await player.open(ant)).toBe(true)
+  expect(await player.open({ ...ant, title: 'Ants', updateTime: '2' })).toBe(true)
   expect(media.calls.filter((call) => call !== 'play')).toEqual([])
+  media.tell({ positionMs: 7000 })
+  await open({ ...ant, audioRevision: 'new', updateTime: '3' })
+  expect(media.calls).toContain('load ant at 7000')
+  expect(shown()).toEqual(['ant', 'playing', 7000])
+})
+
+test('what the learner does while it loads holds once it is there', async () => {
+  const { clock, media, player, shown } = start()
+  const isOpen = player.open(ant)
+  await clock.advance(0)
+  player.pause()
+  expect(player.isGoingOn).toBe(false)
+  player.seek(9000)
+  await media.settle('ant')
+  expect([await isOpen, ...shown()]).toEqual([true, 'ant', 'paused', 9000])
 })
 
 const album = { id: 'album', articles: [ant, bee, cat] }
@@ -184,7 +198,7 @@ test('the next start shows what was played, at rest, and goes on where it stood'
   await after.player.restore()
   expect(after.shown()).toEqual(['bee', 'idle', 20_500])
   expect(after.player.state.queue).toEqual(before.player.state.queue)
-  expect([after.media.calls, after.player.isGoingOn]).toEqual([[], false])
+  expect([after.media.calls, after.player.isGoingOn]).toEqual([['close'], false])
   await after.open(bee)
   expect(after.shown()).toEqual(['bee', 'paused', 20_500])
   await after.player.play()

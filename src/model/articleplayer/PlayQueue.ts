@@ -35,6 +35,18 @@ export interface PlayQueue {
   readonly playMode: PlaylistPlayMode
 }
 
+/** The library that an article is opened from. */
+export interface OpenedAlbum extends Partial<PlayedAlbum> {
+  /** In their order; asked for when absent. */
+  readonly articles?: readonly Article[]
+}
+
+const historyLimit = 120
+
+/** The ids of what was played, the latest first. */
+export const addToHistory = (history: readonly string[], id: string): readonly string[] =>
+  [id, ...history.filter((other) => other !== id)].slice(0, historyLimit)
+
 type Random = () => number
 
 function other({ tracks, index }: PlayQueue, random: Random): number {
@@ -47,6 +59,33 @@ const around = ({ tracks, index }: PlayQueue) => (index + 1) % tracks.length
 
 export const PlayQueue = {
   empty: { album: null, tracks: [], index: -1, playMode: 'sequence' } satisfies PlayQueue as PlayQueue,
+
+  /**
+   * The queue of an article whose page is opened: its library, or else what was played last. One that is the current one there
+   * already changes nothing.
+   */
+  open(queue: PlayQueue, article: Article, history: readonly string[], opened: OpenedAlbum = {}): PlayQueue {
+    const id = opened.id?.trim() || (article.from === 'album' && article.fromId?.trim()) || undefined
+    const isSameList = queue.album?.id === id
+    if (isSameList && PlayQueue.getCurrent(queue)?.articleId === article.id) return queue
+    const known = isSameList ? queue.album : null
+    const album = id
+      ? {
+          id,
+          name: opened.name?.trim() || (known?.name ?? null),
+          coverImage: opened.coverImage?.trim() || (known?.coverImage ?? null),
+        }
+      : null
+    const inAlbum =
+      opened.articles?.map((other) => other.id) ?? (known ? queue.tracks.map((track) => track.articleId) : [])
+    return PlayQueue.fill({ ...queue, album }, id ? inAlbum : history, article.id)
+  },
+
+  /** The current article is always among them. */
+  fill(queue: PlayQueue, articleIds: readonly string[], currentId: string): PlayQueue {
+    const ids = [...new Set([...articleIds, currentId])]
+    return { ...queue, tracks: ids.map((id) => TrackItem.from({ id })), index: ids.indexOf(currentId) }
+  },
 
   getCurrent: ({ tracks, index }: PlayQueue): TrackItem | undefined => tracks[index],
 

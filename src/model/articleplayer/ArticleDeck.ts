@@ -1,0 +1,217 @@
+import type { Clock } from '#/base/Clock'
+import { logHandle } from '#/base/log'
+import { Store } from '#/base/Store'
+import type { Article } from '#/model/articles/Article'
+import { idleMedia, isUnderway, type MediaAdapter, type MediaState } from '#/platform/MediaAdapter'
+import { SoundError } from '#/platform/SoundPlayer'
+import type { ArticlePlaybackContext, ArticlePlaybackMode, ArticleSources, PlaybackTarget } from './ArticleSources'
+
+export interface DeckState extends MediaState {
+  readonly mode?: ArticlePlaybackMode
+  /** Whether it shall play as soon as it can. */
+  readonly isWanted: boolean
+}
+
+export const emptyDeck: DeckState = { ...idleMedia, mode: undefined, isWanted: false }
+
+interface LoadOptions {
+  readonly context: ArticlePlaybackContext
+  readonly positionMs?: number
+  readonly isPlaying: boolean
+}
+
+interface Parts {
+  readonly media: MediaAdapter
+  readonly sources: Pick<ArticleSources, 'resolve' | 'open' | 'keep'>
+  readonly clock: Pick<Clock, 'after'>
+}
+
+/** What hasn't come by then has failed. */
+const patienceMs = 12_000
+/** Who stopped so shortly before the end has heard it. */
+const endMs = 1000
+
+/**
+ * Plays one article, from wherever its sound or film comes. The latest command counts; what comes late for an older one is
+ * dropped. Commands answer whether the article can be heard.
+ */
+export class ArticleDeck extends Store<DeckState> {
+  #articleId: string | undefined
+  /** What can be played; nothing while it is on its way. */
+  #loaded: PlaybackTarget | undefined
+  /** Ends with the next load. */
+  #turn = 0
+  #speed = 1
+
+  constructor(private readonly parts: Parts) {
+    super(emptyDeck)
+    parts.media.subscribe(() => this.#follow())
+  }
+
+  /** It has to stay in the document: browsers pause what is taken out. */
+  get surface(): Element | undefined {
+    return this.parts.media.surface
+  }
+
+  /** The place at this very moment. */
+  get positionMs(): number {
+    return this.#loaded ? this.parts.media.positionMs : this.state.positionMs
+  }
+
+  /** Where it goes on another time. */
+  get restartMs(): number {
+    const { status, positionMs, durationMs = Number.POSITIVE_INFINITY } = this.state
+    return status === 'completed' || positionMs > durationMs - endMs ? 0 : positionMs
+  }
+
+  get speed() {
+    return this.#speed
+  }
+
+  get isGoingOn(): boolean {
+    const { status, isWanted } = this.state
+    return isUnderway(status) || (status === 'loading' && isWanted)
+  }
+
+  /** Whether it can be played without being loaded. */
+  get isReady(): boolean {
+    return this.#loaded !== undefined && this.state.status !== 'failed'
+  }
+
+  /** What is loaded already needn't come again, and goes on where it is unless a place is given. */
+  async load(article: Article, { context, positionMs, isPlaying }: LoadOptions): Promise<boolean> {
+    const turn = ++this.#turn
+    const isOvertaken = () => turn !== this.#turn
+    this.update({ isWanted: isPlaying })
+    if (article.id !== this.#articleId) this.#expect(article, positionMs ?? 0)
+    try {
+      const target = await this.parts.sources.resolve(article, context)
+      if (isOvertaken()) return true
+      this.update({ mode: target.mode })
+      if (this.isReady && this.#loaded?.key === target.key) {
+        if (positionMs !== undefined) this.seek(positionMs)
+      } else {
+        this.#expect(article, positionMs ?? this.restartMs)
+        const source = await this.parts.sources.open(article, target)
+        if (isOvertaken()) return true
+        const startMs = this.state.positionMs
+        await this.#inTime(this.parts.media.load(source, startMs))
+        if (isOvertaken()) return true
+        if (this.state.positionMs !== startMs) this.parts.media.seek(this.state.positionMs) // chosen meanwhile
+        this.#take(article, target)
+      }
+      return this.state.isWanted ? await this.play() : true
+    } catch (exception) {
+      if (isOvertaken()) return true
+      logHandle(exception, 'ArticlePlayer: Failed to load article')
+      return this.#fail()
+    }
+  }
+
+  /** Shows it at rest. Who plays it hears it at once where the phone has the sound. */
+  async prepare(article: Article, context: ArticlePlaybackContext, positionMs: number): Promise<void> {
+    const turn = ++this.#turn
+    this.#expect(article, positionMs)
+    this.update({ status: 'idle', isWanted: false })
+    try {
+      const target = await this.parts.sources.resolve(article, context)
+      const source = await this.parts.sources.open(article, target)
+      if (turn !== this.#turn || typeof source === 'string') return
+      await this.parts.media.load(source, positionMs)
+      if (turn !== this.#turn) return
+      this.update({ mode: target.mode })
+      this.#take(article, target)
+    } catch (exception) {
+      logHandle(exception, 'The sound of an article is not prepared')
+    }
+  }
+
+  /** A browser that allows no sound yet leaves it paused. */
+  async play(): Promise<boolean> {
+    this.update({ isWanted: true })
+    if (!this.#loaded) return this.state.status === 'loading' // it plays as soon as it can
+    const turn = this.#turn
+    try {
+      await this.parts.media.play()
+      return true
+    } catch (exception) {
+      if (turn !== this.#turn) return true
+      this.update({ isWanted: false })
+      if (exception instanceof SoundError && exception.code === 'not-allowed') return true
+      logHandle(exception, 'ArticlePlayer: Failed to play')
+      return this.#fail()
+    }
+  }
+
+  pause() {
+    this.update({ isWanted: false })
+    if (this.#loaded) this.parts.media.pause()
+  }
+
+  seek(positionMs: number) {
+    if (this.#loaded) this.parts.media.seek(positionMs)
+    else this.update({ positionMs })
+  }
+
+  hold(isHeld: boolean) {
+    this.parts.media.hold(isHeld)
+  }
+
+  setSpeed(speed: number) {
+    this.#speed = speed
+    this.parts.media.setSpeed(speed)
+  }
+
+  clear() {
+    this.#turn++
+    this.#articleId = undefined
+    this.#unload()
+    this.update(emptyDeck)
+  }
+
+  /** Nothing of the one before is heard or seen any more. */
+  #expect({ id }: Article, positionMs: number) {
+    this.#articleId = id
+    this.#unload()
+    this.update({ status: 'loading', positionMs, durationMs: undefined })
+  }
+
+  #take(article: Article, target: PlaybackTarget) {
+    this.#loaded = target
+    this.#follow()
+    this.#keep(article, target)
+  }
+
+  #unload() {
+    this.#loaded = undefined
+    this.parts.media.close()
+  }
+
+  #fail(): false {
+    this.#unload()
+    this.update({ status: 'failed', isWanted: false })
+    return false
+  }
+
+  #inTime(loading: Promise<void>): Promise<void> {
+    return new Promise((resolve, reject) => {
+      const callOff = this.parts.clock.after(patienceMs, () => reject(new Error('The article does not come')))
+      loading.then(resolve, reject).finally(callOff)
+    })
+  }
+
+  #follow() {
+    if (this.#loaded) this.update(this.parts.media.state)
+  }
+
+  /** For the next time, which may be without a network, once the browser has all of it anyway. */
+  #keep(article: Article, target: PlaybackTarget) {
+    const { media, sources } = this.parts
+    const off = media.subscribe(() => {
+      if (this.#loaded !== target) return off()
+      if (!media.state.isWhole) return
+      off()
+      sources.keep(article, target).catch((exception) => logHandle(exception, 'The sound of an article is not kept'))
+    })
+  }
+}
