@@ -86,8 +86,7 @@ test('a start without its texts says so and can be tried again', async ({ page, 
   await checkAccessibility(page)
   const deviceId = () => page.evaluate(() => localStorage.getItem('device_id')) // without it the learner's account is lost
   const before = await deviceId()
-  await page.getByRole('button', { name: 'Reset the app' }).click()
-  await page.getByRole('button', { name: 'CANCEL' }).click()
+  await expect(page.getByRole('button', { name: 'Reset the app' })).toHaveCount(0) // it would help nothing and cost all
   repair()
   const arrive = await holdBack(page, /intl_en/)
   await page.getByRole('button', { name: 'Retry' }).click()

@@ -1,4 +1,5 @@
 import { Databases } from '#/data/databases/Databases'
+import { FakeHosts } from '#/data/network/Hosts'
 import { BrowserClock } from '#/platform/BrowserClock'
 import { FakeFiles } from '#/platform/Files'
 import { FakePreferences } from '#/platform/Preferences'
@@ -20,6 +21,7 @@ const bench: Bench = {
       dictionary: { dbLanguage: 'en_US' },
       dictionaryPassword,
       clock: new BrowserClock(),
+      hosts: new FakeHosts(),
       reportError: () => {},
       lostOwnData: () => {},
     })

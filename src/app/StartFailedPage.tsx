@@ -1,5 +1,9 @@
-import { useState } from 'react'
+import { useCallback, useEffect, useState } from 'react'
+import { useService } from '#/base/react'
+import { Hosts } from '#/data/network/Hosts'
+import { AppLocalizations } from '#/i18n/AppLocalizations'
 import { useSprintf } from '#/i18n/react'
+import { Device } from '#/platform/Device'
 import { NoticeDialog } from '#/ui/dialog'
 import { FailedView } from '#/ui/list'
 import { BasePage } from '#/ui/page'
@@ -11,28 +15,56 @@ interface StartFailedPageProps {
   onReset: () => void
 }
 
-/** Start-up always ends in a screen; this is the one for when something vital is missing. */
+/**
+ * Start-up always ends in a screen; this is the one for when something vital is missing. Mostly that is the network, with
+ * which it goes on by itself.
+ */
 export function StartFailedPage({ onRetry, onReset }: StartFailedPageProps) {
   const sprintf = useSprintf()
-  const [isAsking, setAsking] = useState(false)
+  const device = useService(Device)
+  const hosts = useService(Hosts)
+  const hasTexts = useService(AppLocalizations).isLoaded
   const [isTrying, setTrying] = useState(false)
-  const retry = async () => {
+  const retry = useCallback(async () => {
     setTrying(true) // a second tap would start everything twice
     await onRetry()
     setTrying(false)
-  }
+  }, [onRetry])
+  useEffect(() => {
+    if (isTrying) return
+    const offs = [hosts.onReturn(retry), device.onNetwork((network) => network !== 'none' && void retry())]
+    return () => {
+      for (const off of offs) off()
+    }
+  }, [isTrying, retry, hosts, device])
+
   return (
     <BasePage hasAppBar={false}>
       <FailedView
         text={sprintf('Tavrino could not start')}
-        hint={sprintf('Check your connection and try again. If that does not help, reset the app on this device.')}
+        hint={
+          hasTexts
+            ? sprintf('Check your connection and try again. If that does not help, reset the app on this device.')
+            : sprintf('Check your connection and try again.')
+        }
         onRetry={retry}
         isRetrying={isTrying}
       >
-        <Button variant="text" onClick={() => setAsking(true)}>
-          {sprintf('Reset the app')}
-        </Button>
+        {hasTexts && <Reset onReset={onReset} />}
       </FailedView>
+    </BasePage>
+  )
+}
+
+/** Helps when something on the device is broken, and costs all that lies there. */
+function Reset({ onReset }: Pick<StartFailedPageProps, 'onReset'>) {
+  const sprintf = useSprintf()
+  const [isAsking, setAsking] = useState(false)
+  return (
+    <>
+      <Button variant="text" style={{ color: 'var(--error)' }} onClick={() => setAsking(true)}>
+        {sprintf('Reset the app')}
+      </Button>
       {isAsking && (
         <NoticeDialog
           message={sprintf('This deletes all that you have learned on this device. It cannot be undone.')}
@@ -45,6 +77,6 @@ export function StartFailedPage({ onRetry, onReset }: StartFailedPageProps) {
           }}
         />
       )}
-    </BasePage>
+    </>
   )
 }

@@ -49,6 +49,8 @@ export function followLifecycle(services: Services) {
   welcomeLearner()
   network.onNetwork(async (kind) => {
     if (kind === 'none') return
+    const databases = services.get(Databases)
+    if (databases.state.failure === 'network') void databases.retry() // the words of a first start
     await services.get(UserProvider).refreshToken() // after a first start without a network, the device has no account yet
     await sendWhatWaits(services)
   })

@@ -76,7 +76,10 @@ export function createServices(): Services {
       .add(StoreReview, () => new BrowserStoreReview(settings.TAVRINO_STORE_URL, get(Device)))
 
       // Texts.
-      .add(AppLocalizations, () => new AppLocalizations((fileName) => readAsset(`l10n/${fileName}`)))
+      .add(AppLocalizations, () => {
+        const host = get(Hosts).of(get(Device).address)
+        return new AppLocalizations((fileName) => host.untilSilence(readAsset(`l10n/${fileName}`)))
+      })
       .add(LocaleProvider, () => new LocaleProvider(get(AppLocalizations), get(Preferences), get(Device)))
 
       // The road to the API.
@@ -131,6 +134,7 @@ export function createServices(): Services {
             dictionary: get(DictMode),
             dictionaryPassword: settings.TAVRINO_DICTIONARY_PASSWORD,
             clock: get(Clock),
+            hosts: get(Hosts),
           }),
       )
 

@@ -1,5 +1,7 @@
+import { readFileSync } from 'node:fs'
 import { expect, test } from 'vitest'
 import { AppLocalizations, type TextKey } from './AppLocalizations'
+import { startTexts } from './startTexts'
 
 const files: Record<string, string> = {
   'intl_en.json': '{"Save":"Save","Delete":"Delete","Cover":null}',
@@ -25,6 +27,17 @@ test('looks in the language shown, then in English, then shows the key', async (
     'unit.minutes',
     'toString',
   ])
+})
+
+test('a phone that has no table yet still says in Chinese why the app does not start', async () => {
+  const localizations = new AppLocalizations(() => Promise.reject(new Error('no network')))
+  for (const [code, texts] of Object.entries(startTexts)) {
+    await localizations.load(code)
+    expect(localizations.isLoaded).toBe(false)
+    const table = JSON.parse(readFileSync(`public/assets/l10n/intl_${code}.json`, 'utf8'))
+    for (const [key, text] of Object.entries(texts))
+      expect([localizations.state.sprintf(key as TextKey), table[key]]).toEqual([text, text])
+  }
 })
 
 test('English keeps its own order where the language reads the other way', async () => {

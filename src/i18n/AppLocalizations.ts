@@ -3,6 +3,7 @@ import { logWarning } from '#/base/log'
 import { Store } from '#/base/Store'
 import { isRTL } from './languages'
 import { type Argument, fillPlaceholders } from './sprintf'
+import { startTexts } from './startTexts'
 
 /** Every text of the interface: its English wording, or "domain.key" where one wording needs several translations. */
 export type TextKey = keyof typeof import('../../public/assets/l10n/intl_en.json')
@@ -71,7 +72,7 @@ export class AppLocalizations extends Store<State> {
   }
 
   #lookupText(localeCode: string, key: string): string | undefined {
-    const table = this.#tables.get(localeCode)
+    const table = this.#tables.get(localeCode) ?? startTexts[localeCode]
     if (!table || !Object.hasOwn(table, key) || table[key] === null) return undefined
     return String(table[key])
   }

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { FakeClock } from '#/base/Clock'
+import { FakeHosts } from '#/data/network/Hosts'
 import { FakeFiles } from '#/platform/Files'
 import { FakePreferences } from '#/platform/Preferences'
 import { Databases } from './Databases'
@@ -15,6 +16,7 @@ function openTab() {
     dictionary: { dbLanguage: 'zh_CN' },
     dictionaryPassword: 'secret',
     clock,
+    hosts: new FakeHosts(clock),
     reportError: () => {},
     lostOwnData: () => {},
   })

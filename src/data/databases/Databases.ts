@@ -1,6 +1,7 @@
 import type { Clock } from '#/base/Clock'
 import { appLogger, type LogEntry, logHandle } from '#/base/log'
 import { Store } from '#/base/Store'
+import type { Hosts } from '#/data/network/Hosts'
 import { later, type Remote, remote, serve } from '#/platform/remote'
 import { classifyInitFailure, estimateStorage, type FailureKind } from './engine/classifyInitFailure'
 import type { Surroundings } from './engine/Surroundings'
@@ -22,6 +23,7 @@ interface App extends Pick<Surroundings, 'preferences' | 'files' | 'reportError'
   readonly dictionary: { readonly dbLanguage: string }
   readonly dictionaryPassword: string
   readonly clock: Pick<Clock, 'after'>
+  readonly hosts: Pick<Hosts, 'of'>
 }
 
 /** What the worker can ask of the page. */
@@ -68,7 +70,7 @@ export class Databases extends Store<State> {
   constructor(private readonly app: App) {
     super({ status: 'opening' })
     const onProgress = (progress?: number) => this.update({ progress })
-    this.#starterFiles = new StarterFiles(app.clock, app.dictionaryPassword, onProgress)
+    this.#starterFiles = new StarterFiles(app.clock, app.hosts.of(location.href), app.dictionaryPassword, onProgress)
   }
 
   /** Ends when everything is open, or when the status says why it isn't. */

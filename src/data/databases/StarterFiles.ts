@@ -1,6 +1,7 @@
 import type { Clock } from '#/base/Clock'
 import { countBytes } from '#/data/http/countBytes'
 import { Exchange } from '#/data/http/Exchange'
+import type { Host } from '#/data/network/Host'
 import { isPage } from '#/platform/isPage'
 import { unpack } from './dictionary/pack'
 
@@ -15,15 +16,18 @@ export class StarterFiles {
   /** @param onProgress gets the share that has come of what is on its way, from 0 to 1; nothing once all is there. */
   constructor(
     private readonly clock: Pick<Clock, 'after'>,
+    /** Where the app itself comes from. */
+    private readonly host: Pick<Host, 'isSilent' | 'await' | 'heard'>,
     private readonly password: string,
     private readonly onProgress: (fraction?: number) => void,
   ) {}
 
   /** Nothing when no such file comes with the app. */
   async load(fileName: string): Promise<Blob | undefined> {
-    const exchange = new Exchange(this.clock)
+    const exchange = new Exchange(this.clock, undefined, this.host)
     this.#count(fileName, 0)
     try {
+      if (await this.host.isSilent()) throw new Error('Nobody answers')
       const request = fetch(`/assets/db/${fileName}.pack`, { signal: exchange.signal })
       const response = await exchange.step(silenceMs, 'connectionTimeout', request)
       if (response.status === 404 || isPage(response)) return undefined

@@ -9,14 +9,14 @@ const signMs = 3000
 /** Between two questions while a server thinks about a long answer. */
 const thinkingMs = 10_000
 /** Between two questions to a silent host: all goes on soon after the network has come back. */
-const retryMs = 5000
-/** Whoever wants something from a silent host has it asked once more, if the last time is longer ago, and waits a moment. */
+const retryMs = 2500
+/** While nobody sees the app, whoever wants something from a silent host has it asked, and waits a moment for its sign. */
 const freshMs = 3000
 const glanceMs = 1000
 
 interface App {
   readonly clock: Pick<Clock, 'after' | 'every' | 'ticks' | 'wait'>
-  /** Nobody has to know of a return while the app isn't seen. */
+  /** While the app isn't seen, a silent host is only asked when somebody wants something from it. */
   readonly isSeen: () => boolean
   /** Ends with any answer of the host. */
   readonly ask: () => Promise<unknown>

@@ -1,18 +1,23 @@
 import { expect, test } from 'vitest'
 import { FakeClock } from '#/base/Clock'
+import type { AppState } from '#/platform/Device'
 import { FakeHosts } from './Hosts'
 
 const never = Number.POSITIVE_INFINITY
 
 /** A network on which every answer takes so long. */
-function start(answerMs: number) {
+function start(answerMs: number, state: AppState = 'resumed') {
   const clock = new FakeClock()
   const network = { answerMs }
   const asked: number[] = []
-  const hosts = new FakeHosts(clock, async () => {
-    asked.push(clock.ticks())
-    await clock.wait(network.answerMs)
-  })
+  const hosts = new FakeHosts(
+    clock,
+    async () => {
+      asked.push(clock.ticks())
+      await clock.wait(network.answerMs)
+    },
+    state,
+  )
   const host = hosts.of('https://api.example.com/api/v1/words')
   const events: string[] = []
   const note = (text: string) => events.push(`${clock.ticks()} ${text}`)
@@ -47,10 +52,7 @@ test('where nobody answers, one request finds out for all', async () => {
   await clock.advance(1000)
   expect(events).toEqual(['5000 the first is lost', '5000 the second is lost'])
   expect(await hosts.of('https://files.example.com').isSilent()).toBe(false)
-  // Now and then somebody waits for a second, since the host may be back; all others don't wait at all.
-  const waits = []
-  for (let second = 0; second < 5; second++) waits.push(await look())
-  expect(waits).toEqual([0, 0, 0, 1000, 0].map((waitMs) => [waitMs, true]))
+  for (let second = 0; second < 10; second++) expect(await look()).toEqual([0, true])
 })
 
 test.each([
@@ -81,16 +83,21 @@ test('soon after the network has come back, everybody learns of it', async () =>
   request('one')
   await clock.advance(60_000)
   network.answerMs = 100
-  await clock.advance(6000)
-  expect(events).toEqual(['5000 one is lost', '65100 it answers again'])
+  await clock.advance(3000)
+  expect(events).toEqual(['5000 one is lost', '62600 it answers again'])
   expect(await look()).toEqual([0, false])
 })
 
-test('whoever tries again just then gets through', async () => {
-  const { clock, network, events, request, look } = start(never)
+test('while the app plays in a pocket, a silent host is asked only when something is wanted from it', async () => {
+  const { clock, network, asked, request, look } = start(never, 'paused')
   request('one')
-  await clock.advance(8500) // it will be asked again at 10,000
+  await clock.advance(60_000)
+  expect(asked).toEqual([2000])
+  expect([await look(), await look()]).toEqual([
+    [1000, true],
+    [0, true],
+  ])
+  await clock.advance(60_000)
   network.answerMs = 100
   expect(await look()).toEqual([100, false])
-  expect(events.at(-1)).toBe('8600 it answers again')
 })

@@ -1,11 +1,11 @@
 import { Clock, FakeClock } from '#/base/Clock'
 import type { Services } from '#/base/Services'
 import type { Off } from '#/base/Store'
-import { Device } from '#/platform/Device'
+import { type AppState, Device } from '#/platform/Device'
 import { Host } from './Host'
 
 /** Longer than a host gets for its sign: an answer that comes too late still ends its silence. */
-const askLimitMs = 15_000
+const askLimitMs = 8000
 
 /** Any answer will do, also that there is no such address. A service worker leaves this one alone. */
 const askForSign = (origin: string): Promise<unknown> =>
@@ -61,7 +61,11 @@ export class Hosts {
 
 /** For tests: hosts that give a sign whenever they are asked for one, unless the test says otherwise. */
 export class FakeHosts extends Hosts {
-  constructor(clock: Clock = new FakeClock(), ask: (origin: string) => Promise<unknown> = async () => {}) {
-    super(clock, { state: 'resumed', onNetwork: () => () => {} }, ask)
+  constructor(
+    clock: Clock = new FakeClock(),
+    ask: (origin: string) => Promise<unknown> = async () => {},
+    state: AppState = 'resumed',
+  ) {
+    super(clock, { state, onNetwork: () => () => {} }, ask)
   }
 }

@@ -1,10 +1,11 @@
 import { useState } from 'react'
-import { useService } from '#/base/react'
+import { useService, useStore } from '#/base/react'
 import { toLanguageTag } from '#/base/text/toLanguageTag'
 import { LocaleProvider } from '#/i18n/LocaleProvider'
 import { type LanguageCode, languages } from '#/i18n/languages'
 import { useSprintf } from '#/i18n/react'
 import { DictMode } from '#/model/profile/DictMode'
+import { ProfileStore } from '#/model/profile/ProfileStore'
 import { IntroCard, IntroStep } from './IntroStep'
 import { sortIntroLanguages } from './introLanguages'
 
@@ -17,10 +18,9 @@ export function IntroNativeLanguageContent({ selected, onSelect }: IntroNativeLa
   const sprintf = useSprintf()
   const dictionary = useService(DictMode)
   const locale = useService(LocaleProvider)
-  // They keep their order when the app changes its language.
-  const [codes] = useState(() =>
-    sortIntroLanguages(Object.keys(dictionary.getSupportedLanguages()) as LanguageCode[], locale.state.requestLocale),
-  )
+  const [first] = useState(locale.state.requestLocale) // they keep their order when the app changes its language
+  useStore(useService(ProfileStore), (state) => state.appConfigInfo) // on a slow network it is still on its way
+  const codes = sortIntroLanguages(Object.keys(dictionary.getSupportedLanguages()) as LanguageCode[], first)
   return (
     <IntroStep
       title={sprintf('intro_native_language_title')}

@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react'
+import { Clock } from '#/base/Clock'
 import { useService } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { RemoteConfig } from '#/model/config/RemoteConfig'
@@ -8,13 +9,20 @@ import { AppLogo } from '#/ui/panel'
 import { Button } from '#/ui/style'
 import styles from './intro.module.css'
 
-/** The first page of a new learner. It greets as soon as the languages on offer are known. */
+/** For the server's configuration. The app's own does for a beginning. */
+const patienceMs = 1500
+
+/** The first page of a new learner. It greets as soon as the languages on offer are known, or would take too long to come. */
 export function IntroWelcomePage() {
   const sprintf = useSprintf()
   const navigator = useService(Navigator)
   const remoteConfig = useService(RemoteConfig)
+  const clock = useService(Clock)
   const [isReady, setIsReady] = useState(false)
-  useEffect(() => void remoteConfig.pullRemoteConfigData().then(() => setIsReady(true)), [remoteConfig])
+  useEffect(() => {
+    const pull = remoteConfig.pullRemoteConfigData()
+    void Promise.race([pull, clock.wait(patienceMs)]).then(() => setIsReady(true))
+  }, [remoteConfig, clock])
 
   return (
     <BasePage hasAppBar={false} decoration="left">

@@ -2,27 +2,33 @@ import { type InferOutput, parse, string } from 'valibot'
 import type { Clock } from '#/base/Clock'
 import { readableOnes, record } from '#/base/schema'
 import { inTurn } from '#/base/timing/inTurn'
+import { onceLater } from '#/base/timing/onceLater'
 import type { Preferences } from '#/platform/Preferences'
 import type { ChangedSession, UserWordLearningRepository } from './UserWordLearningRepository'
 
 /** Days whose figures are still to be worked out. The learner's id follows. */
 const unreportedKey = 'unreported_learning_days_'
+const retryMs = 5000
+
 type FinishedDay = InferOutput<typeof finishedDaySchema>
 const finishedDaySchema = record({ bookId: string(), finishedAt: string() })
 
 interface App {
   readonly repository: Pick<UserWordLearningRepository, 'userId' | 'finishCompletionLog'>
   readonly preferences: Pick<Preferences, 'getJson' | 'setJson' | 'remove'>
-  readonly clock: Pick<Clock, 'now'>
+  readonly clock: Pick<Clock, 'now' | 'after'>
 }
 
 /** Ends the session of a day that is finished: at once or, when that was in a tunnel, afterwards. */
 export class FinishedDays {
   readonly #inTurn = inTurn()
+  readonly #tryLater: () => void
 
-  constructor(private readonly app: App) {}
+  constructor(private readonly app: App) {
+    this.#tryLater = onceLater(app.clock, retryMs, () => void this.report())
+  }
 
-  /** "later": `report` makes up for it. */
+  /** "later" is made up for as soon as the backend answers. */
   finish(bookId: string): Promise<ChangedSession> {
     const day = { bookId, finishedAt: new Date(this.app.clock.now()).toISOString() }
     this.#setUnreported([...this.#unreported, day])
@@ -39,8 +45,8 @@ export class FinishedDays {
 
   async #end(day: FinishedDay, finishedAt?: string): Promise<ChangedSession> {
     const session = await this.app.repository.finishCompletionLog(day.bookId, finishedAt)
-    if (session !== 'later')
-      this.#setUnreported(this.#unreported.filter((other) => other.finishedAt !== day.finishedAt))
+    if (session === 'later') this.#tryLater()
+    else this.#setUnreported(this.#unreported.filter((other) => other.finishedAt !== day.finishedAt))
     return session
   }
 

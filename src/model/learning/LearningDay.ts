@@ -36,7 +36,7 @@ interface App {
   readonly settings: Pick<StudySettingsService, 'state'>
   readonly preferences: Pick<Preferences, 'getJson' | 'setJson' | 'remove'>
   readonly events: Pick<LearningEvents, 'tell'>
-  readonly clock: Pick<Clock, 'now' | 'wait'>
+  readonly clock: Pick<Clock, 'now' | 'after' | 'wait'>
   readonly random: () => number
   /** How common words are, by the words in lower case. */
   readonly getWordFrequencies: (words: readonly string[]) => Promise<ReadonlyMap<string, number>>

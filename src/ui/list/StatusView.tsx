@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 import { useSprintf } from '#/i18n/react'
-import { Spinner } from '#/ui/loading'
+import { SlowHint, Spinner } from '#/ui/loading'
 import { FailedView } from './FailedView'
 import styles from './StatusView.module.css'
 
@@ -24,6 +24,7 @@ export function StatusView({ status, onRetry, failure, children }: StatusViewPro
   return (
     <div className={styles.loading}>
       <Spinner size={30} label={sprintf('Loading...')} />
+      <SlowHint />
     </div>
   )
 }

@@ -4,6 +4,7 @@ import { useSprintf } from '#/i18n/react'
 import { Modal } from '#/ui/page'
 import { GradientProgressIndicator } from './GradientProgressIndicator'
 import styles from './LoadingDialog.module.css'
+import { SlowHint } from './SlowHint'
 import { Spinner } from './Spinner'
 
 interface LoadingDialogProps {
@@ -30,7 +31,7 @@ export function LoadingDialog({ look, onSwipe, children }: LoadingDialogProps) {
         className={`${styles.box} ${styles[look]}`}
       >
         {look === 'ring' ? <GradientProgressIndicator /> : <Spinner size={32} />}
-        {children && <p className={styles.text}>{children}</p>}
+        {children === undefined ? <SlowHint /> : <p className={styles.text}>{children}</p>}
       </Modal>
     </div>
   )

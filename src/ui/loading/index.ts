@@ -1,4 +1,5 @@
 export { GradientProgressIndicator } from './GradientProgressIndicator'
 export { Loading } from './Loading'
 export { LoadingDialog } from './LoadingDialog'
+export { SlowHint } from './SlowHint'
 export { Spinner } from './Spinner'

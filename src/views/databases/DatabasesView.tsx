@@ -95,9 +95,11 @@ function OpeningFailedView() {
       hint={sprintf(advice[failure])}
       onRetry={() => databases.retry()}
     >
-      <Button variant="text" onClick={reset}>
-        {sprintf('Clear All Databases')}
-      </Button>
+      {failure === 'unknown' && (
+        <Button variant="text" style={{ color: 'var(--error)' }} onClick={reset}>
+          {sprintf('Clear All Databases')}
+        </Button>
+      )}
     </FailedView>
   )
 }
