@@ -111,7 +111,8 @@ test('a double tap opens a page and answers nothing on it', async ({ page, conte
   const exams = page.getByRole('button', { name: 'Exam Preparation' })
   await expect(exams).toBeVisible()
   await page.evaluate(() => {
-    for (const animation of document.getAnimations()) animation.currentTime = 240
+    const isTimed = ({ timeline }: Animation) => timeline === document.timeline // others follow the scrolling
+    for (const animation of document.getAnimations().filter(isTimed)) animation.currentTime = 240
   })
   await tap()
   await devTools.send('Animation.setPlaybackRate', { playbackRate: 1 })

@@ -77,7 +77,9 @@ const pictureIcons = {
   ic_study_learning_follow: { icon: 'microphone', ...TWO_TONE },
   ic_study_learning_set: { icon: 'gear-six', ...TWO_TONE },
   ic_study_learning_set_light: { icon: 'gear-six', weight: 'fill', line: BRAND },
+  ic_tab_dictionary: { icon: 'book-open', ...TWO_TONE },
   ic_tab_glossary: { icon: 'cards-three', ...TWO_TONE },
+  ic_tab_sentences: { icon: 'quotes', ...TWO_TONE },
   ic_voice_play_color: { icon: 'speaker-high', weight: 'duotone', line: BRAND },
 }
 for (const [name, { icon, weight, line }] of Object.entries(pictureIcons)) {

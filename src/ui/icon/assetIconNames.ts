@@ -17,7 +17,9 @@ export const assetIconNames = [
   'ic_study_learning_follow',
   'ic_study_learning_set',
   'ic_study_learning_set_light',
+  'ic_tab_dictionary',
   'ic_tab_glossary',
+  'ic_tab_sentences',
   'ic_voice_play_color',
   'icon',
 ] as const
