@@ -26,11 +26,10 @@ async function openHome(page: Page, context: BrowserContext, backend: Backend): 
     let folder = await navigator.storage.getDirectory()
     for (const name of ['files', 'documents', 'player'])
       folder = await folder.getDirectoryHandle(name, { create: true })
-    const file = await (await folder.getFileHandle('articles.json', { create: true })).createWritable()
+    const file = await (await folder.getFileHandle('first.json', { create: true })).createWritable()
     await file.write(JSON.stringify(articles))
     await file.close()
     localStorage.global_player_state_v3 = JSON.stringify({
-      learnerId: JSON.parse(localStorage.profile).user.id,
       queue: articles.map(({ id }) => ({ articleId: id })),
       history: articles.map(({ id }) => id),
       currentTrackId: `${articles[0]?.id}_0_-1`,

@@ -95,7 +95,9 @@ function TrackRow({ track, isCurrent, isAwaited, isBusy, onChoose, onRemove }: T
         onClick={onChoose}
       >
         <span className={styles.marker}>{isCurrent && <CurrentMarker />}</span>
-        <bdi className={styles.title}>{title}</bdi>
+        <span className={styles.title}>
+          <bdi>{title}</bdi>
+        </span>
         {isAwaited && <Spinner size={16} />}
       </button>
       {onRemove && (

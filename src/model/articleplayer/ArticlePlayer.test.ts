@@ -23,14 +23,14 @@ const makeArticle = (id: string, facts: Partial<Article> = {}): Article =>
 const [ant, bee, cat] = ['ant', 'bee', 'cat'].map((id) => makeArticle(id)) as [Article, Article, Article]
 
 /** One phone with its articles. The sound of each has its id as address, films have their own. */
-function start(preferences = new FakePreferences(), files = new FakeFiles()) {
+function start(preferences = new FakePreferences(), files = new FakeFiles(), owner = '') {
   const clock = new FakeClock()
   const media = new FakeMedia()
   const controls = new FakeMediaControls()
   const floor = new SoundFloor(controls)
   const table = { getAllData: async () => [], insertList: async () => {}, replaceAll: async () => {} }
   const store = new ArticleStore({ ...table, updateList: async () => {}, removeData: async () => {} })
-  const memory = new PlayerMemory(preferences, files, store, { state: { id: 'me' } }, clock)
+  const memory = new PlayerMemory(preferences, files, store, { state: { owner } }, clock)
   const reports: string[] = []
   const repository = {
     getArticles: async () => success({ articles: [], isHaveNext: false, totalCount: 0, lastId: undefined }),
@@ -193,6 +193,10 @@ test('the next start shows what was played, at rest, and goes on where it stood'
   before.media.tell({ positionMs: 20_500 })
   await before.clock.advance(300)
   expect(preferences.get('global_player_state_v3')).not.toContain('audioUrl')
+
+  const other = start(preferences, files, 'somebody else')
+  await other.player.restore()
+  expect(other.player.article).toBeUndefined()
 
   const after = start(preferences, files)
   await after.player.restore()

@@ -8,14 +8,15 @@ import { list, maybe, read, readableOnes, record } from '#/base/schema'
 import { articleSchema } from '#/model/articles/Article'
 import { ArticleStore } from '#/model/articles/ArticleStore'
 import { Learner } from '#/model/session/Learner'
+import { LearnerPreferences } from '#/model/session/LearnerPreferences'
 import { documents } from '#/platform/cachePaths'
 import { Files } from '#/platform/Files'
-import { Preferences } from '#/platform/Preferences'
+import type { Preferences } from '#/platform/Preferences'
 import { type PlayQueue, playModes, TrackItem } from './PlayQueue'
 
 const storageKey = 'global_player_state_v3'
 /** The records themselves need more room than the preferences have. */
-const articlesPath = `${documents}/player/articles.json`
+const folder = `${documents}/player`
 
 const quietMs = 260
 
@@ -23,7 +24,6 @@ const trackSchema = record({ articleId: string(), startMs: nullish(number(), 0),
 
 export type SavedPlayer = InferOutput<typeof savedSchema>
 const savedSchema = record({
-  learnerId: maybe(string()),
   album: maybe(record({ id: string(), name: maybe(string()), coverImage: maybe(string()) })),
   playMode: fallback(picklist(playModes), 'sequence'),
   currentTrackId: maybe(string()),
@@ -52,7 +52,7 @@ const stepOf = (facts: PlayerFacts) => Math.floor(facts.positionMs / stepMs)
 /** Keeps what is played, and where it stands, for the next start. */
 export class PlayerMemory {
   static make = ({ get }: Services) =>
-    new PlayerMemory(get(Preferences), get(Files), get(ArticleStore), get(Learner), get(Clock))
+    new PlayerMemory(get(LearnerPreferences), get(Files), get(ArticleStore), get(Learner), get(Clock))
 
   #written: PlayerFacts | undefined
   #facts: PlayerFacts | undefined
@@ -63,18 +63,20 @@ export class PlayerMemory {
     private readonly preferences: Pick<Preferences, 'getJson' | 'setJson'>,
     private readonly files: Pick<Files, 'read' | 'write' | 'info'>,
     private readonly store: Pick<ArticleStore, 'get' | 'merge'>,
-    private readonly learner: { readonly state: { readonly id: string | undefined } },
+    private readonly learner: { readonly state: { readonly owner: string } },
     private readonly clock: Pick<Clock, 'after'>,
   ) {}
 
-  /** Nothing when nothing was played, or by somebody else. The store knows its articles then. */
+  /** What this learner played. Nothing when that was nothing yet; else the store knows its articles from now on. */
   async read(): Promise<SavedPlayer | undefined> {
+    this.#forget()
     const stored = this.preferences.getJson(storageKey)
     const saved = isJsonObject(stored) ? read(savedSchema, stored) : undefined
-    if (!saved?.ok || saved.value.learnerId !== (this.learner.state.id ?? null)) return undefined
+    const path = this.#articlesPath
+    if (!saved?.ok) return undefined
     try {
-      if (!(await this.files.info(articlesPath))) return undefined
-      const text = await (await this.files.read(articlesPath)).text()
+      if (!(await this.files.info(path))) return undefined
+      const text = await (await this.files.read(path)).text()
       const articles = parse(readableOnes(articleSchema), parseJson(text))
       this.store.merge(articles.filter(({ id }) => !this.store.get(id))) // what the server has said meanwhile is newer
       return saved.value
@@ -103,7 +105,6 @@ export class PlayerMemory {
     const { album, tracks, index, playMode } = queue
     const current = tracks[index]
     this.preferences.setJson(storageKey, {
-      learnerId: this.learner.state.id ?? null,
       album,
       playMode,
       currentTrackId: current ? TrackItem.getId(current) : null,
@@ -114,12 +115,25 @@ export class PlayerMemory {
     void this.#writeArticles([...new Set([...tracks.map(({ articleId }) => articleId), ...history])])
   }
 
+  get #articlesPath() {
+    return `${folder}/${this.learner.state.owner || 'first'}.json`
+  }
+
+  /** What the learner before did isn't written for this one. */
+  #forget() {
+    this.#callOff?.()
+    this.#callOff = undefined
+    this.#facts = undefined
+    this.#written = undefined
+    this.#writtenIds = ''
+  }
+
   async #writeArticles(ids: readonly string[]) {
     if (ids.join() === this.#writtenIds) return
     this.#writtenIds = ids.join()
     const articles = ids.flatMap((id) => this.store.get(id) ?? []).map((article) => ({ ...article, content: null }))
     try {
-      await this.files.write(articlesPath, JSON.stringify(articles))
+      await this.files.write(this.#articlesPath, JSON.stringify(articles))
     } catch (exception) {
       this.#writtenIds = ''
       logHandle(exception, 'What is played will not be there at the next start')
