@@ -95,12 +95,14 @@ async function regainDatabases(services: Services) {
 async function sendChanges(services: Services) {
   const { RepositoryService } = await import('#/data/synced/RepositoryService')
   if (!(await services.get(RepositoryService).waitForPendingWrites())) return
-  const [{ WordAnswers }, { AssessmentEvidence }, { TypingRecords }] = await Promise.all([
+  const [{ WordAnswers }, { FinishedDays }, { AssessmentEvidence }, { TypingRecords }] = await Promise.all([
     import('#/model/learning/WordAnswers'),
+    import('#/model/learning/FinishedDays'),
     import('#/model/assessment/AssessmentEvidence'),
     import('#/model/typing/TypingRecords'),
   ])
   await services.get(WordAnswers).send()
+  await services.get(FinishedDays).report()
   await Promise.all([services.get(AssessmentEvidence).send(), services.get(TypingRecords).send()])
 }
 

@@ -1,66 +1,70 @@
-import { type InferOutput, parse, string } from 'valibot'
-import type { Clock } from '#/base/Clock'
-import { readableOnes, record } from '#/base/schema'
-import { inTurn } from '#/base/timing/inTurn'
+import { type InferOutput, string } from 'valibot'
+import { Clock } from '#/base/Clock'
+import type { Services } from '#/base/Services'
+import { record } from '#/base/schema'
 import { onceLater } from '#/base/timing/onceLater'
-import type { Preferences } from '#/platform/Preferences'
-import type { ChangedSession, UserWordLearningRepository } from './UserWordLearningRepository'
+import type { Outbox } from '#/data/outbox/Outbox'
+import { Outboxes } from '#/data/outbox/Outboxes'
+import { LearningEvents } from './LearningEvents'
+import { type ChangedSession, UserWordLearningRepository } from './UserWordLearningRepository'
 
-/** Days whose figures are still to be worked out. The learner's id follows. */
-const unreportedKey = 'unreported_learning_days_'
 const retryMs = 5000
 
+/** A day whose figures are still to be worked out. */
 type FinishedDay = InferOutput<typeof finishedDaySchema>
-const finishedDaySchema = record({ bookId: string(), finishedAt: string() })
-
-interface App {
-  readonly repository: Pick<UserWordLearningRepository, 'userId' | 'finishCompletionLog'>
-  readonly preferences: Pick<Preferences, 'getJson' | 'setJson' | 'remove'>
-  readonly clock: Pick<Clock, 'now' | 'after'>
-}
+const finishedDaySchema = record({ userId: string(), bookId: string(), finishedAt: string() })
 
 /** Ends the session of a day that is finished: at once or, when that was in a tunnel, afterwards. */
 export class FinishedDays {
-  readonly #inTurn = inTurn()
+  static make = ({ get }: Services) =>
+    new FinishedDays(get(UserWordLearningRepository), get(Outboxes), get(LearningEvents), get(Clock))
+
+  readonly #outbox: Outbox<FinishedDay>
   readonly #tryLater: () => void
+  /** The day that is being finished now, and what has become of its session. */
+  #latest: { readonly finishedAt: string; session: ChangedSession } | undefined
 
-  constructor(private readonly app: App) {
-    this.#tryLater = onceLater(app.clock, retryMs, () => void this.report())
-  }
-
-  /** "later" is made up for as soon as the backend answers. */
-  finish(bookId: string): Promise<ChangedSession> {
-    const day = { bookId, finishedAt: new Date(this.app.clock.now()).toISOString() }
-    this.#setUnreported([...this.#unreported, day])
-    return this.#inTurn(() => this.#end(day))
-  }
-
-  /** Ends the sessions that are left from finished days. False when the backend can't be reached. */
-  report(): Promise<boolean> {
-    return this.#inTurn(async () => {
-      for (const day of this.#unreported) await this.#end(day, day.finishedAt)
-      return this.#unreported.length === 0
+  constructor(
+    private readonly repository: Pick<UserWordLearningRepository, 'userId' | 'finishCompletionLog'>,
+    outboxes: Pick<Outboxes, 'open'>,
+    private readonly events: Pick<LearningEvents, 'tell'>,
+    private readonly clock: Pick<Clock, 'now' | 'after'>,
+  ) {
+    this.#tryLater = onceLater(clock, retryMs, () => void this.report())
+    this.#outbox = outboxes.open({
+      key: 'finished_learning_days_queue',
+      schema: finishedDaySchema,
+      getOwner: ({ userId }) => userId,
+      getLearner: () => repository.userId,
+      deliver: ([day]) => this.#end(day as FinishedDay),
     })
   }
 
-  async #end(day: FinishedDay, finishedAt?: string): Promise<ChangedSession> {
-    const session = await this.app.repository.finishCompletionLog(day.bookId, finishedAt)
-    if (session === 'later') this.#tryLater()
-    else this.#setUnreported(this.#unreported.filter((other) => other.finishedAt !== day.finishedAt))
-    return session
+  /** "later" is made up for as soon as the backend answers. */
+  async finish(bookId: string): Promise<ChangedSession> {
+    const finishedAt = new Date(this.clock.now()).toISOString()
+    const latest = { finishedAt, session: 'later' as ChangedSession }
+    this.#latest = latest
+    const day = { userId: this.repository.userId, bookId, finishedAt }
+    if (await this.#outbox.add(day)) await this.report()
+    else await this.#end(day)
+    this.#latest = undefined
+    return latest.session
   }
 
-  get #key() {
-    return unreportedKey + this.app.repository.userId
+  /** Ends the sessions that are left from finished days. False when the backend can't be reached. */
+  async report(): Promise<boolean> {
+    const isReported = await this.#outbox.send()
+    if (!isReported) this.#tryLater()
+    return isReported
   }
 
-  get #unreported(): readonly FinishedDay[] {
-    const stored = this.app.preferences.getJson(this.#key)
-    return parse(readableOnes(finishedDaySchema), Array.isArray(stored) ? stored : [])
-  }
-
-  #setUnreported(days: readonly FinishedDay[]) {
-    if (days.length > 0) this.app.preferences.setJson(this.#key, days)
-    else this.app.preferences.remove(this.#key)
+  async #end({ bookId, finishedAt }: FinishedDay): Promise<'taken' | 'unreached'> {
+    const latest = this.#latest?.finishedAt === finishedAt ? this.#latest : undefined
+    const session = await this.repository.finishCompletionLog(bookId, latest ? undefined : finishedAt)
+    if (latest) latest.session = session
+    if (session === 'later') return 'unreached'
+    this.events.tell({ step: 'dayEnded', isDone: true })
+    return 'taken'
   }
 }

@@ -10,6 +10,7 @@ import type { SystemBookWords } from '#/model/books/SystemBookWords'
 import { UserGlossaryBookRepository } from '#/model/books/UserGlossaryBookRepository'
 import { StudySettingsService } from '#/model/settings/StudySettingsService'
 import { FakePreferences } from '#/platform/Preferences'
+import { FinishedDays } from './FinishedDays'
 import { LearningBooks } from './LearningBooks'
 import { LearningDay } from './LearningDay'
 import { LearningEvents } from './LearningEvents'
@@ -57,7 +58,7 @@ async function open(
     repository: progress,
     answers,
     settings: new StudySettingsService(preferences, clock),
-    preferences,
+    finishedDays: new FinishedDays(progress, device.outboxes, events, clock),
     events,
     clock,
     random: () => 0.999,
@@ -94,8 +95,8 @@ async function supabaseRows(table: string): Promise<readonly Record<string, unkn
 
 const todo = ({ state }: LearningDay) => state.tasks.pending.map(({ word }) => word)
 
-const daysToReport = (preferences: FakePreferences) =>
-  preferences.keys().filter((key) => key.startsWith('unreported_learning_days_'))
+const daysToReport = () =>
+  phone.databases.waitingDB.itemTable.getAll('finished_learning_days_queue', phone.repository.userId)
 
 test('a day goes from the first answer to its end, and another batch follows on request', async () => {
   const { learning, checkins, answer } = await open(['ant', 'bee', 'cat'])
@@ -154,7 +155,7 @@ test('who has deleted the book that was learned need not wait for the network ev
 })
 
 test('a forgotten review comes round again, also after the app was closed', async () => {
-  const { learning, answer, clock, preferences } = await open(['ant', 'bee'])
+  const { learning, answer, clock } = await open(['ant', 'bee'])
   for (let round = 0; round < 6; round++) await answer(correct)
   await learning.finishDay()
   await clock.advance(dayMs)
@@ -164,7 +165,40 @@ test('a forgotten review comes round again, also after the app was closed', asyn
   expect(learning.state.tasks.next(learning.state.tasks.all[0])?.word).toBe('bee')
   await learning.refreshData()
   expect(todo(learning)).toEqual(['ant', 'bee'])
-  expect(daysToReport(preferences)).toEqual([])
+  expect(await daysToReport()).toEqual([])
+})
+
+test('reviews for which a day has no room are still counted when it is done, also in a tunnel', async () => {
+  const { learning, answer, clock, preferences } = await open(
+    ['ant', 'bee', 'cat'],
+    phone,
+    undefined,
+    Date.now() - dayMs,
+  )
+  for (let round = 0; round < 9; round++) await answer(correct)
+  await learning.finishDay()
+  await clock.advance(dayMs)
+  preferences.set('review_words_per_group', '2')
+  await learning.refreshData()
+  phone.device.network = 'none'
+  expect(learning.state.tasks.progress).toMatchObject({ totalSteps: 2, completedSteps: 0 })
+  for (let round = 0; round < 2; round++) {
+    const task = learning.state.tasks.next()
+    if (!task) break
+    await learning.recordLearningResult({ word: task.word, type: 'review', result: correct })
+    learning.mark({ ...task, status: 'done' })
+  }
+  expect(await learning.finishDay()).toBe('later')
+  for (const step of ['done', 'read anew']) {
+    const { bookLearningStats, tasks } = learning.state
+    expect([step, bookLearningStats.dueReviewCount, tasks.next(), learning.canAddExtraBatch]).toEqual([
+      step,
+      1,
+      undefined,
+      true,
+    ])
+    await learning.refreshData()
+  }
 })
 
 test('a review that is to be learned anew becomes a new word of the same day', async () => {
@@ -189,7 +223,7 @@ test('answers in a tunnel are kept, each once, and the day ends when the network
   expect(await learning.finishDay()).toBe('later')
   phone.device.network = 'wifi'
   const again = await open([], phone, preferences)
-  await vi.waitFor(() => expect(daysToReport(preferences)).toEqual([]))
+  await vi.waitFor(async () => expect(await daysToReport()).toEqual([]))
   expect(await supabaseRows('user_word_learning_log')).toHaveLength(6)
   expect(await supabaseRows('user_word_learning_completion_log')).toMatchObject([{ status: 'DONE' }])
   await again.learning.refreshData()

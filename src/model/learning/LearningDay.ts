@@ -10,7 +10,6 @@ import { Learner } from '#/model/session/Learner'
 import { StudySettingsService } from '#/model/settings/StudySettingsService'
 import type { GlossaryWord } from '#/model/words/GlossaryWord'
 import { Device } from '#/platform/Device'
-import { Preferences } from '#/platform/Preferences'
 import { chooseTodayWords } from './chooseTodayWords'
 import { countWords, type GlossaryBookLearningStats } from './countWords'
 import { DayTasks, type TodayLearningWordItem } from './DayTasks'
@@ -34,9 +33,9 @@ interface App {
   readonly repository: UserWordLearningRepository
   readonly answers: Pick<WordAnswers, 'add'>
   readonly settings: Pick<StudySettingsService, 'state'>
-  readonly preferences: Pick<Preferences, 'getJson' | 'setJson' | 'remove'>
+  readonly finishedDays: Pick<FinishedDays, 'finish' | 'report'>
   readonly events: Pick<LearningEvents, 'tell'>
-  readonly clock: Pick<Clock, 'now' | 'after' | 'wait'>
+  readonly clock: Pick<Clock, 'now' | 'wait'>
   readonly random: () => number
   /** How common words are, by the words in lower case. */
   readonly getWordFrequencies: (words: readonly string[]) => Promise<ReadonlyMap<string, number>>
@@ -65,7 +64,7 @@ export class LearningDay extends Store<State> {
       repository: get(UserWordLearningRepository),
       answers,
       settings,
-      preferences: get(Preferences),
+      finishedDays: get(FinishedDays),
       events,
       clock,
       random: Math.random,
@@ -84,7 +83,6 @@ export class LearningDay extends Store<State> {
     return day
   }
 
-  readonly #finishedDays: FinishedDays
   readonly #chooseInTurn = inTurn()
   #turn = 0
   /** What the learner did on other phones has been asked for. */
@@ -95,7 +93,6 @@ export class LearningDay extends Store<State> {
 
   constructor(private readonly app: App) {
     super(nothing)
-    this.#finishedDays = new FinishedDays(app)
   }
 
   /** For another learner. That of the one before is nobody's business, and theirs isn't known here yet. */
@@ -114,9 +111,9 @@ export class LearningDay extends Store<State> {
   /** Reads everything anew: the book, its figures, and the words of the day. @param forceRemote asks the backend first. */
   async refreshData({ forceRemote = false } = {}): Promise<void> {
     const turn = ++this.#turn
-    const { books, events } = this.app
+    const { books, finishedDays, events } = this.app
     try {
-      void this.#finishedDays.report()
+      void finishedDays.report()
       const wasUpToDate = this.#isUpToDate && !forceRemote
       if (this.state.status === 'failed') this.update({ status: 'loading' })
       const isKnown = wasUpToDate || (await this.#fetchProgress(turn))
@@ -221,15 +218,15 @@ export class LearningDay extends Store<State> {
 
   /** Ends the day's session. "later" is made up for by itself. */
   async finishDay(): Promise<ChangedSession> {
-    return this.#bookId ? this.#finishedDays.finish(this.#bookId) : 'missing'
+    return this.#bookId ? this.app.finishedDays.finish(this.#bookId) : 'missing'
   }
 
   /** More words on a day that is finished. False when there are none, or when the backend can't be reached. */
   async addExtraBatch(): Promise<boolean> {
-    const { repository, events } = this.app
+    const { repository, finishedDays, events } = this.app
     const { currentGlossaryBook: book, tasks } = this.state
     if (!tasks.next() && book) {
-      const isReported = await this.#finishedDays.report()
+      const isReported = await finishedDays.report()
       // With a smaller plan, or fewer words in the book, nothing may be left of a session that is still open.
       const sessions = await repository.getTodayCompletionLogs(book.id)
       if (isReported && sessions && sessions.at(-1)?.status !== 'DONE') await this.finishDay()

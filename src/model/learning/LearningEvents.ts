@@ -16,6 +16,8 @@ const steps = {
   dayRead: ['moduleLoad', 'learningProvider', done, exception],
   tasksChosen: ['learningRead', 'todayTasks', done, unread],
   wordsCounted: ['learningRead', 'statistics', done, unread],
+  /** The makers learn of it from the backend. */
+  dayEnded: null,
   weekRead: ['learningRead', 'weeklyCheckin', done, unread],
   answered: ['learningWrite', 'learningResult', done, unkept],
   markedFamiliar: ['learningWrite', 'markFamiliar', ['definiteStageSuccess'], unkept],
@@ -25,7 +27,7 @@ const steps = {
   bookCopied: ['bookSwitch', 'attachSystemBook', done, ['ambiguousUnknown', 'persistenceUnconfirmed']],
   bookChosen: ['bookSwitch', 'learningBook', done, unread],
   bookKept: ['bookSwitch', 'learningBook', ['expectedRejection'], unread],
-} as const satisfies Record<string, readonly [GlossaryOperation, GlossarySubtype, Signal, Signal]>
+} as const satisfies Record<string, readonly [GlossaryOperation, GlossarySubtype, Signal, Signal] | null>
 
 export interface LearningEvent {
   readonly step: keyof typeof steps
@@ -39,7 +41,9 @@ export class LearningEvents extends Events<LearningEvent> {
   static make = ({ get }: Services) => {
     const events = new LearningEvents()
     events.subscribe(({ step, isDone, itemCount }) => {
-      const [operation, subtype, success, failure] = steps[step]
+      const signal = steps[step]
+      if (!signal) return
+      const [operation, subtype, success, failure] = signal
       const [outcome, failureClass]: Signal = isDone ? success : failure
       get(GlossaryTelemetry).record(operation, outcome, subtype, { failureClass, itemCount })
     })

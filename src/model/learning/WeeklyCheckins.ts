@@ -38,9 +38,9 @@ export class WeeklyCheckins extends Store<State> {
     if (weeklyCheckedDays && userId === repository.userId) this.update({ weeklyCheckedDays })
   }
 
-  /** Whenever the day is read anew, there may be another one. */
+  /** There may be another one when the day was read anew, or when an earlier one could be reported at last. */
   protected override watched(): Off {
     void this.refresh()
-    return this.app.events.subscribe(({ step }) => void (step === 'dayRead' && this.refresh()))
+    return this.app.events.subscribe(({ step }) => void (['dayRead', 'dayEnded'].includes(step) && this.refresh()))
   }
 }

@@ -1,10 +1,12 @@
 import { expect, test, vi } from 'vitest'
 import { FakeClock } from '#/base/Clock'
+import { ValueStore } from '#/base/Store'
 import { UserWordLearningCompletionLog } from '#/data/synced/models/UserWordLearningCompletionLog'
 import { UserWordLearningLog } from '#/data/synced/models/UserWordLearningLog'
 import { WordLearningData } from './WordLearningData'
 
 const clock = new FakeClock()
+const reports = new ValueStore(0)
 const answered = (word: string, responseTimeMs: number) =>
   UserWordLearningLog.create(
     {
@@ -18,9 +20,9 @@ const answered = (word: string, responseTimeMs: number) =>
     },
     clock,
   )
-const session = (status: string, word: string) => {
+const session = (status: string, word: string, endTime: string | null = null) => {
   const content = JSON.stringify([{ word }])
-  const id = { id: word, userId: 'anna', createdAt: new Date(clock.now()).toISOString() }
+  const id = { id: word, userId: 'anna', createdAt: new Date(clock.now()).toISOString(), endTime }
   return UserWordLearningCompletionLog.create({ ...id, status, content, learningDuration: 0 }, clock)
 }
 
@@ -30,12 +32,32 @@ test('adds to the total what no finished session of today has counted, and check
   const repository = {
     getUserLearningSummary: async () => summary as never,
     getTodayLearningLogs: async () => [answered('ant', 4000), answered('bee', 7400), answered('cat', 49_600)],
-    getTodayCompletionLogs: async () => [session('DONE', 'ant'), session('DOING', 'bee')],
+    getTodayCompletionLogs: async () => [session('DONE', 'ant', '2026-05-03T20:30:00Z'), session('DOING', 'bee')],
   }
-  const data = new WordLearningData(repository, { load: async () => [] })
+  const data = new WordLearningData(repository, { load: async () => [] }, reports)
   await data.load()
   expect(data.state.summary).toMatchObject({ todayLearningSeconds: 61, totalLearningSeconds: 157 })
   expect([...data.state.checkinDates]).toEqual(['2026-05-02', '2026-05-04'])
+})
+
+test('a lesson that has just ended counts, also when the last figures are older', async () => {
+  let calendar = '[]'
+  const repository = {
+    getUserLearningSummary: async ({ forceRefresh = false } = {}) => {
+      if (forceRefresh && isOnline) calendar = '["2026-05-03T08:30:00Z"]'
+      return { totalLearningSeconds: calendar === '[]' ? 100 : 110, checkinCalendar: calendar } as never
+    },
+    getTodayLearningLogs: async () => [answered('ant', 10_000)],
+    getTodayCompletionLogs: async () => [session('DONE', 'ant', '2026-05-03T08:30:00Z')],
+  }
+  const data = new WordLearningData(repository, { load: async () => [] }, reports)
+  let isOnline = false
+  for (const online of [false, true]) {
+    isOnline = online
+    await data.load()
+    expect(data.state.summary?.totalLearningSeconds).toBe(110)
+    expect([...data.state.checkinDates]).toEqual(['2026-05-03'])
+  }
 })
 
 test('figures that cannot be had are no zeros, and no success', async () => {
@@ -44,15 +66,26 @@ test('figures that cannot be had are no zeros, and no success', async () => {
     getTodayLearningLogs: async () => [],
     getTodayCompletionLogs: async () => [],
   }
-  const data = new WordLearningData(repository, { load: async () => [] })
+  const data = new WordLearningData(repository, { load: async () => [] }, reports)
   expect(await data.load()).toBe(false)
   expect(data.state.summary).toBeNull()
+})
+
+test('the minutes of a lesson come as soon as the server has them', async () => {
+  const days = { load: vi.fn(async () => []) }
+  const nothing = async () => undefined
+  const repository = { getUserLearningSummary: nothing, getTodayLearningLogs: nothing, getTodayCompletionLogs: nothing }
+  const data = new WordLearningData(repository, days, reports)
+  const close = data.subscribe(() => {})
+  reports.value++
+  expect(days.load).toHaveBeenCalledOnce()
+  close()
 })
 
 test('only the newest question for the days counts', async () => {
   const answers: ((days: null) => void)[] = []
   const loader = { load: () => new Promise<null>((answer) => void answers.push(answer)) }
-  const data = new WordLearningData({} as never, loader)
+  const data = new WordLearningData({} as never, loader, reports)
   void data.loadDays()
   const second = data.loadDays()
   answers[0]?.(null)

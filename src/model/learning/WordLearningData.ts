@@ -1,8 +1,11 @@
+import { dayOf } from '#/base/dates/calendar'
 import type { Services } from '#/base/Services'
-import { Store } from '#/base/Store'
+import { type Off, Store } from '#/base/Store'
 import type { UserLearningSummary } from '#/data/synced/models/UserLearningSummary'
+import type { UserWordLearningCompletionLog } from '#/data/synced/models/UserWordLearningCompletionLog'
 import type { DailyStudy } from '#/model/studytime/DailyStudy'
 import { DailyStudyDurationLoaderService } from '#/model/studytime/DailyStudyDurationLoaderService'
+import { StudyReports } from '#/model/studytime/StudyReports'
 import { getCheckedDays, getContentData, UserWordLearningRepository } from './UserWordLearningRepository'
 import type { AnswerNote } from './WordAnswers'
 
@@ -22,7 +25,7 @@ const secondsOf = (logs: readonly AnswerNote[]) =>
 /** How much the learner has learned, for one page. What the backend hasn't counted yet is added here. */
 export class WordLearningData extends Store<State> {
   static open = ({ get }: Services) =>
-    new WordLearningData(get(UserWordLearningRepository), get(DailyStudyDurationLoaderService))
+    new WordLearningData(get(UserWordLearningRepository), get(DailyStudyDurationLoaderService), get(StudyReports))
 
   #turn = 0
 
@@ -32,6 +35,7 @@ export class WordLearningData extends Store<State> {
       'getUserLearningSummary' | 'getTodayLearningLogs' | 'getTodayCompletionLogs'
     >,
     private readonly loader: Pick<DailyStudyDurationLoaderService, 'load'>,
+    private readonly reports: Pick<StudyReports, 'subscribe'>,
   ) {
     super({ status: 'loading', days: [], summary: null, checkinDates: new Set() })
   }
@@ -44,11 +48,17 @@ export class WordLearningData extends Store<State> {
 
   async loadDays(): Promise<boolean> {
     const turn = ++this.#turn
-    this.update({ status: 'loading' })
+    if (this.state.status === 'failed') this.update({ status: 'loading' })
     const days = await this.loader.load()
-    // Else a newer question is on its way.
-    if (turn === this.#turn) this.update({ status: days ? 'ready' : 'failed', days: days ?? [] })
+    if (turn !== this.#turn) return days !== null // a newer question is on its way
+    if (days) this.update({ status: 'ready', days })
+    else if (this.state.status === 'loading') this.update({ status: 'failed' })
     return days !== null
+  }
+
+  /** Who comes from a lesson may be here before its report is with the server. */
+  protected override watched(): Off {
+    return this.reports.subscribe(() => void this.load({ forceRefresh: true }))
   }
 
   async #loadSummary(forceRefresh: boolean): Promise<boolean> {
@@ -58,8 +68,16 @@ export class WordLearningData extends Store<State> {
       this.repository.getTodayCompletionLogs(),
     ])
     if (!summary || !logs || !sessions) return false
+    // The summary lists the end of each session that it has counted. It may be older than the last one.
     const finished = sessions.filter(({ status }) => status === 'DONE')
-    const counted = new Set(finished.flatMap((session) => getContentData(session).map(({ word }) => word)))
+    const isCounted = ({ endTime }: UserWordLearningCompletionLog) => summary.checkinCalendar?.includes(endTime ?? '')
+    if (!forceRefresh && !finished.every(isCounted)) return this.#loadSummary(true)
+    const counted = new Set(
+      finished
+        .filter(isCounted)
+        .flatMap(getContentData)
+        .map(({ word }) => word),
+    )
     const uncounted = logs.filter(({ word }) => !counted.has(word))
     this.update({
       summary: {
@@ -67,7 +85,10 @@ export class WordLearningData extends Store<State> {
         todayLearningSeconds: secondsOf(logs),
         totalLearningSeconds: summary.totalLearningSeconds + secondsOf(uncounted),
       },
-      checkinDates: getCheckedDays(summary.checkinCalendar),
+      checkinDates: new Set([
+        ...getCheckedDays(summary.checkinCalendar),
+        ...finished.map(({ endTime, createdAt }) => dayOf(Date.parse(endTime ?? createdAt))),
+      ]),
     })
     return true
   }

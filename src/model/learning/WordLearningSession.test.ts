@@ -80,7 +80,7 @@ async function open(words: readonly string[], learningMode: LearningMode, start 
     repository,
     answers: notes,
     settings,
-    preferences: new FakePreferences(),
+    finishedDays: { finish: (id) => notes.finishCompletionLog(id), report: async () => true },
     events: new LearningEvents(),
     clock,
     random,
