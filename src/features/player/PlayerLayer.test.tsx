@@ -1,0 +1,80 @@
+import { parse } from 'valibot'
+import { expect, onTestFinished, test } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { render } from 'vitest-browser-react'
+import { success } from '#/base/Outcome'
+import { ServicesContext } from '#/base/react'
+import { ArticleDeck } from '#/model/articleplayer/ArticleDeck'
+import { ArticlePlayer } from '#/model/articleplayer/ArticlePlayer'
+import { articleSchema } from '#/model/articles/Article'
+import { ArticleStore } from '#/model/articles/ArticleStore'
+import { SoundFloor } from '#/model/sound/SoundFloor'
+import { createSilence } from '#/platform/createSilence'
+import { FileMedia } from '#/platform/FileMedia'
+import { FakeMediaControls } from '#/platform/MediaControls'
+import { FakePreferences, Preferences } from '#/platform/Preferences'
+import { Sheets } from '#/ui/sheet'
+import { renderStack } from '#/ui/testing/renderStack'
+import { Visual } from '#/ui/visual'
+import { articleFilm } from '#/views/articles/articleFilm'
+import { PlayerLayer } from './PlayerLayer'
+
+const article = parse(articleSchema, { id: '1', title: 'A film', status: 'DONE', addTime: '1', updateTime: '1' })
+
+test('a film goes on when its page closes, and the small player comes in its place at home', async () => {
+  const { services, navigator, clock } = await renderStack('The first page')
+  const nothing = async () => {}
+  const table = { getAllData: async () => [], insertList: nothing, replaceAll: nothing, updateList: nothing }
+  const store = new ArticleStore({ ...table, removeData: nothing })
+  const device = { state: 'resumed', network: 'wifi', onNetwork: () => () => {} } as const
+  const media = new FileMedia(device, clock)
+  onTestFinished(() => media.close())
+  const sources = {
+    resolve: async () => ({ mode: 'video', key: 'film' }) as const,
+    open: async () => createSilence(60), // to the element, it is a film like any other
+    keep: nothing,
+  }
+  const player = new ArticlePlayer({
+    deck: new ArticleDeck({ media, sources, clock }),
+    floor: new SoundFloor(new FakeMediaControls()),
+    store,
+    repository: {
+      getArticles: async () => success({ articles: [], isHaveNext: false, totalCount: 0, lastId: undefined }),
+      reportArticlePlayComplete: async () => success({ playCount: 1 }),
+    },
+    memory: { read: async () => undefined, save: () => {} },
+    study: { startSession: () => '', endSession: () => {}, currentSessionId: undefined },
+    device,
+    random: Math.random,
+  })
+  services
+    .add(ArticlePlayer, () => player)
+    .add(ArticleStore, () => store)
+    .add(Preferences, () => new FakePreferences())
+    .add(Sheets, () => new Sheets(navigator))
+  await render(
+    <ServicesContext value={services}>
+      <PlayerLayer />
+    </ServicesContext>,
+  )
+  await userEvent.click(document.body) // browsers are silent until then
+  navigator.open({ content: 'Home', settings: { name: '/home' } })
+  const study = navigator.open({
+    content: (
+      <div style={{ blockSize: 200 }}>
+        <Visual of={articleFilm} />
+      </div>
+    ),
+  })
+  expect(await player.open(article)).toBe(true)
+  const height = () => media.surface.clientHeight
+  await expect.poll(height).toBe(200)
+
+  study.close()
+  await player.switchPlaybackContext('miniPlayer')
+  await expect.element(page.getByRole('region', { name: 'Player' })).toBeVisible()
+  await expect.poll(height).toBe(1)
+  expect([media.surface.isConnected, media.surface.paused]).toEqual([true, false])
+  await page.getByRole('button', { name: 'Pause' }).click()
+  await expect.poll(() => media.surface.paused).toBe(true)
+})
