@@ -44,6 +44,12 @@ export const answer = (c: Context, result: unknown = null) => c.json({ code: 200
 export const refuse = (c: Context, code: number, message: string | null = null) =>
   c.json({ code, message, result: null })
 
+/** Refuses in the learner's language: the app shows it as it is. */
+export const explain = (c: Context, english: string, chinese: string) =>
+  refuse(c, 400, prefersChinese(c) ? chinese : english)
+
+export const prefersChinese = (c: Context) => /^zh/i.test(c.req.header('accept-language') ?? '')
+
 export const needsAccount: MiddlewareHandler<Env> = async (c, next) => {
   const account = c.var.accounts.signedIn(c.req.header('token') ?? '')
   if (!account) return refuse(c, 401)

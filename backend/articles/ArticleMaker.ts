@@ -1,10 +1,13 @@
 import { existsSync, mkdirSync, openAsBlob } from 'node:fs'
-import { readdir, rename, rm, writeFile } from 'node:fs/promises'
+import { readdir, readFile, rename, rm, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { generateMd5 } from '#/base/digests'
+import type { ArticleSentence } from '#/model/articles/ArticleSentence'
+import { isChinese } from '../language/isChinese'
 import type { Language } from '../language/Language'
 import { ModelError } from '../language/modelServer'
 import { splitParts } from '../language/splitSentences'
+import { type TimedSentence, timeSentences } from '../language/timing'
 import type { Speech } from '../speech/Speech'
 import { presetVoices } from '../speech/voices'
 import type { ArticleShelves, Failure, StoredArticle } from './ArticleShelves'
@@ -23,7 +26,6 @@ const readFailure = (error: unknown): Failure =>
   error instanceof CannotMake ? error.failure : error instanceof ModelError ? 'serverBusy' : 'unknown'
 
 const hasEnglish = (text: string) => /[a-z]{2}/i.test(text)
-const isChinese = (text: string) => (text.match(/\p{Script=Han}/gu)?.length ?? 0) > text.length / 3
 
 export const soundName = ({ revision }: StoredArticle) => `${revision}.mp3`
 export const sentencesName = ({ revision }: StoredArticle) => `${revision}.json`
@@ -119,9 +121,9 @@ export class ArticleMaker {
     const { language, uploadsFolder } = this.app
     if (article.source.kind !== 'recording') return {}
     const { file, subtitles } = article.source
-    const heard = subtitles
-      ? readSubtitles(subtitles)
-      : await language.listen(await openAsBlob(join(uploadsFolder, file)), file)
+    const heard =
+      (await this.#hearCorrected(article)) ??
+      (subtitles ? readSubtitles(subtitles) : await language.listen(await openAsBlob(join(uploadsFolder, file)), file))
     if (!heard) throw new CannotMake('noListener')
     const { sentences, text, times } = placeHeard(heard)
     if (!hasEnglish(text)) throw new CannotMake('nothingSaid')
@@ -130,6 +132,17 @@ export class ArticleMaker {
     const folder = this.folderOf(article.id)
     await this.#write(folder, sentencesName(made), JSON.stringify(describeSentences(sentences, translations, times)))
     return { revision: made.revision, content: text, duration: heard.at(-1)?.end ?? null }
+  }
+
+  /** What the learner has made of the words that were heard, at their times. Nothing when they are as they were. */
+  async #hearCorrected(article: StoredArticle): Promise<TimedSentence[] | undefined> {
+    const { content: text, revision } = article
+    if (revision === 0 || !text) return undefined
+    const file = await readFile(join(this.folderOf(article.id), sentencesName(article)), 'utf8')
+    const sentences: ArticleSentence[] = JSON.parse(file)
+    if (text === sentences.map(({ sentence }) => sentence).join('\n')) return undefined
+    const words = sentences.flatMap(({ parts }) => parts ?? []).map(({ part, ...time }) => ({ ...time, word: part }))
+    return timeSentences({ text, words })
   }
 
   async #narrate(article: StoredArticle, folder: string, known?: readonly string[]) {

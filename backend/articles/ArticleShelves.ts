@@ -130,9 +130,10 @@ export class ArticleShelves {
   }
 
   add(
-    account: Pick<Account, 'id'>,
+    account: Account,
     article: Pick<StoredArticle, 'title' | 'content' | 'vocabularyLevel' | 'voice' | 'source'> & Partial<StoredArticle>,
   ): StoredArticle {
+    this.favoritesOf(account) // the gifts come before what a learner makes
     const time = new Date().toISOString()
     const added: StoredArticle = {
       id: randomUUID(),

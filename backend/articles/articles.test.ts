@@ -1,7 +1,7 @@
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { parse } from 'valibot'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { type Article, articleSchema } from '#/model/articles/Article'
 import { ArticleSentence, articleSentencesSchema } from '#/model/articles/ArticleSentence'
 import { ask, signIn } from '../ask'
@@ -21,6 +21,7 @@ const listener = createServer((request, response) => {
 let backend: Backend
 let token: string
 beforeAll(async () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {}) // of articles that are meant to fail
   await new Promise<void>((done) => listener.listen(0, '127.0.0.1', done))
   const { port } = listener.address() as AddressInfo
   backend = await startBackend({ languageServers: { hearing: { url: `http://127.0.0.1:${port}/v1`, model: 'ear' } } })
@@ -113,6 +114,11 @@ test('subtitles spare a recording the listening', async () => {
   expect(await readSentences(article)).toMatchObject([
     { sentence: 'It is late.', start: 1, end: 3.5 },
     { sentence: 'Go home!', start: 60, end: 62 },
+  ])
+  await post('/v3/learn/article/retry', { id: article.id, content: 'It is late!\nGo back home!' })
+  expect(await readSentences(await finished({ result: article }))).toMatchObject([
+    { sentence: 'It is late!', start: 1, end: 3.5 },
+    { sentence: 'Go back home!', start: 60, end: 62 },
   ])
 })
 

@@ -3,7 +3,7 @@ import { type Context, Hono } from 'hono'
 import { nullish, number, string } from 'valibot'
 import { jsonObject, read, record } from '#/base/schema'
 import type { Article } from '#/model/articles/Article'
-import { answer, type Env, needsAccount, refuse } from '../answers'
+import { answer, type Env, explain, needsAccount, prefersChinese, refuse } from '../answers'
 import { sentencesName, soundName } from '../articles/ArticleMaker'
 import type { StoredAlbum, StoredArticle } from '../articles/ArticleShelves'
 import { divideBook } from '../articles/divideBook'
@@ -14,10 +14,6 @@ const usualPageSize = 20
 /** The app waits for a minute. */
 const longestReadingMs = 45_000
 const megabyte = 1024 * 1024
-
-const prefersChinese = (c: Context) => /^zh/i.test(c.req.header('accept-language') ?? '')
-/** The app shows it as it is. */
-const explain = (c: Context, english: string, chinese: string) => refuse(c, 400, prefersChinese(c) ? chinese : english)
 
 function describe(c: Context<Env>, article: StoredArticle): Partial<Article> & { id: string } {
   const { account, origin } = c.var
@@ -244,10 +240,12 @@ export const articles = new Hono<Env>()
     const article = shelves.findOwn(c.var.account, id)
     if (!article) return refuse(c, 404, 'There is no such article.')
     if (article.status === 'PROCESSING') return answer(c)
+    // A title that the learner gave stays; one that came from the text follows it.
+    const isOwnTitle = article.title !== titleOf(article.content)
     shelves.change(article, {
       status: 'PROCESSING',
       failure: null,
-      ...(content !== null && { content }),
+      ...(content !== null && { content, ...(!isOwnTitle && { title: titleOf(content) }) }),
       ...(vocabularyLevel !== null && { vocabularyLevel }),
     })
     maker.make(article)

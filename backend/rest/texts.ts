@@ -1,9 +1,11 @@
 import { Hono } from 'hono'
 import { string } from 'valibot'
 import { read, record } from '#/base/schema'
-import { answer, type Env, needsAccount, refuse } from '../answers'
+import { answer, type Env, explain, needsAccount, refuse } from '../answers'
+import { isChinese } from '../language/isChinese'
 
-const longestText = 5000
+const longestText = 20_000
+const usualLevel = 'B1'
 const textSchema = record({ text: string() })
 
 /** Help with single texts: what they mean, and how they are better said. */
@@ -12,8 +14,11 @@ export const texts = new Hono<Env>()
     const wish = read(textSchema, await c.req.parseBody())
     if (!wish.ok || wish.value.text.length > longestText) return refuse(c, 400, 'The text is missing or too long.')
     const { text } = wish.value
-    const info = c.req.param('task') === 'improve' ? c.var.language.improve(text) : c.var.language.translate(text)
-    return answer(c, { info: await info })
+    const { language } = c.var
+    if (c.req.param('task') === 'improve') return answer(c, { info: await language.improve(text) })
+    if (!isChinese(text)) return answer(c, { info: await language.translate(text) })
+    if (language.servers.chat) return answer(c, { info: await language.writeInEnglish(text, usualLevel) })
+    return explain(c, 'Chinese can’t be translated here.', '这里还不能把中文译成英文。')
   })
   // This one answers without the usual envelope.
   .post('/v1/app/translate', needsAccount, async (c) => {

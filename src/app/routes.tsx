@@ -1,4 +1,5 @@
 import { aboutRoutes } from '#/features/about'
+import { articleRoutes } from '#/features/articles'
 import { assessmentRoutes } from '#/features/assessment'
 import { bookListRoutes } from '#/features/booklists'
 import { developerRoutes } from '#/features/developer'
@@ -31,6 +32,7 @@ const built: Routes = {
   ...studySettingsRoutes,
   ...assessmentRoutes,
   ...studyRoutes,
+  ...articleRoutes,
   ...aboutRoutes,
   ...webRoutes,
   ...developerRoutes,
@@ -47,7 +49,6 @@ const planned: Readonly<Record<string, TextKey>> = {
   '/myInvitation': 'Invite Friends',
   '/learning-library': 'Learning library',
   '/network-diagnostics': 'Network diagnostics',
-  '/createArticle': 'New article',
   '/system-notifications': 'Messages',
   '/system-notifications/detail': 'Message',
   '/sentence-library': 'Sentence books',

@@ -3,12 +3,14 @@ interface Limits {
   readonly height: number
   /** From 0 to 1. */
   readonly quality: number
+  /** A smaller picture grows up to these limits: its letters are read better. */
+  readonly isEnlarged?: boolean
 }
 
 /** A photo made small enough to send: upright, whole, as JPEG. Fails for what is no picture. */
-export async function shrinkImage(file: File, { width, height, quality }: Limits): Promise<File> {
+export async function shrinkImage(file: File, { width, height, quality, isEnlarged = false }: Limits): Promise<File> {
   const photo = await createImageBitmap(file) // turned as the camera was held
-  const factor = Math.min(1, width / photo.width, height / photo.height)
+  const factor = Math.min(isEnlarged ? 2 : 1, width / photo.width, height / photo.height)
   const canvas = new OffscreenCanvas(Math.round(photo.width * factor) || 1, Math.round(photo.height * factor) || 1)
   const brush = canvas.getContext('2d')
   if (!brush) throw new Error('There is no room for a picture')

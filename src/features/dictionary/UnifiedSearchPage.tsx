@@ -1,13 +1,16 @@
 import { useRef, useState } from 'react'
-import { useService } from '#/base/react'
+import { useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { SearchExperimentAssignment } from '#/model/telemetry/SearchExperimentAssignment'
+import { Pager, TabBar } from '#/ui/list'
 import { Navigator } from '#/ui/navigator'
 import { BasePage } from '#/ui/page'
 import type { SearchInputHandle } from '#/views/search/SearchInput'
 import { navigateToWordPage } from '#/views/words/navigateToWordPage'
+import { ArticleSearchView } from './ArticleSearchView'
 import { HistoryView } from './HistoryView'
 import { SearchBar } from './SearchBar'
+import styles from './UnifiedSearchPage.module.css'
 import { useSearchTelemetry } from './useSearchTelemetry'
 import { useWordSearch } from './useWordSearch'
 import { WordLists } from './WordLists'
@@ -25,28 +28,48 @@ export function UnifiedSearchPage({ keyword }: UnifiedSearchPageProps) {
   const search = useWordSearch(keyword)
   const { session, openWord } = useSearchTelemetry(search)
   const [variant] = useState(useService(SearchExperimentAssignment).currentOrCachedVariantOrControl)
+  const text = useStore(search, (state) => state.keyword)
+  const [index, setIndex] = useState(0)
+  const tabs = [sprintf('Words'), sprintf('Articles')]
+  const position = { index, onIndexChange: setIndex }
   const input = useRef<SearchInputHandle>(null)
   const open = (name: string) => {
     openWord()
     navigateToWordPage(navigator, name)
   }
   return (
-    <BasePage title={<SearchBar ref={input} search={search} hintText={sprintf('Search words')} />} isResizedForKeyboard>
-      <WordLists
-        search={search}
-        title={sprintf('Dictionary')}
-        isDisplayOnlineSearch={(_, words) => words.length === 0}
-        onOpen={open}
-        emptyActions={
-          variant === 'variant_a' && (
-            <ZeroResultCtaCard
-              onTap={(type) => session.trackZeroResultCtaClicked(type, variant)}
-              onSwitchSource={() => input.current?.selectText()}
-            />
-          )
-        }
-        history={<HistoryView onOpen={open} emptyText={sprintf('No search history')} isClearedAtOnce />}
-      />
+    <BasePage
+      title={<SearchBar ref={input} search={search} hintText={sprintf('Search words or articles')} />}
+      isResizedForKeyboard
+    >
+      <div className={styles.page}>
+        <TabBar tabs={tabs} {...position} layout="start" />
+        <div className={styles.results}>
+          <Pager tabs={tabs} count={tabs.length} {...position}>
+            {(tab) =>
+              tab === 1 ? (
+                <ArticleSearchView text={text} isShown={index === 1} />
+              ) : (
+                <WordLists
+                  search={search}
+                  title={sprintf('Dictionary')}
+                  isDisplayOnlineSearch={(_, words) => words.length === 0}
+                  onOpen={open}
+                  emptyActions={
+                    variant === 'variant_a' && (
+                      <ZeroResultCtaCard
+                        onTap={(type) => session.trackZeroResultCtaClicked(type, variant)}
+                        onSwitchSource={() => input.current?.selectText()}
+                      />
+                    )
+                  }
+                  history={<HistoryView onOpen={open} emptyText={sprintf('No search history')} isClearedAtOnce />}
+                />
+              )
+            }
+          </Pager>
+        </div>
+      </div>
     </BasePage>
   )
 }

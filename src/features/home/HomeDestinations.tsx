@@ -18,6 +18,12 @@ interface Destination {
 
 const destinations: readonly Destination[] = [
   {
+    address: '/articles',
+    title: 'Articles',
+    description: 'Read and listen, also to texts of your own',
+    icon: <Icon name="articleKnowledge" size={24} />,
+  },
+  {
     address: '/glossary/player',
     query: '?book=learning',
     title: 'Play Mode',

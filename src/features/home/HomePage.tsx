@@ -44,7 +44,7 @@ export function HomePage({ stands }: { stands: (address: string) => boolean }) {
       title={
         <button type="button" className={styles.search} onClick={() => void navigator.navigateTo('/search')}>
           <AssetIcon name="ic_search" size={20} />
-          <span>{sprintf('Search words')}</span>
+          <span>{sprintf('Search words or articles')}</span>
         </button>
       }
       actions={<HomeMoreMenu stands={stands} />}

@@ -1,4 +1,7 @@
-import type { Sprintf } from '#/i18n/AppLocalizations'
+import type { Services } from '#/base/Services'
+import { AppLocalizations, type Sprintf } from '#/i18n/AppLocalizations'
+import { readMediaDuration } from '#/platform/readMediaDuration'
+import { AppConfig } from './AppConfig'
 import type { ServerConfig } from './ServerConfig'
 
 const smallestBytes = 50
@@ -9,6 +12,8 @@ const GiB = 1024 ** 3
 
 /** Says whether a picked sound or film can be imported. */
 export class MediaFileCheck {
+  static make = ({ get }: Services) => new MediaFileCheck(get(AppConfig), get(AppLocalizations), readMediaDuration)
+
   constructor(
     private readonly config: { readonly serverConfig: ServerConfig },
     private readonly localizations: { readonly state: { readonly sprintf: Sprintf } },

@@ -1,0 +1,181 @@
+import { useEffect, useRef, useState } from 'react'
+import { useService, useStore } from '#/base/react'
+import type { TextKey } from '#/i18n/AppLocalizations'
+import { useSprintf } from '#/i18n/react'
+import { Article } from '#/model/articles/Article'
+import { ArticleImports } from '#/model/articles/ArticleImports'
+import { ArticleRepository } from '#/model/articles/ArticleRepository'
+import { type ArticleFilterType, StudyArticleProvider } from '#/model/articles/StudyArticleProvider'
+import { Learner } from '#/model/session/Learner'
+import { Dialogs } from '#/ui/dialog'
+import { Icon } from '#/ui/icon'
+import { EmptyView, LoadMore, ScrollView, type ScrollViewHandle, StatusView, VirtualList } from '#/ui/list'
+import { Navigator } from '#/ui/navigator'
+import { BackIconPanel, BasePage } from '#/ui/page'
+import { Sheets } from '#/ui/sheet'
+import { IconButton } from '#/ui/style'
+import { Toasts } from '#/ui/toast'
+import { ArticleIcon } from '#/views/articles/articleIcons'
+import { ListItemV2 } from '#/views/articles/ListItemV2'
+import { openArticle } from '#/views/articles/openArticle'
+import { useArticleCreation } from '#/views/articles/useArticleCreation'
+import { SearchView } from '#/views/search/SearchView'
+import styles from './AllArticlesPage.module.css'
+
+const filters: readonly {
+  value: ArticleFilterType
+  label: TextKey
+  icon: Parameters<typeof ArticleIcon>[0]['name']
+}[] = [
+  { value: 'all', label: 'All Articles', icon: 'list' },
+  { value: 'create', label: 'Created', icon: 'person' },
+  { value: 'share', label: 'Shared', icon: 'share' },
+  { value: 'favorite', label: 'Favorites', icon: 'heart' },
+]
+
+/** From so many articles on, looking for one takes too long. */
+const searchedFrom = 20
+/** A shorter list shows its end by itself. */
+const longList = 5
+
+/** The learner's articles: to find, open, add and delete them. */
+export function AllArticlesPage() {
+  const sprintf = useSprintf()
+  const navigator = useService(Navigator)
+  const articles = useService(StudyArticleProvider)
+  const { items, status, isHaveNext, totalCount, filterType } = useStore(articles, (state) => state)
+  const userId = useStore(useService(Learner), (state) => state.id)
+  const list = useRef<ScrollViewHandle>(null)
+  const [text, setText] = useState('')
+  const keyword = useRef('')
+  const create = useArticleCreation()
+  const { remove, rebuild } = useArticleActions()
+
+  useEffect(() => {
+    void articles.refreshData()
+    // The list is shown elsewhere, too, where nobody has searched.
+    return () => void (keyword.current && articles.refreshData())
+  }, [articles])
+
+  const search = async (wanted: string) => {
+    if (wanted === keyword.current) return
+    keyword.current = wanted
+    await articles.refreshData({ keyword: wanted })
+  }
+  const isRebuildable = (article: Article) =>
+    Article.isErrorStatus(article) && (Article.isFileProcessStatus(article) || Article.isCreator(article, userId))
+  return (
+    <BasePage
+      title={sprintf('All articles')}
+      leading={<BackIconPanel />}
+      actions={
+        <>
+          <FilterButton onChange={() => void list.current?.element.scrollTo({ top: 0 })} />
+          <IconButton label={sprintf('New article')} onClick={() => void create()}>
+            <Icon name="add" size={22} />
+          </IconButton>
+        </>
+      }
+    >
+      <div className={styles.page}>
+        {totalCount >= searchedFrom && (
+          <SearchView value={text} onChange={setText} onSearch={search} className={styles.search} />
+        )}
+        <ScrollView ref={list} onRefresh={() => articles.refreshData({ keyword: keyword.current })}>
+          <StatusView status={status} onRetry={() => void articles.refreshData({ keyword: keyword.current })}>
+            {items.length === 0 ? (
+              <EmptyView isSearch={Boolean(keyword.current)} />
+            ) : (
+              <div className={styles.articles}>
+                <VirtualList items={items} keyOf={({ id }) => id}>
+                  {(article) => (
+                    <div className={styles.row}>
+                      <ListItemV2
+                        article={article}
+                        isShowSourceIcon
+                        onOpen={() => void openArticle(navigator, article)}
+                        onRebuild={isRebuildable(article) ? rebuild : undefined}
+                        onDelete={remove}
+                      />
+                    </div>
+                  )}
+                </VirtualList>
+                {(items.length > longList || isHaveNext) && (
+                  <LoadMore key={filterType} hasMore={isHaveNext} onLoad={() => articles.loadMoreData()} />
+                )}
+              </div>
+            )}
+          </StatusView>
+        </ScrollView>
+      </div>
+    </BasePage>
+  )
+}
+
+function FilterButton({ onChange }: { onChange: () => void }) {
+  const sprintf = useSprintf()
+  const sheets = useService(Sheets)
+  const articles = useService(StudyArticleProvider)
+  const selected = useStore(articles, (state) => state.filterType)
+  const choose = async () => {
+    const filterType = await sheets.showListOptionsBottomSheet({
+      label: sprintf('Filter'),
+      selected,
+      options: filters.map(({ value, label, icon }) => ({
+        value,
+        label: sprintf(label),
+        icon: <ArticleIcon name={icon} size={16} />,
+      })),
+    })
+    if (!filterType) return
+    onChange()
+    if (filterType === selected) await articles.refreshData()
+    else await articles.setFilterType(filterType)
+  }
+  return (
+    <IconButton
+      label={sprintf('Filter')}
+      className={styles.filter}
+      data-active={selected !== 'all' || undefined}
+      onClick={() => void choose()}
+    >
+      <ArticleIcon name="filter" size={22} />
+    </IconButton>
+  )
+}
+
+/** What can't be undone is asked first. */
+function useArticleActions() {
+  const sprintf = useSprintf()
+  const dialogs = useService(Dialogs)
+  const articles = useService(StudyArticleProvider)
+  const imports = useService(ArticleImports)
+  const repository = useService(ArticleRepository)
+  const { showToast } = useService(Toasts)
+  return {
+    async remove(article: Article) {
+      const isConfirmed = await dialogs.showNoticeDialog({
+        message: sprintf('Once the article is deleted, it cannot be recovered. \nAre you sure you want to delete it?'),
+        positiveText: sprintf('DELETE'),
+        negativeText: sprintf('CANCEL'),
+        isDestructive: true,
+      })
+      if (isConfirmed) await articles.removeItem(article)
+    },
+
+    async rebuild(article: Article) {
+      if (Article.isFileProcessStatus(article)) return imports.retry(article.id)
+      const isConfirmed = await dialogs.showNoticeDialog({
+        title: sprintf('Rebuild Article'),
+        message: sprintf(
+          'Are you sure you want to rebuild the article?\nThis action will overwrite the current content and cannot be undone.',
+        ),
+        positiveText: sprintf('Confirm'),
+        negativeText: sprintf('Cancel'),
+      })
+      if (!isConfirmed || !(await repository.rebuildArticle(article.id)).ok) return
+      void articles.refreshArticle(article.id)
+      showToast(sprintf('Article is being rebuilt, please wait…'))
+    },
+  }
+}

@@ -1,0 +1,85 @@
+import { useEffect, useState } from 'react'
+import { useIsMounted, useService } from '#/base/react'
+import { useSprintf } from '#/i18n/react'
+import { ArticleAssets } from '#/model/articles/ArticleAssets'
+import { ArticleRepository } from '#/model/articles/ArticleRepository'
+import { StudyArticleProvider } from '#/model/articles/StudyArticleProvider'
+import { AppConfig } from '#/model/config/AppConfig'
+import { RichWordCountTextField } from '#/ui/input'
+import { StatusView } from '#/ui/list'
+import { Spinner } from '#/ui/loading'
+import { Navigator } from '#/ui/navigator'
+import { BasePage, CloseIconPanel } from '#/ui/page'
+import { Button } from '#/ui/style'
+import { Toasts } from '#/ui/toast'
+import styles from './CreateArticlePage.module.css'
+
+/** Where the learner corrects the text of an article. The page closes with true when it is being made anew. */
+export function ArticleSubtitleModifyPage({ id }: { id: string }) {
+  const sprintf = useSprintf()
+  const navigator = useService(Navigator)
+  const repository = useService(ArticleRepository)
+  const assets = useService(ArticleAssets)
+  const articles = useService(StudyArticleProvider)
+  const wordLimit = useService(AppConfig).serverConfig.articleMaxLength
+  const { showToast } = useService(Toasts)
+  const isMounted = useIsMounted()
+  const [status, setStatus] = useState<'loading' | 'ready' | 'failed'>('loading')
+  const [known, setKnown] = useState('')
+  const [text, setText] = useState('')
+  const [isSaving, setSaving] = useState(false)
+
+  const load = async () => {
+    setStatus('loading')
+    const answer = await repository.getStudyArticleById(id, { showError: false })
+    const sentences = answer.ok ? await assets.getSentences(answer.value) : undefined
+    if (!isMounted.current) return
+    const text = sentences?.map(({ sentence }) => sentence).join('\n') ?? (answer.ok ? answer.value.content : null)
+    setKnown(text ?? '')
+    setText(text ?? '')
+    setStatus(text === null ? 'failed' : 'ready')
+  }
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the newest `load` does
+  useEffect(() => void load(), [id])
+
+  const save = async () => {
+    setSaving(true)
+    const answer = await repository.rebuildArticle(id, { content: text.trim() })
+    if (answer.ok) await articles.refreshArticle(id)
+    if (!isMounted.current) return
+    setSaving(false)
+    if (!answer.ok) return
+    showToast(sprintf('Article is being rebuilt, please wait…'))
+    navigator.pop(true)
+  }
+  return (
+    <BasePage
+      title={sprintf('Edit text')}
+      leading={<CloseIconPanel />}
+      isResizedForKeyboard
+      actions={
+        <Button
+          variant="text"
+          disabled={isSaving || text.trim() === '' || text.trim() === known}
+          aria-busy={isSaving}
+          onClick={() => void save()}
+        >
+          {isSaving ? <Spinner size={20} label={sprintf('Loading...')} /> : sprintf('Save')}
+        </Button>
+      }
+    >
+      <StatusView status={status} onRetry={() => void load()}>
+        <div className={styles.page}>
+          <RichWordCountTextField
+            value={text}
+            onChange={setText}
+            aria-label={sprintf('Edit text')}
+            wordLimit={wordLimit}
+            minLines={12}
+            lang="en"
+          />
+        </div>
+      </StatusView>
+    </BasePage>
+  )
+}

@@ -1,0 +1,68 @@
+import { useState } from 'react'
+import { useService } from '#/base/react'
+import type { TextKey } from '#/i18n/AppLocalizations'
+import { useSprintf } from '#/i18n/react'
+import { ArticleCreation } from '#/model/articles/ArticleCreation'
+import { Spinner } from '#/ui/loading'
+import { Navigator } from '#/ui/navigator'
+import { BasePage, CloseIconPanel } from '#/ui/page'
+import { Button, TextField } from '#/ui/style'
+import CommonStyle from '#/ui/style/common.module.css'
+import { ArticleMakingSettings } from '#/views/articles/ArticleMakingSettings'
+import styles from './CreateArticlePage.module.css'
+
+const themes = { friendship: 'Friendship', adventure: 'Adventure', mystery: 'Mystery' } as const satisfies Record<
+  string,
+  TextKey
+>
+
+/** Where a learner wishes for a story. The page closes with the article that it becomes. */
+export function CreateStoryPage() {
+  const sprintf = useSprintf()
+  const navigator = useService(Navigator)
+  const creation = useService(ArticleCreation)
+  const [wish, setWish] = useState({ character: '', place: '', twist: '', theme: 'friendship' })
+  const [isCreating, setCreating] = useState(false)
+
+  const create = async () => {
+    setCreating(true)
+    const answer = await creation.createArticleByAI({ ...wish, other: '', length: '150' })
+    setCreating(false)
+    if (answer.ok) navigator.pop(answer.value)
+  }
+  const field = (name: 'character' | 'place' | 'twist', hintText: TextKey) => (
+    <TextField
+      value={wish[name]}
+      hintText={sprintf(hintText)}
+      maxLength={80}
+      onChange={(text) => setWish({ ...wish, [name]: text })}
+    />
+  )
+  return (
+    <BasePage title={sprintf('Story')} leading={<CloseIconPanel />} isResizedForKeyboard>
+      <div className={styles.page}>
+        {field('character', 'Who is it about? A brave little cat …')}
+        {field('place', 'Where does it happen? London, a forest …')}
+        {field('twist', 'A surprise at the end (optional)')}
+        <fieldset className={styles.themes}>
+          {Object.entries(themes).map(([theme, label]) => (
+            <button
+              key={theme}
+              type="button"
+              className={`${CommonStyle.pressable} ${styles.theme}`}
+              aria-pressed={theme === wish.theme}
+              onClick={() => setWish({ ...wish, theme })}
+            >
+              {sprintf(label)}
+            </button>
+          ))}
+        </fieldset>
+        <ArticleMakingSettings />
+        <Button disabled={isCreating} aria-busy={isCreating} onClick={() => void create()}>
+          {isCreating && <Spinner size={20} />}
+          {sprintf('Create article')}
+        </Button>
+      </div>
+    </BasePage>
+  )
+}

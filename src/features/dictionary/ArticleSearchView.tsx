@@ -1,0 +1,102 @@
+import { useEffect, useState } from 'react'
+import { useService, useServices, useStore } from '#/base/react'
+import { useSprintf } from '#/i18n/react'
+import { ArticleRecordsProvider } from '#/model/articles/ArticleRecordsProvider'
+import { ArticleSearch } from '#/model/articles/ArticleSearch'
+import { Icon } from '#/ui/icon'
+import { EmptyView, LoadMore, ScrollView, StatusView, VirtualList } from '#/ui/list'
+import { Spinner } from '#/ui/loading'
+import { Navigator } from '#/ui/navigator'
+import { Button } from '#/ui/style'
+import CommonStyle from '#/ui/style/common.module.css'
+import { ListItemV2 } from '#/views/articles/ListItemV2'
+import { openArticle } from '#/views/articles/openArticle'
+import { useArticle } from '#/views/articles/useArticle'
+import styles from './ArticleSearchView.module.css'
+import { SectionHeading } from './SectionHeading'
+
+/** A shorter list shows its end by itself. */
+const longList = 5
+
+interface ArticleSearchViewProps {
+  text: string
+  /** Who looks for a word isn't kept waiting by the network. */
+  isShown: boolean
+}
+
+/** What a search finds among the learner's articles; while there is no text, those that were opened before. */
+export function ArticleSearchView({ text, isShown }: ArticleSearchViewProps) {
+  const sprintf = useSprintf()
+  const services = useServices()
+  const [search] = useState(() => ArticleSearch.open(services))
+  const { keyword, status, ids, isHaveNext } = useStore(search, (state) => state)
+  useEffect(() => {
+    if (isShown) void search.search(text)
+  }, [search, text, isShown])
+
+  if (!keyword) return <LearningRecords />
+  if (status === 'searching')
+    return (
+      <div className={styles.searching}>
+        <Spinner size={30} />
+        {sprintf('Searching...')}
+      </div>
+    )
+  return (
+    <ScrollView>
+      <StatusView status={status} onRetry={() => void search.search(text)}>
+        {ids.length === 0 ? (
+          <EmptyView isSearch text={sprintf('No articles found')} />
+        ) : (
+          <div className={styles.articles}>
+            <VirtualList items={ids} keyOf={(id) => id}>
+              {(id) => <FoundArticle id={id} />}
+            </VirtualList>
+            {(ids.length > longList || isHaveNext) && (
+              <LoadMore hasMore={isHaveNext} onLoad={() => search.loadMore()} />
+            )}
+          </div>
+        )}
+      </StatusView>
+    </ScrollView>
+  )
+}
+
+function FoundArticle({ id }: { id: string }) {
+  const navigator = useService(Navigator)
+  const article = useArticle(id)
+  if (!article) return null
+  return (
+    <div className={styles.row}>
+      <ListItemV2 article={article} isShowSourceIcon onOpen={() => void openArticle(navigator, article)} />
+    </div>
+  )
+}
+
+function LearningRecords() {
+  const sprintf = useSprintf()
+  const navigator = useService(Navigator)
+  const provider = useService(ArticleRecordsProvider)
+  const records = useStore(provider, (state) => state.records)
+  if (records.length === 0) return <EmptyView text={sprintf('No learning records')} />
+  return (
+    <ScrollView>
+      <SectionHeading title={sprintf('Learning Records')}>
+        <Button variant="text" onClick={() => provider.clear()}>
+          {sprintf('Clear')}
+        </Button>
+      </SectionHeading>
+      {records.map((article) => (
+        <button
+          key={article.id}
+          type="button"
+          className={`${CommonStyle.pressable} ${styles.record}`}
+          onClick={() => void openArticle(navigator, article)}
+        >
+          <Icon name="history" size={16} />
+          <bdi>{article.title}</bdi>
+        </button>
+      ))}
+    </ScrollView>
+  )
+}

@@ -1,0 +1,43 @@
+import type { TextKey } from '#/i18n/AppLocalizations'
+import { useSprintf } from '#/i18n/react'
+import { OptionsList } from '#/ui/sheet'
+import styles from './ArticleCreateMethodDialog.module.css'
+import { ArticleMakingSettings } from './ArticleMakingSettings'
+import { ArticleIcon } from './articleIcons'
+
+export type ArticleCreateMethod = 'text' | 'story' | 'photo' | 'document' | 'media'
+
+const methods: readonly {
+  readonly value: ArticleCreateMethod
+  readonly title: TextKey
+  readonly subtitle: TextKey
+  readonly icon: Parameters<typeof ArticleIcon>[0]['name']
+}[] = [
+  { value: 'text', title: 'Write & Learn', subtitle: 'Type or paste a text', icon: 'text' },
+  { value: 'story', title: 'Story', subtitle: 'Choose a hero and a place', icon: 'story' },
+  { value: 'photo', title: 'Photo of a text', subtitle: 'A page of a book, a sign, a letter', icon: 'camera' },
+  {
+    value: 'document',
+    title: 'Document',
+    subtitle: 'PDF or text; a long one becomes several articles',
+    icon: 'document',
+  },
+  { value: 'media', title: 'Audio or video', subtitle: 'From this phone, to study sentence by sentence', icon: 'film' },
+]
+
+/** The ways to a new article, and how it shall be. */
+export function ArticleCreateMethodDialog({ onChoose }: { onChoose: (method: ArticleCreateMethod) => void }) {
+  const sprintf = useSprintf()
+  const options = methods.map(({ value, title, subtitle, icon }) => ({
+    value,
+    title: sprintf(title),
+    subtitle: sprintf(subtitle),
+    icon: <ArticleIcon name={icon} />,
+  }))
+  return (
+    <div className={styles.methods}>
+      <OptionsList options={options} onSelect={onChoose} />
+      <ArticleMakingSettings />
+    </div>
+  )
+}

@@ -1,0 +1,125 @@
+import { Clock } from '#/base/Clock'
+import { getEasyTimeByDateStr } from '#/base/dates/friendlyTime'
+import { useService, useStore } from '#/base/react'
+import { AppLocalizations } from '#/i18n/AppLocalizations'
+import { useSprintf } from '#/i18n/react'
+import { Article } from '#/model/articles/Article'
+import { formatArticleDuration } from '#/model/articles/formatArticleDuration'
+import { DevMode } from '#/model/profile/DevMode'
+import { Learner } from '#/model/session/Learner'
+import { Dialogs } from '#/ui/dialog'
+import { Icon } from '#/ui/icon'
+import { type SwipeAction, SwipeRow } from '#/ui/list'
+import { Spinner } from '#/ui/loading'
+import CommonStyle from '#/ui/style/common.module.css'
+import { ArticleIcon } from './articleIcons'
+import { getFailureText, getStatusText } from './articleStatus'
+import styles from './ListItemV2.module.css'
+
+interface ListItemV2Props {
+  article: Article
+  /** For one that is ready. */
+  onOpen?: (article: Article) => void
+  /** What a swipe uncovers. */
+  onEdit?: (article: Article) => void
+  onRebuild?: (article: Article) => void
+  onRemove?: (article: Article) => void
+  onDelete?: (article: Article) => void
+  /** Tells own articles from shared ones and favourites. */
+  isShowSourceIcon?: boolean
+}
+
+/** An article as a card: what it is, how long, and how far it is made. */
+export function ListItemV2({ article, onOpen, isShowSourceIcon = false, ...actions }: ListItemV2Props) {
+  const sprintf = useSprintf()
+  const dialogs = useService(Dialogs)
+  const clock = useService(Clock)
+  const localeCode = useStore(useService(AppLocalizations), (state) => state.localeCode)
+  const isDeveloper = useStore(useService(DevMode), (state) => state.devModeEnable)
+  const { title, enTitle, status, addTime, audioDuration, playCount } = article
+  const isReady = status === 'DONE'
+  const failure = getFailureText(article)
+
+  const open = () => {
+    if (isReady) onOpen?.(article)
+    if (status === 'DELETED')
+      void dialogs.showNoticeDialog({
+        message: sprintf('Sorry, this article has been deleted by the author and is no longer available.'),
+        positiveText: sprintf('OK'),
+      })
+  }
+  return (
+    <SwipeRow actions={useActions(article, actions)}>
+      <button
+        type="button"
+        className={`${CommonStyle.pressable} ${styles.card}`}
+        data-ready={isReady || undefined}
+        aria-disabled={!isReady && status !== 'DELETED'}
+        onClick={open}
+      >
+        <bdi className={styles.title}>{title}</bdi>
+        {enTitle && enTitle !== title && (
+          <span className={styles.second} lang="en" dir="ltr">
+            {enTitle}
+          </span>
+        )}
+        {failure && <span className={styles.second}>{sprintf(failure)}</span>}
+        <span className={styles.facts}>
+          {isShowSourceIcon && <SourceIcon article={article} />}
+          <span>{describeTime(addTime, { nowMs: clock.now(), localeCode })}</span>
+          {formatArticleDuration(audioDuration) && (
+            <span className={styles.fact}>
+              <ArticleIcon name="play" size={14} />
+              {formatArticleDuration(audioDuration)}
+            </span>
+          )}
+          <ArticlePlayCountText playCount={playCount} />
+          {!isReady && (
+            <span className={styles.status} data-error={Article.isErrorStatus(article) || undefined}>
+              {isDeveloper ? status : sprintf(getStatusText(article))}
+              {Article.isLoadingStatus(article) && <Spinner size={16} />}
+            </span>
+          )}
+        </span>
+      </button>
+    </SwipeRow>
+  )
+}
+
+/** Nothing for a time that can't be read: the rest of the article can. */
+function describeTime(time: string, reader: Parameters<typeof getEasyTimeByDateStr>[1]) {
+  return Number.isNaN(Date.parse(time)) ? '' : getEasyTimeByDateStr(time, reader)
+}
+
+/** How often the learner has heard an article to its end. */
+export function ArticlePlayCountText({ playCount, iconSize = 14 }: { playCount: number; iconSize?: number }) {
+  const sprintf = useSprintf()
+  return (
+    <span className={styles.fact} role="img" aria-label={sprintf('Played %s times', playCount)}>
+      <ArticleIcon name="headphones" size={iconSize} />
+      {playCount}
+    </span>
+  )
+}
+
+function SourceIcon({ article }: { article: Article }) {
+  const userId = useStore(useService(Learner), (state) => state.id)
+  const isOwn = Article.isCreator(article, userId) || Article.isFileProcessStatus(article)
+  if (isOwn) return <ArticleIcon name={article.shareInfo ? 'share' : 'person'} size={14} />
+  return article.isFavorite && <ArticleIcon name="heart" size={14} />
+}
+
+function useActions(
+  article: Article,
+  { onEdit, onRebuild, onRemove, onDelete }: Pick<ListItemV2Props, 'onEdit' | 'onRebuild' | 'onRemove' | 'onDelete'>,
+): SwipeAction[] {
+  const sprintf = useSprintf()
+  const action = (label: string, icon: SwipeAction['icon'], color: string, run?: (article: Article) => void) =>
+    run ? [{ label, icon, color, onTap: () => run(article) }] : []
+  return [
+    ...action(sprintf('Edit'), <Icon name="edit" size={20} />, 'var(--brand)', onEdit),
+    ...action(sprintf('Rebuild'), <Icon name="refresh" size={20} />, 'var(--brand)', onRebuild),
+    ...action(sprintf('Remove'), <Icon name="remove" size={20} />, 'var(--orange)', onRemove),
+    ...action(sprintf('Delete'), <Icon name="list_item_delete" size={20} />, 'var(--error)', onDelete),
+  ]
+}

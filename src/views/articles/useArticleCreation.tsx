@@ -1,0 +1,108 @@
+import { logHandle } from '#/base/log'
+import { useService } from '#/base/react'
+import { useSprintf } from '#/i18n/react'
+import type { Article } from '#/model/articles/Article'
+import { ArticleCreation } from '#/model/articles/ArticleCreation'
+import { ArticleImports } from '#/model/articles/ArticleImports'
+import { StudyArticleProvider } from '#/model/articles/StudyArticleProvider'
+import { MediaFileCheck } from '#/model/config/MediaFileCheck'
+import { pickFiles } from '#/platform/pickFiles'
+import { pickImage } from '#/platform/pickImage'
+import { shrinkImage } from '#/platform/shrinkImage'
+import { Loading } from '#/ui/loading'
+import { Navigator } from '#/ui/navigator'
+import { Sheets } from '#/ui/sheet'
+import { Toasts } from '#/ui/toast'
+import { type ArticleCreateMethod, ArticleCreateMethodDialog } from './ArticleCreateMethodDialog'
+
+/** What a photo needs for its letters to be read. */
+const readable = { width: 2200, height: 2200, quality: 0.85, isEnlarged: true }
+const subtitles = /\.(srt|vtt)$/i
+
+/** Asks for a way to a new article and goes it. Answers with the article, which the server is still making. */
+export function useArticleCreation(): () => Promise<Article | undefined> {
+  const sprintf = useSprintf()
+  const sheets = useService(Sheets)
+  const navigator = useService(Navigator)
+  const loading = useService(Loading)
+  const articles = useService(StudyArticleProvider)
+  const creation = useService(ArticleCreation)
+  const importMedia = useMediaImport()
+  const { showToast } = useService(Toasts)
+
+  const readFile = async (file: File): Promise<Article | undefined> => {
+    const dialog = loading.showLoading(sprintf('Reading the text...'))
+    const answer = await creation.createArticleFromFile(file).finally(() => dialog.close())
+    if (!answer.ok) return undefined // the learner has been told why
+    if ('article' in answer.value) return answer.value.article
+    const { generatedCount, totalSegments } = answer.value.generation
+    showToast(sprintf('A long text: %1s of %2s parts are being made.', generatedCount, totalSegments))
+    await articles.refreshData()
+    return undefined
+  }
+  const ways: Readonly<Record<ArticleCreateMethod, () => Promise<Article | undefined>>> = {
+    text: async () => (await navigator.navigateTo('/createArticle')) as Article | undefined,
+    story: async () => (await navigator.navigateTo('/createArticle/story')) as Article | undefined,
+    async photo() {
+      const photo = await pickImage('gallery')
+      if (!photo) return undefined
+      try {
+        return await readFile(await shrinkImage(photo, readable))
+      } catch (exception) {
+        logHandle(exception, 'A photo can’t be read')
+        showToast(sprintf('This picture can’t be read.'))
+        return undefined
+      }
+    },
+    async document() {
+      const [file] = await pickFiles({ accept: '.pdf,.txt,application/pdf,text/plain' })
+      return file && readFile(file)
+    },
+    media: importMedia,
+  }
+  return async () => {
+    const method = await sheets.showCustomModalBottomSheet<ArticleCreateMethod>(
+      (sheet) => <ArticleCreateMethodDialog onChoose={sheet.close} />,
+      { title: sprintf('New article') },
+    )
+    const article = method && (await ways[method]())
+    if (article) articles.addItem(article)
+    return article
+  }
+}
+
+/** Takes a sound or film of the phone, and the subtitles that the learner chooses with it. */
+function useMediaImport() {
+  const sprintf = useSprintf()
+  const loading = useService(Loading)
+  const articles = useService(StudyArticleProvider)
+  const imports = useService(ArticleImports)
+  const check = useService(MediaFileCheck)
+  const { showToast } = useService(Toasts)
+
+  return async (): Promise<Article | undefined> => {
+    const files = await pickFiles({ accept: 'audio/*,video/*,.srt,.vtt', isMultiple: true })
+    const file = files.find(({ name }) => !subtitles.test(name))
+    if (!file) return undefined
+    const objection = await check.checkFileValidity(file)
+    if (objection) {
+      showToast(objection)
+      return undefined
+    }
+    const dialog = loading.showLoading(sprintf('Loading...'))
+    try {
+      const id = await ArticleImports.getId(file)
+      if (articles.isArticleExists('local-file', id)) showToast(sprintf('This file is an article already.'))
+      else {
+        const subtitle = await files.find(({ name }) => subtitles.test(name))?.text()
+        await imports.add({ file, from: 'local-file', subtitle }, id)
+      }
+    } catch (exception) {
+      logHandle(exception, 'A file can’t be imported')
+      showToast(sprintf('There is no room for this file on the phone.'))
+    } finally {
+      dialog.close()
+    }
+    return undefined // its card is in the list, and becomes the article
+  }
+}
