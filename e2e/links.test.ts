@@ -92,7 +92,24 @@ test('the way back stays whole after a web page has led on by itself', async ({ 
   await expect(page.frameLocator('iframe').getByRole('heading', { name: 'Arrived' })).toBeVisible()
   await expect(page.getByRole('button', { name: 'Open in browser' })).toBeVisible()
   await checkAccessibility(page)
+  await page.getByRole('button', { name: 'Back' }).click() // one page of the web, not all of them
+  await expect(page.frameLocator('iframe').getByRole('link', { name: 'Next' })).toBeVisible()
+  await page.frameLocator('iframe').getByRole('link', { name: 'Next' }).click()
+  await expect(page.frameLocator('iframe').getByRole('heading', { name: 'Arrived' })).toBeVisible()
   await page.getByRole('button', { name: 'Close' }).click()
+  await expect(page).toHaveURL(/\/home$/)
+})
+
+test('a web page without a connection says so, and comes with the next try', async ({ page }) => {
+  await page.route('https://foreign.test/**', (route) => route.abort())
+  await openWebPage(page, foreign)
+  await expect(page.getByText('Check your connection and try again.')).toBeVisible()
+  await page.route('https://foreign.test/**', (route) =>
+    route.fulfill({ contentType: 'text/html', body: '<h1>Arrived</h1>' }),
+  )
+  await page.getByRole('button', { name: 'Retry' }).click()
+  await expect(page.frameLocator('iframe').getByRole('heading', { name: 'Arrived' })).toBeVisible()
+  await page.getByRole('button', { name: 'Back' }).click()
   await expect(page).toHaveURL(/\/home$/)
 })
 

@@ -27,29 +27,34 @@ export class FileFetcher {
     private readonly clock: Pick<Clock, 'wait'>,
   ) {}
 
-  /** The path of the file, or nothing when three attempts failed. An older file stays until the new one is complete. */
+  /** The path of the file, or nothing when three attempts failed, or one without a network. An older file stays until the new one is complete. */
   async downloadFile(url: string, options: FetchOptions = {}): Promise<string | undefined> {
     const path = options.cacheFilePath ?? generateCacheFilePath(url, options)
     for (let attempt = 1; ; attempt++) {
-      if (await this.#download(url, path, options)) return path
-      if (attempt === attempts) return undefined
+      const result = await this.#download(url, path, options)
+      if (result === 'there') return path
+      if (result === 'offline' || attempt === attempts) return undefined
       logWarning(`Download attempt ${attempt} failed, retrying...`)
       await this.clock.wait(attemptPauseMs)
     }
   }
 
-  async #download(url: string, path: string, { onReceiveProgress }: FetchOptions): Promise<boolean> {
+  async #download(url: string, path: string, { onReceiveProgress }: FetchOptions) {
     const scratch = `${path}.temp`
-    const { code } = await this.http.downloadFile(url, (body) => this.files.write(scratch, body), onReceiveProgress)
+    const { code, failureKind } = await this.http.downloadFile(
+      url,
+      (body) => this.files.write(scratch, body),
+      onReceiveProgress,
+    )
     try {
       if (code === 200 && (await isValidFile(this.files, scratch))) {
         await this.files.move(scratch, path)
-        return true
+        return 'there'
       }
     } catch (exception) {
       logHandle(exception, 'Error renaming temporary file to final file')
     }
     await this.files.remove(scratch).catch((exception) => logHandle(exception, 'Error deleting download scratch file'))
-    return false
+    return failureKind === 'offlineBeforeRequest' ? 'offline' : 'lost'
   }
 }

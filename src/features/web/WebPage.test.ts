@@ -6,7 +6,7 @@ import { WebPage } from './WebPage'
 
 const caller = { origin: 'https://a.test', isOwn: false }
 
-function open(title: string) {
+function open(title: string, network = { isThere: true }) {
   const http = { open: async () => success(new Response()) }
   return new WebPage(
     { url: 'https://a.test', title, redirect: { scheme: undefined, host: undefined } },
@@ -18,6 +18,8 @@ function open(title: string) {
       devMode: { devModeEnable: false },
       handleDeepLink: () => {},
       open: (address) => ({ address, src: address, sandbox: '', key: undefined }),
+      canReach: async () => network.isThere,
+      history: { begin() {}, loaded() {}, goBack: () => false },
       alert: async () => {},
       close: () => {},
     },
@@ -33,4 +35,14 @@ test.each([
   expect(page.state.title).toBe(own)
   await page.answer('pageNavigates', 'https://other.test', caller)
   expect(page.state.title).toBe(next)
+})
+
+test('a page whose host cannot be reached can be tried again', async () => {
+  const network = { isThere: false }
+  const page = open('', network)
+  await expect.poll(() => page.state.isUnreached).toBe(true)
+  network.isThere = true
+  page.retry()
+  await Promise.resolve()
+  expect(page.state).toMatchObject({ isUnreached: false, isLoading: true, sources: [{ address: 'https://a.test' }] })
 })

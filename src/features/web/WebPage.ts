@@ -8,12 +8,15 @@ import type { PictureSaver } from '#/model/links/PictureSaver'
 import { appScheme, forLog } from '#/model/links/productHosts'
 import type { WebPageSource } from '#/model/links/WebPages'
 import type { UserRepository } from '#/model/session/UserRepository'
+import type { FrameHistory } from '#/platform/FrameHistory'
 
 interface State {
   /** The pages that were opened one out of the other; the last one shows. */
   readonly sources: readonly WebPageSource[]
   readonly title: string
   readonly isLoading: boolean
+  /** Nobody answers where the page lies. */
+  readonly isUnreached: boolean
   readonly isToolbarVisible: boolean
   /** Whether the shown page has said that it can talk with the app. */
   readonly hasBridge: boolean
@@ -27,6 +30,8 @@ interface WebPageParts {
   readonly devMode: { readonly devModeEnable: boolean }
   readonly handleDeepLink: (link: string) => void
   readonly open: (address: string) => WebPageSource | undefined
+  readonly canReach: (address: string) => Promise<boolean>
+  readonly history: Pick<FrameHistory, 'begin' | 'loaded' | 'goBack'>
   readonly alert: (message: string) => Promise<unknown>
   readonly close: (result: unknown) => void
 }
@@ -50,6 +55,7 @@ export class WebPage extends Store<State> {
       sources: source ? [source] : [],
       title: wish.title,
       isLoading: true,
+      isUnreached: false,
       isToolbarVisible: true,
       hasBridge: false,
     })
@@ -59,12 +65,24 @@ export class WebPage extends Store<State> {
       onToolbarVisible: (isToolbarVisible) => this.update({ isToolbarVisible }),
       onClosePage: this.close,
     })
+    void this.#lookForHost()
   }
 
-  readonly finishLoading = () => this.update({ isLoading: false })
+  readonly finishLoading = () => {
+    this.parts.history.loaded()
+    this.update({ isLoading: false })
+  }
+
+  /** Loads the shown page anew. */
+  readonly retry = () => {
+    const { sources } = this.state
+    const source = this.parts.open(sources.at(-1)?.address ?? '')
+    if (source) this.#show([...sources.slice(0, -1), source])
+  }
 
   readonly goBack = () => {
-    const { sources } = this.state
+    const { sources, isUnreached } = this.state
+    if (!isUnreached && this.parts.history.goBack()) return
     if (sources.length > 1) this.#show(sources.slice(0, -1))
     else this.close()
   }
@@ -105,7 +123,16 @@ export class WebPage extends Store<State> {
 
   /** The next page doesn't go by the name of the last one. */
   #show(sources: readonly WebPageSource[]) {
-    this.update({ sources, title: this.wish.title, isLoading: true, hasBridge: false })
+    this.parts.history.begin()
+    this.update({ sources, title: this.wish.title, isLoading: true, isUnreached: false, hasBridge: false })
+    void this.#lookForHost()
+  }
+
+  async #lookForHost() {
+    const source = this.state.sources.at(-1)
+    if (!source || (await this.parts.canReach(source.src))) return
+    const isShown = this.state.hasBridge || source !== this.state.sources.at(-1)
+    if (!isShown) this.update({ isUnreached: true, isLoading: false })
   }
 
   readonly #launch = (address: string): boolean => {

@@ -9,7 +9,9 @@ import { AppThemeProvider } from '#/model/profile/AppThemeProvider'
 import { DevMode } from '#/model/profile/DevMode'
 import { UserRepository } from '#/model/session/UserRepository'
 import { Device } from '#/platform/Device'
+import { FrameHistory } from '#/platform/FrameHistory'
 import { Dialogs } from '#/ui/dialog'
+import { FailedView } from '#/ui/list'
 import { Navigator, useRoute } from '#/ui/navigator'
 import { BackIconPanel, BasePage, NotFoundPage } from '#/ui/page'
 import { Button, IconButton, Mark } from '#/ui/style'
@@ -33,13 +35,13 @@ export function WebViewPage({ showTitle, ...wish }: WebViewPageProps) {
   const sprintf = useSprintf()
   const launcher = useService(LinkLauncher)
   const page = useWebPage(wish)
-  const { sources, isLoading, isToolbarVisible, hasBridge, ...state } = useStore(page, (state) => state)
+  const { sources, isLoading, isUnreached, isToolbarVisible, hasBridge, ...state } = useStore(page, (state) => state)
   const source = sources.at(-1)
   if (!source) return <NotFoundPage />
   const title = state.title || new URL(source.src).hostname
 
   // Many pages refuse to show in a frame, and the browser doesn't tell which.
-  const isForeign = !source.key && !hasBridge && !isLoading
+  const isForeign = !source.key && !hasBridge && !isLoading && !isUnreached
   const openOutside = isForeign && (
     <div className={styles.outside}>
       <Button variant="outlined" onClick={() => launcher.cLaunchUrl(source.address)}>
@@ -59,7 +61,11 @@ export function WebViewPage({ showTitle, ...wish }: WebViewPageProps) {
       hasAppBar={showTitle && isToolbarVisible}
       bottomBar={openOutside}
     >
-      <WebFrame key={sources.length} source={source} title={title} onLoad={page.finishLoading} onCall={page.answer} />
+      {isUnreached ? (
+        <FailedView onRetry={page.retry} />
+      ) : (
+        <WebFrame key={sources.length} source={source} title={title} onLoad={page.finishLoading} onCall={page.answer} />
+      )}
       {isLoading && <div className={styles.progress} role="progressbar" aria-label={sprintf('Loading...')} />}
     </BasePage>
   )
@@ -91,6 +97,8 @@ function useWebPage({
         devMode: get(DevMode),
         handleDeepLink: get(DeepLinkService).handleDeepLink,
         open: (address) => get(WebPages).open(address, look()),
+        canReach: get(WebPages).canReach,
+        history: new FrameHistory(),
         alert: (message) => get(Dialogs).showNoticeDialog({ message, positiveText: 'OK' }),
         close: (result) => get(Navigator).close(id, result),
       },

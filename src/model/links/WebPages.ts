@@ -1,4 +1,6 @@
+import { Clock } from '#/base/Clock'
 import type { Services } from '#/base/Services'
+import { canReachPage } from '#/data/network/canReachPage'
 import { ProfileStore } from '#/model/profile/ProfileStore'
 import { Device } from '#/platform/Device'
 import type { Caller } from './JsApi'
@@ -29,11 +31,17 @@ interface Look {
 /** Which web pages the app shows, and whom it trusts among them. */
 export class WebPages {
   static make = ({ get }: Services) =>
-    new WebPages(get(Device).address.origin, () => get(ProfileStore).state.appConfigInfo)
+    new WebPages(
+      get(Device).address.origin,
+      () => get(ProfileStore).state.appConfigInfo,
+      (address) => canReachPage(address, get(Clock)),
+    )
 
   constructor(
     private readonly origin: string,
     private readonly policies: () => Policies,
+    /** Whether anybody answers at an address. */
+    readonly canReach: (address: string) => Promise<boolean>,
   ) {}
 
   /** Nothing for addresses that are no web page. "asset://assets/…" is a file of the app. */

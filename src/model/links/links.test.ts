@@ -22,7 +22,11 @@ test.each([
   ['tavrino://about', undefined],
   ['https://[a', undefined],
 ])('%s is loaded as %s', (address, src) => {
-  const source = new WebPages(origin, () => policies).open(address, look)
+  const source = new WebPages(
+    origin,
+    () => policies,
+    async () => true,
+  ).open(address, look)
   expect(source?.src.replace(/[?&](lang|bridge)=[^&]*/g, '')).toBe(src)
 })
 
@@ -33,7 +37,11 @@ test.each([
   ['a file that a learner sent', `${origin}/assets-host/uploads/a.html`, 'null', 'its key', false],
   ['another host', 'https://a.test', 'https://a.test', 'its key', false],
 ])('of %s, the app knows whether it is its own', (_, address, sender, key, isOwn) => {
-  const pages = new WebPages(origin, () => policies)
+  const pages = new WebPages(
+    origin,
+    () => policies,
+    async () => true,
+  )
   const source = pages.open(address, look)
   if (!source) throw new Error('not opened')
   // What keeps its origin could read the app's storage, if that were the app's own.

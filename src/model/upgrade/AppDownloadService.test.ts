@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { HttpManager } from '#/data/http/HttpManager'
+import type { FileFetcher } from '#/data/downloads/FileFetcher'
 import { FakeFiles } from '#/platform/Files'
 import { AppDownloadService } from './AppDownloadService'
 
@@ -7,13 +7,13 @@ const address = 'https://files.test/app.apk'
 /** Of "app". */
 const sha256 = 'a172cedcae47474b615c54d510a5d84a8dea3032e958587430b413538be3f333'
 
-function start(code = 200) {
+function start(isThere = true) {
   const files = new FakeFiles()
-  const downloadFile: HttpManager['downloadFile'] = async (_, write, onReceiveProgress) => {
+  const downloadFile: FileFetcher['downloadFile'] = async (_, { cacheFilePath = '', onReceiveProgress } = {}) => {
     onReceiveProgress?.(1, 4)
     steps.push(service.state.progress)
-    if (code === 200) await write(new Blob(['app']).stream())
-    return { code }
+    if (isThere) await files.write(cacheFilePath, 'app')
+    return isThere ? cacheFilePath : undefined
   }
   const service = new AppDownloadService({ downloadFile }, files)
   const steps: number[] = []
@@ -38,7 +38,7 @@ test('a package that is not the announced one is thrown away; a lost one leaves 
   const { service, files } = start()
   expect(await service.startDownload({ address, sha256: '00' })).toEqual({ ok: false, error: 'damaged' })
   expect(await files.list('documents')).toEqual([])
-  const lost = start(-2).service
+  const lost = start(false).service
   expect(await lost.startDownload({ address, sha256: null })).toEqual({ ok: false, error: 'lost' })
   expect(lost.state).toEqual({ isDownloading: false, progress: 0, downloadedApkPath: null })
 })

@@ -3,7 +3,7 @@ import { logError, logHandle } from '#/base/log'
 import { type Outcome, refusal, success } from '#/base/Outcome'
 import type { Services } from '#/base/Services'
 import { Store } from '#/base/Store'
-import { HttpManager } from '#/data/http/HttpManager'
+import { FileFetcher } from '#/data/downloads/FileFetcher'
 import { documents } from '#/platform/cachePaths'
 import { Files } from '#/platform/Files'
 import type { Update } from './AppUpgrade'
@@ -19,11 +19,11 @@ interface State {
 
 /** Fetches the package of a newer version, and keeps it until the learner installs it or has no wish for it. */
 export class AppDownloadService extends Store<State> {
-  static make = ({ get }: Services) => new AppDownloadService(get(HttpManager), get(Files))
+  static make = ({ get }: Services) => new AppDownloadService(get(FileFetcher), get(Files))
 
   constructor(
-    private readonly http: Pick<HttpManager, 'downloadFile'>,
-    private readonly files: Pick<Files, 'info' | 'read' | 'remove' | 'write'>,
+    private readonly fetcher: Pick<FileFetcher, 'downloadFile'>,
+    private readonly files: Pick<Files, 'info' | 'read' | 'remove'>,
   ) {
     super({ isDownloading: false, progress: 0, downloadedApkPath: null })
   }
@@ -37,13 +37,12 @@ export class AppDownloadService extends Store<State> {
     this.update({ isDownloading: true, downloadedApkPath: null })
     try {
       await this.files.remove(target)
-      const answer = await this.http.downloadFile(
-        address,
-        (body) => this.files.write(target, body),
-        (received, total) => total > 0 && this.update({ progress: received / total }),
-      )
-      if (answer.code !== 200) {
-        logError(`download failed: ${answer.failureKind}`)
+      const path = await this.fetcher.downloadFile(address, {
+        cacheFilePath: target,
+        onReceiveProgress: (received, total) => total > 0 && this.update({ progress: received / total }),
+      })
+      if (!path) {
+        logError('download failed: the package did not come')
         return refusal('lost')
       }
       if (sha256 && (await sha256OfFile(await this.files.read(target))) !== sha256) {

@@ -35,6 +35,9 @@ const firstBytes = 4096
 export class TtsClient {
   static make = ({ get }: Services) => new TtsClient(get(HttpManager), get(FileFetcher), get(Files), get(AppConfig))
 
+  /** Languages that the server has refused to speak: the device's own voice needn't wait for that again. */
+  readonly #refused = new Set<string>()
+
   constructor(
     private readonly http: Pick<HttpManager, 'ask' | 'open'>,
     private readonly fetcher: Pick<FileFetcher, 'downloadFile'>,
@@ -52,10 +55,13 @@ export class TtsClient {
   /** Has the server speak the whole text, and fetches the file. */
   async createAudio(voice: Voice, path: string): Promise<boolean> {
     const { requestText: text = voice.content, language, gender } = voice
+    if (this.#refused.has(language)) return false
     const form = { text, language, gender }
     const timeouts = voice.routePolicy === 'stream' ? undefined : createTimeouts
     const options = { method: 'POST', form, showError: false, timeouts } as const
     const name = await this.http.ask('/v2/tts/create', string(), options)
+    // A single English text may be refused as well.
+    if (!name.ok && name.error.kind === 'refused' && !language.startsWith('en')) this.#refused.add(language)
     const isThere = name.ok && name.value !== '' && (await this.download(name.value, path))
     if (isThere) log(`createAudio SUCCESS... cacheFilePath:${path}`)
     else logWarning(`createAudio FAILURE: statusCode:${name.ok ? 200 : name.error.code}`)
@@ -69,6 +75,7 @@ export class TtsClient {
 
   async #prepare(voice: Voice, path: string): Promise<Arrival | undefined> {
     const { requestText: text = voice.content, language, gender } = voice
+    if (this.#refused.has(language)) return undefined
     const form = { text, gender, language, rate: '1.0' } // the player sets the speed, so one file serves for all
     const options = { method: 'POST', form, showError: false } as const
     const answer = await this.http.ask('/v1/tts/stream/prepare', prepareSchema, options)

@@ -11,8 +11,9 @@ import { type VoiceSource, WordVoiceSource } from './VoiceSource'
 function start(prepared: unknown = null, sound: () => Response = () => mp3('streamed')) {
   const server = { ttsVersion: '1', audioUrl: 'https://assets.example.com/', isThere: true }
   const files = new FakeFiles()
-  const http = new FakeHttp((path) => {
+  const http = new FakeHttp((path, options) => {
     if (!server.isThere) return { code: -1 }
+    if (String(options.form?.language).startsWith('zh')) return { code: 400, message: 'No voice speaks it.' }
     return { code: 200, result: path === '/v2/tts/create' ? 'speech/a.mp3' : prepared }
   })
   const opened: string[] = []
@@ -55,6 +56,14 @@ test('what was heard once is there without a server', async () => {
   expect([await voice.isCached(apple), await voice.prepareAudio(apple)]).toEqual([true, true])
   expect(await read(WordVoiceSource.fromText('pear'))).toBeUndefined()
   expect(await voice.prepareAudio(WordVoiceSource.fromText('pear'))).toBe(false)
+})
+
+test("a language that the server doesn't speak is asked for once", async () => {
+  const { http, voice, read } = start()
+  for (const word of ['苹果', '梨']) expect(await read(WordVoiceSource.fromTranslation(word, 'zh_CN'))).toBeUndefined()
+  expect(await voice.prepareAudio(WordVoiceSource.fromTranslation('李子', 'zh_CN'))).toBe(false)
+  expect(http.paths).toEqual(['/v2/tts/create'])
+  expect(await voice.prepareAudio(apple)).toBe(true)
 })
 
 test('all who want the same sound at a time share one request', async () => {
