@@ -1,3 +1,4 @@
+import { createHash } from 'node:crypto'
 import type { Backend } from '../backend/server'
 import packageFile from '../package.json' with { type: 'json' }
 import { checkAccessibility, expect, test } from './fixture'
@@ -51,17 +52,17 @@ test('a learner who has the newest version is told so', async ({ page, backend, 
 })
 
 test('the package is downloaded, checked and handed to the phone', async ({ page, backend, shownTexts }) => {
-  const sha256 = 'a172cedcae47474b615c54d510a5d84a8dea3032e958587430b413538be3f333' // of "app"
-  let body = 'another app'
+  const app = 'app'.repeat(100)
+  let body = app.toUpperCase()
   await page.route(newer.androidUrl, (route) =>
     route.fulfill({ body, headers: { 'access-control-allow-origin': '*' }, contentType: 'application/octet-stream' }),
   )
-  publish(backend, { ...newer, androidSha256: sha256 })
+  publish(backend, { ...newer, androidSha256: createHash('sha256').update(app).digest('hex') })
   await page.goto('/about')
   await page.getByRole('button', { name: 'Version Update' }).click()
   await page.getByRole('button', { name: 'Update now' }).press('Enter')
   await expect.poll(() => shownTexts).toContain('Download failed: The package is damaged')
-  body = 'app'
+  body = app
   const download = page.waitForEvent('download')
   await page.getByRole('button', { name: 'Update now' }).press('Enter')
   expect((await download).suggestedFilename()).toBe('app-release.apk')
