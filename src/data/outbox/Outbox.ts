@@ -32,7 +32,7 @@ interface Waiting<Item> {
 
 /**
  * What a learner did and a server must get to know, whatever becomes of the app and its connection meanwhile. (Records of
- * the learner's tables have a road of their own: `RepositoryService.keep`.)
+ * the learner's tables have a road of their own: `RepositoryService.upsert`.)
  *
  * The items wait in a database. Before that each is noted among the preferences for a moment, since a page that is just
  * closing can't wait for the database. They aren't the place to stay: a browser that dies forgets their last minute.

@@ -71,15 +71,6 @@ export class LearnerChanges {
     })
   }
 
-  /**
-   * Makes these changes here at once, all of them or none, and sends them afterwards. Should the backend refuse one, it is
-   * taken back then.
-   */
-  async keep(userId: string, ...changes: Change[]): Promise<void> {
-    await this.records.keep(userId, ...changes)
-    this.#sendWaiting()
-  }
-
   /** Sends what waits. True when the backend knows all that the learner has done, false when it can't be reached. */
   async waitForPendingWrites(): Promise<boolean> {
     for (;;) {

@@ -234,8 +234,8 @@ test('a record that is written after its learner has left waits for that one', a
   const book = makeBook()
   await repository.upsert(UserGlossaryBook, book)
   await signIn(randomUUID())
-  expect(await repository.keep(UserWordLearningStatus, makeStatus('apple', 'done'))).toBe(true)
-  expect(await repository.upsert(UserWordLearningStatus, makeStatus('pear', 'done'))).toMatchObject({ ok: true })
+  for (const word of ['apple', 'pear'])
+    expect(await repository.upsert(UserWordLearningStatus, makeStatus(word, 'done'))).toMatchObject({ ok: true })
   expect(await repository.delete(UserGlossaryBook, book)).toMatchObject({ ok: true })
   expect(await repository.waitForPendingWrites()).toBe(true)
 
@@ -247,25 +247,21 @@ test('a record that is written after its learner has left waits for that one', a
   expect(await read(second, UserGlossaryBook, awaitRemote)).toEqual([])
 })
 
-test('records that belong together are kept together or not at all, also when the app ends in the middle', async () => {
+test('a record is kept and waits for the backend, or neither, also when the app ends in the middle', async () => {
   const { repository, databases, device } = phone
   device.network = 'none'
-  const answer = { learningResult: 3, learningType: 1, statusBefore: 'unseen', statusAfter: 'done' }
-  const log = UserWordLearningLog.create({ userId, word: 'apple', ...answer }, clock)
-  const keep = () =>
-    repository.keepAll([UserWordLearningStatus, makeStatus('apple', 'done')], [UserWordLearningLog, log])
+  const save = async () => (await repository.upsert(UserWordLearningStatus, makeStatus('apple', 'done'))).ok
   const count = async () => [
     (await read(phone, UserWordLearningStatus)).length,
-    (await read(phone, UserWordLearningLog)).length,
     (await databases.waitingDB.getAll()).length,
   ]
   vi.spyOn(databases.syncedDB, 'change').mockRejectedValueOnce(new Error('The disk is full'))
-  expect([await keep(), await count()]).toEqual([false, [0, 0, 0]])
+  expect([await save(), await count()]).toEqual([false, [0, 0]])
 
   vi.spyOn(databases.syncedDB, 'change').mockResolvedValueOnce() // as far as the app got
-  expect([await keep(), await count()]).toEqual([true, [0, 0, 2]])
+  expect([await save(), await count()]).toEqual([true, [0, 1]])
   await databases.syncedDB.closeDB()
-  expect(await count()).toEqual([1, 1, 2])
+  expect(await count()).toEqual([1, 1])
 })
 
 test('what the backend hides from the next learner is not taken for gone', async () => {

@@ -51,7 +51,7 @@ export class RepositoryService {
   constructor(
     private readonly learner: { readonly userId: string | undefined },
     private readonly records: Pick<LocalRecords, 'read' | 'refresh' | 'refreshAll' | 'touch'>,
-    private readonly changes: Pick<LearnerChanges, 'make' | 'keep' | 'waitForPendingWrites'>,
+    private readonly changes: Pick<LearnerChanges, 'make' | 'waitForPendingWrites'>,
     private readonly hosted: Pick<HostedTables, 'select'>,
   ) {}
 
@@ -105,31 +105,6 @@ export class RepositoryService {
   ): Promise<Outcome<RecordOf<Model>, RepositoryFailure>> {
     const answer = await this.upsertAll(model, [record])
     return answer.ok ? success(record) : answer
-  }
-
-  /**
-   * For what must not be lost, whatever becomes of the app and its connection in the next moment: the record is kept here
-   * at once and reaches the backend afterwards. False when this device can't keep it.
-   */
-  keep<Model extends SyncedModel>(model: Model, record: RecordOf<Model>): Promise<boolean> {
-    return this.keepAll([model, record])
-  }
-
-  /**
-   * The same for records of several kinds that belong together, all of one learner: all of them are kept or none.
-   * `keepAll([UserWordLearningStatus, status], [UserWordLearningLog, log])`
-   */
-  async keepAll<Models extends readonly SyncedModel[]>(
-    ...records: { readonly [At in keyof Models]: readonly [Models[At], RecordOf<Models[At]>] }
-  ): Promise<boolean> {
-    const changes = records.map(([model, record]) => ({ model: model.name, saved: [record as Fields] }))
-    const names = changes.map(({ model }) => model).join(', ')
-    const keep = async (userId: string) => {
-      await this.changes.keep(userId, ...changes)
-      return success(undefined)
-    }
-    const answer = await this.#guard(`Failed to keep ${names}`, true, keep, changes[0] && ownerOf(changes[0]))
-    return answer.ok
   }
 
   /**

@@ -29,7 +29,7 @@ async function open(words: readonly string[]) {
   const { repository, supabase, clock } = phone
   const procedures = new SupabaseDataSource(supabase)
   for (const word of words)
-    await repository.keep(
+    await repository.upsert(
       UserWordLearningStatus,
       UserWordLearningStatus.create({ userId, word, learningStatus: 'done' }, clock),
     )

@@ -20,7 +20,7 @@ async function open(words: readonly string[]) {
   const { repository, supabase, clock } = phone
   const procedures = new SupabaseDataSource(supabase)
   const statuses = words.map((word) => UserWordLearningStatus.create({ userId, word, learningStatus: 'done' }, clock))
-  for (const status of statuses) await repository.keep(UserWordLearningStatus, status)
+  for (const status of statuses) await repository.upsert(UserWordLearningStatus, status)
   return {
     assessments: new WordAssessmentRepository(repository, procedures, clock),
     evidence: new AssessmentEvidence(repository, procedures, phone.outboxes, clock),
