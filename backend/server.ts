@@ -123,7 +123,14 @@ export async function startBackend({
   const language = new Language(languageServers)
   const shelves = new ArticleShelves(join(data, 'articles'))
   const publishedFolder = join(root, 'generated/articles')
-  const maker = new ArticleMaker({ shelves, speech, language, uploadsFolder: uploads.folder, publishedFolder })
+  const maker = new ArticleMaker({
+    shelves,
+    speech,
+    language,
+    uploadsFolder: uploads.folder,
+    publishedFolder,
+    isEager: !isRecording,
+  })
   const project = hostedProject() ?? startProject(folder && join(folder, 'database'))
   const hosted = new Hosted(project)
 

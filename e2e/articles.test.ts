@@ -21,7 +21,9 @@ test('a text that a learner writes becomes an article to hear', async ({ page, b
   await page.goto('/')
   await page.getByRole('button', { name: /^Articles/ }).click()
   await page.getByRole('button', { name: 'New article' }).click()
+  await checkAccessibility(page)
   await page.getByRole('button', { name: 'Write & Learn' }).click()
+  await checkAccessibility(page)
   await page.getByRole('textbox').fill(`The old clock stopped. ${'Nobody saw it. '.repeat(8)}\nWhy did it stop?`)
   await page.getByRole('button', { name: 'English Level' }).click()
   await page.getByRole('button', { name: /^B1/ }).click()
@@ -94,6 +96,25 @@ test('a film that is imported in a tunnel gets ready after it, as one article', 
   await expect(card(page, 'My clock')).toHaveCount(1)
   expect(backend.received('POST /v1/learn/article/createByUrl')).toHaveLength(1)
   await context.close()
+})
+
+test('a photo of a page becomes an article', async ({ page, context }) => {
+  const book = await context.newPage()
+  const text = 'In the middle of the town there was an old clock. One night it stopped.'
+  await book.setContent(`<p style="padding: 20px; font: 30px Georgia">${text}</p>`)
+  const photo = { name: 'page.png', mimeType: 'image/png', buffer: await book.screenshot() }
+  await book.close()
+
+  await openArticles(page)
+  await page.getByRole('button', { name: 'New article' }).click()
+  const chooser = page.waitForEvent('filechooser')
+  await page.getByRole('button', { name: 'Photo of a text' }).click()
+  await (await chooser).setFiles(photo)
+  const article = card(page, 'the middle of the town')
+  await expect(article).toBeVisible()
+  await expect(article).not.toContainText(/FAILED|PROCESSING/)
+  await article.getByRole('button').first().click()
+  await expect(page.getByText('One night it stopped.')).toBeVisible()
 })
 
 test('an article that fails says why, and is made once the cause is gone', async ({ page, backend }) => {

@@ -38,6 +38,8 @@ interface App {
   readonly uploadsFolder: string
   /** Where the files of the published articles lie, which all backends of this machine share. */
   readonly publishedFolder: string
+  /** Whether published articles are made before somebody opens them. */
+  readonly isEager: boolean
 }
 
 /** Makes articles of what learners bring, one after another: sound, sentences with the times of their words, and Chinese. */
@@ -65,6 +67,11 @@ export class ArticleMaker {
       running.then(() => {}),
     )
     return running.then(() => void this.#preparing.delete(id))
+  }
+
+  /** What a learner has in the list may be opened next. */
+  async prepareSoon(ids: readonly string[]) {
+    if (this.app.isEager) for (const id of ids) await this.prepare(id).catch((error) => console.warn(error))
   }
 
   /** Where the files of an article lie. Those of published ones follow their text, which may be mended. */

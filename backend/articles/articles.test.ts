@@ -178,6 +178,14 @@ test('a new learner finds articles of the own level, and nobody sees those of ot
   expect((await get(`/v4/learn/article/info?id=${own.id}`)).code).toBe(200)
 })
 
+test('the day tells which articles were studied', async () => {
+  const { id } = parse(articleSchema, (await post('/v3/learn/article/create', { text: 'My day.' })).result)
+  const session = { resourceType: 'article', resourceId: id, activityType: 'article', durationMs: 90_000 }
+  await post('/v1/study/session', { ...session, sessionId: 's', date: '2027-01-01' })
+  const { result } = await get('/v1/study/daily-detail?date=2027-01-01')
+  expect(result).toMatchObject({ items: [{ resourceTitle: 'My day', albumId: null }] })
+})
+
 test.each(['%2e%2e', '%2e', '..%2f..', '__proto__'])(
   'nobody reaches the other files of the backend by %s',
   async (id) => {

@@ -6,7 +6,7 @@ import { PNG } from 'pngjs'
 import { createOCREngine } from 'tesseract-wasm'
 import { loadWasmBinary } from 'tesseract-wasm/node'
 import { extractImages, extractText, getDocumentProxy } from 'unpdf'
-import { isWord } from './spelling'
+import { isWord, spell } from './spelling'
 
 interface Picture {
   readonly data: Uint8ClampedArray
@@ -16,6 +16,8 @@ interface Picture {
 
 const letters = '@tesseract.js-data/eng/4.0.0_best_int/eng.traineddata.gz'
 const mostMegapixels = 25
+/** Letters that were taken for others make words that there aren't: "middie". */
+const wholeWords = /(?<![\w'’-])[a-z]+(?![\w'’-])/g
 /** Below that, most of the words are guesses. */
 const leastConfidence = 0.7
 
@@ -34,7 +36,7 @@ async function readPicture(picture: Picture): Promise<string> {
   ready.loadImage(picture)
   const words = ready.getTextBoxes('word').filter(({ text }) => /\w/.test(text))
   const confidence = words.reduce((sum, word) => sum + word.confidence, 0) / words.length
-  return confidence > leastConfidence ? ready.getText() : ''
+  return confidence > leastConfidence ? ready.getText().replace(wholeWords, (word) => spell(word) ?? word) : ''
 }
 
 function readPng(bytes: Uint8Array): Promise<string> {

@@ -3,11 +3,12 @@ import { type Context, Hono } from 'hono'
 import { nullish, number, string } from 'valibot'
 import { jsonObject, read, record } from '#/base/schema'
 import type { Article } from '#/model/articles/Article'
-import { answer, type Env, explain, needsAccount, prefersChinese, refuse } from '../answers'
+import { answer, type Env, explain, needsAccount, refuse } from '../answers'
 import { sentencesName, soundName } from '../articles/ArticleMaker'
 import type { StoredAlbum, StoredArticle } from '../articles/ArticleShelves'
 import { divideBook } from '../articles/divideBook'
 import { published } from '../articles/published'
+import { makeTitle, titleOf } from '../articles/titles'
 import { sendFile } from '../files'
 
 const usualPageSize = 20
@@ -17,13 +18,13 @@ const megabyte = 1024 * 1024
 
 function describe(c: Context<Env>, article: StoredArticle): Partial<Article> & { id: string } {
   const { account, origin } = c.var
-  const { id, title, titleZh, source, revision } = article
+  const { id, title, source, revision } = article
   const file = (name: string) => (revision > 0 ? `${origin}/assets-host/articles/${id}/${name}` : null)
   const recording = source.kind === 'recording' ? `${origin}/assets-host/uploads/${source.file}` : null
   const isOwn = article.ownerId === account.id
   return {
     id,
-    title: titleZh && prefersChinese(c) ? titleZh : title,
+    title: titleOf(c, article),
     enTitle: title,
     status: article.status,
     failure: article.failure,
@@ -94,15 +95,6 @@ function continueAlbum(c: Context<Env>, album: StoredAlbum, limit: number) {
 }
 
 const batchSize = 3
-const longestTitle = 60
-
-/** A first line that is no sentence, or else the first words. */
-function titleOf(text: string): string {
-  const [line = ''] = text.trim().split('\n')
-  if (line.length <= longestTitle) return line.replace(/[.,;:]$/, '')
-  return `${line.slice(0, longestTitle).replace(/\s+\S*$/, '')}…`
-}
-
 const choiceSchema = { voice: nullish(string(), ''), vocabularyLevel: nullish(string(), 'A2') }
 const textSchema = record({ text: string(), autoFormat: nullish(string(), 'true'), ...choiceSchema })
 const storySchema = record({
@@ -164,7 +156,9 @@ export const articles = new Hono<Env>()
     const key = (article: StoredArticle) =>
       sortBy === 'order' ? article.order : sortBy === 'title' ? article.title : article.addTime
     const direction = sortOrder === 'asc' ? 1 : -1
-    const found = c.var.articles.shelves.list(account).filter(isWanted)
+    const all = c.var.articles.shelves.list(account)
+    c.var.articles.maker.prepareSoon(all.map(({ id }) => id))
+    const found = all.filter(isWanted)
     return answer(
       c,
       listPage(
@@ -180,7 +174,7 @@ export const articles = new Hono<Env>()
     const { text, autoFormat, ...choice } = wish.value
     if (!text.trim()) return explain(c, 'There is no text.', '没有文字。')
     const source = { kind: 'text', isManualFormat: autoFormat === 'false' } as const
-    return make(c, { title: titleOf(text), content: text.trim(), source, ...choice })
+    return make(c, { title: makeTitle(text), content: text.trim(), source, ...choice })
   })
   .post('/v1/learn/article/createByAI', async (c) => {
     const story = read(storySchema, await c.req.json().catch(() => null))
@@ -200,7 +194,7 @@ export const articles = new Hono<Env>()
     const pieces = divideBook(text)
     if (pieces.length === 1)
       return make(c, {
-        title: titleOf(text),
+        title: makeTitle(text),
         content: text,
         source: { kind: 'text', isManualFormat: false },
         ...choice,
@@ -241,11 +235,11 @@ export const articles = new Hono<Env>()
     if (!article) return refuse(c, 404, 'There is no such article.')
     if (article.status === 'PROCESSING') return answer(c)
     // A title that the learner gave stays; one that came from the text follows it.
-    const isOwnTitle = article.title !== titleOf(article.content)
+    const isOwnTitle = article.title !== makeTitle(article.content)
     shelves.change(article, {
       status: 'PROCESSING',
       failure: null,
-      ...(content !== null && { content, ...(!isOwnTitle && { title: titleOf(content) }) }),
+      ...(content !== null && { content, ...(!isOwnTitle && { title: makeTitle(content) }) }),
       ...(vocabularyLevel !== null && { vocabularyLevel }),
     })
     maker.make(article)

@@ -4,6 +4,7 @@ import { read } from '#/base/schema'
 import type { DailyDetail } from '#/model/studytime/DailyDetail'
 import { studyReportSchema } from '#/model/studytime/StudyReport'
 import { answer, type Env, needsAccount, refuse } from '../answers'
+import { titleOf } from '../articles/titles'
 import type { Studied } from '../StudySessions'
 
 /** Where the hosted project keeps what learners study. */
@@ -50,13 +51,18 @@ export const study = new Hono<Env>()
     const titles = await findTitles(c, studied)
     const detail: DailyDetail = {
       totalStudyDurationMs: studied.reduce((sum, { durationMs }) => sum + durationMs, 0),
-      items: studied.map((item) => ({
-        ...item,
-        resourceTitle: titles.get(item.resourceId) ?? '',
-        resourceSubtitle: null,
-        albumId: null,
-        albumName: null,
-      })),
+      items: studied.map((item) => {
+        const { shelves } = c.var.articles
+        const article = item.resourceType === 'article' ? shelves.find(c.var.account, item.resourceId) : undefined
+        const albumId = article?.albumId ?? null
+        return {
+          ...item,
+          resourceTitle: (article ? titleOf(c, article) : titles.get(item.resourceId)) ?? '',
+          resourceSubtitle: null,
+          albumId,
+          albumName: albumId && (shelves.findAlbum(c.var.account, albumId)?.name ?? null),
+        }
+      }),
     }
     return answer(c, detail)
   })

@@ -89,7 +89,7 @@ function Sentences({ article }: { article: Article }) {
             <span lang="en" dir="ltr">
               {sentence}
             </span>
-            {translation && <small lang="zh">{translation}</small>}
+            {translation && <small dir="auto">{translation}</small>}
           </button>
         </li>
       ))}
@@ -116,7 +116,7 @@ function Controls() {
       <IconButton label={sprintf(isGoingOn ? 'Pause' : 'Play')} className={styles.play} onClick={() => void toggle()}>
         <LineIcon path={isGoingOn ? signs.pause : signs.play} size={28} strokeWidth={isGoingOn ? 3 : 1.8} />
       </IconButton>
-      <span>{`${formatDuration(positionMs)} / ${formatDuration(durationMs)}`}</span>
+      <span dir="ltr">{`${formatDuration(positionMs)} / ${formatDuration(durationMs)}`}</span>
     </div>
   )
 }

@@ -10,6 +10,7 @@ import { DictMode } from '#/model/profile/DictMode'
 import { amount } from '#/model/studytime/StudyStats'
 import { type Article, articleSchema } from './Article'
 import { ArticleStore } from './ArticleStore'
+import { studyProgressSchema } from './StudyProgress'
 
 type Answer<Value> = Promise<Outcome<Value, ApiFailure>>
 
@@ -103,6 +104,11 @@ export class ArticleRepository {
   /** How many articles the learner has. */
   getArticleStatInfo() {
     return this.http.ask('/v1/learn/article/stat', record({ total: amount }))
+  }
+
+  /** How far the learner is on the way to the goal. Who can't be told keeps the last answer. */
+  getStudyProgress() {
+    return this.http.ask('/v1/learn/user/progress', studyProgressSchema, { showError: false })
   }
 
   #learn(answer: Outcome<Article, ApiFailure>) {

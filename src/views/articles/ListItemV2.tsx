@@ -57,10 +57,12 @@ export function ListItemV2({ article, onOpen, isShowSourceIcon = false, ...actio
         aria-disabled={!isReady && status !== 'DELETED'}
         onClick={open}
       >
-        <bdi className={styles.title}>{title}</bdi>
+        <span className={styles.title}>
+          <bdi>{title}</bdi>
+        </span>
         {enTitle && enTitle !== title && (
-          <span className={styles.second} lang="en" dir="ltr">
-            {enTitle}
+          <span className={styles.second}>
+            <bdi lang="en">{enTitle}</bdi>
           </span>
         )}
         {failure && <span className={styles.second}>{sprintf(failure)}</span>}
