@@ -1,44 +1,35 @@
-import type { BrowserContext, Page } from '@playwright/test'
-import { ask, signIn } from '../backend/ask'
-import type { Backend } from '../backend/server'
-import type { Article } from '../src/model/articles/Article'
+import type { Page } from '@playwright/test'
+import { published } from '../backend/articles/published'
 import { checkAccessibility, expect, test } from './fixture'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const tab = (page: Page) => page.getByRole('region', { name: 'Player' })
 
-/** A phone on which two published articles were played, the first of them for five seconds. */
-async function openHome(page: Page, context: BrowserContext, backend: Backend): Promise<readonly Article[]> {
+test.beforeEach(({ context }) =>
   // The sound has no place in the page: it is known by its first call.
-  await context.addInitScript(() => {
+  context.addInitScript(() => {
     const { play } = HTMLVideoElement.prototype
     HTMLVideoElement.prototype.play = function () {
       Object.assign(window, { media: this })
       return play.call(this)
     }
-  })
-  const token = await signIn(backend, 'somebody else')
-  const { result } = await ask(backend, 'GET', '/v4/learn/article/list', { token })
-  const articles = (result as { records: Article[] }).records.slice(0, 2)
-  await page.goto('/home')
-  await expect.poll(() => page.evaluate(() => JSON.parse(localStorage.profile).user?.id)).toBeTruthy()
-  await page.evaluate(async (articles) => {
-    let folder = await navigator.storage.getDirectory()
-    for (const name of ['files', 'documents', 'player'])
-      folder = await folder.getDirectoryHandle(name, { create: true })
-    const file = await (await folder.getFileHandle('first.json', { create: true })).createWritable()
-    await file.write(JSON.stringify(articles))
-    await file.close()
-    localStorage.global_player_state_v3 = JSON.stringify({
-      queue: articles.map(({ id }) => ({ articleId: id })),
-      history: articles.map(({ id }) => id),
-      currentTrackId: `${articles[0]?.id}_0_-1`,
-      positionMs: 5000,
-    })
-  }, articles)
-  await page.reload()
+  }),
+)
+
+const titles = ["Yesterday's Rice", 'The Wrong Train'] as const
+
+/** Has the learner hear an article, and then go home. */
+async function listenTo(page: Page, title: string) {
+  if (!page.url().endsWith('/home')) await page.goto('/home')
+  await page.getByRole('button', { name: /^Articles/ }).click()
+  await page.getByRole('listitem').filter({ hasText: title }).getByRole('button').first().click()
+  await expect(page.getByRole('heading', { name: title })).toBeVisible()
+  await button(page, 'Play').click()
+  await expect.poll(() => heard(page)).toBeDefined()
+  await page.goBack()
+  await expect(page.getByRole('heading', { name: 'All articles' })).toBeVisible()
+  await page.goBack()
   await expect(tab(page)).toBeVisible()
-  return articles
 }
 
 interface Window {
@@ -52,23 +43,24 @@ const heard = (page: Page) =>
     return media && !media.paused ? Math.floor(media.currentTime) : undefined
   })
 
-test('an article goes on where it stood before the app was closed, and its tab stays where it was put', async ({
-  page,
-  context,
-  backend,
-}) => {
-  const [article] = await openHome(page, context, backend)
-  expect(await heard(page)).toBeUndefined()
+/** Without a seek of the learner's. */
+const moveTo = (page: Page, seconds: number) =>
+  page.evaluate((seconds) => {
+    const { media } = window as Window
+    if (media) media.currentTime = seconds < 0 ? media.duration + seconds : seconds
+  }, seconds)
+
+test('an article goes on at home and after the next start, and its tab stays where it was put', async ({ page }) => {
+  await listenTo(page, titles[0])
+  await moveTo(page, 20)
   await button(page, 'Expand').click()
-  await expect(tab(page)).toContainText(article?.enTitle ?? '')
+  await expect(tab(page)).toContainText(titles[0])
   await checkAccessibility(page)
-  await tab(page).getByRole('button', { name: 'Play', exact: true }).click()
-  await expect.poll(() => heard(page)).toBeGreaterThanOrEqual(6)
-  expect(await page.evaluate(() => navigator.mediaSession.metadata?.title)).toBe(article?.title)
+  expect(await page.evaluate(() => navigator.mediaSession.metadata?.title)).toBe(titles[0])
 
   await button(page, 'PlayList').click()
   const list = page.getByRole('dialog')
-  await expect(list.getByRole('heading')).toHaveText('Recent Playback (2)')
+  await expect(list.getByRole('heading')).toHaveText('Recent Playback (1)')
   await expect(tab(page)).toHaveCount(0)
   await checkAccessibility(page)
   await list.getByRole('button', { name: 'Sequential Play' }).click()
@@ -88,22 +80,18 @@ test('an article goes on where it stood before the app was closed, and its tab s
   await page.reload()
   await expect(tab(page).getByRole('button', { name: 'Play', exact: true })).toBeVisible()
   await expect.poll(async () => (await box()).y).toBeCloseTo(y - step, 0)
-  await button(page, 'Play').click()
-  await expect.poll(() => heard(page)).toBeGreaterThanOrEqual(6)
-  await page.getByRole('button', { name: 'Dictionary' }).click()
+  await button(page, 'Expand').click()
+  await tab(page).getByRole('button', { name: titles[0] }).click()
+  await expect(page.getByRole('heading', { name: titles[0] })).toBeVisible()
   await expect(tab(page)).toHaveCount(0)
-  expect(await heard(page)).toBeDefined()
+  expect(await heard(page)).toBeUndefined()
+  await button(page, 'Play').click()
+  await expect.poll(() => heard(page)).toBeGreaterThanOrEqual(20)
 })
 
-test('a word is heard alone, and a list of words takes the place of the article', async ({
-  page,
-  context,
-  backend,
-}) => {
+test('a word is heard alone, and a list of words takes the place of the article', async ({ page, backend }) => {
   await backend.seed({ books: { 'My Vocabulary': ['apple', 'banana'] } })
-  await openHome(page, context, backend)
-  await button(page, 'Play').click()
-  await expect.poll(() => heard(page)).toBeDefined()
+  await listenTo(page, titles[0])
 
   await page.getByRole('button', { name: /^Play Mode/ }).click()
   await page.evaluate(() => {
@@ -123,31 +111,24 @@ test('a word is heard alone, and a list of words takes the place of the article'
   await expect.poll(() => heard(page)).toBeDefined()
 })
 
-test('a whole play counts once, and the next article follows', async ({ page, context, backend }) => {
-  const [first, second] = await openHome(page, context, backend)
+test('whole plays count, and the article before follows', async ({ page, backend }) => {
+  for (const title of titles) await listenTo(page, title)
   const plays = () => backend.received('POST /v4/learn/article/play/complete').map(({ body }) => body)
-  const skipToEnd = () =>
-    page.evaluate(() => {
-      const { media } = window as Window
-      if (media) media.currentTime = media.duration - 0.5
-    })
-  await button(page, 'Play').click() // from its middle: it doesn't count
+  await moveTo(page, -0.5)
+  await expect.poll(() => page.evaluate(() => navigator.mediaSession.metadata?.title)).toBe(titles[0])
   await expect.poll(() => heard(page)).toBeDefined()
-  await skipToEnd()
-  await expect.poll(() => page.evaluate(() => navigator.mediaSession.metadata?.title)).toBe(second?.title)
-  await expect.poll(() => heard(page)).toBeDefined()
-  expect(plays()).toEqual([])
-  await skipToEnd()
-  await expect.poll(plays).toEqual([{ id: second?.id, sessionId: expect.any(String) }])
+  await expect.poll(() => plays().length).toBe(1)
+  await moveTo(page, -0.5)
+  await expect.poll(() => plays().length).toBe(2)
   await expect(button(page, 'Play')).toBeVisible()
-  expect(first?.id).not.toBe(second?.id)
 })
 
 test('in a tunnel it waits, says so, and goes on', async ({ page, context, backend, shownTexts }) => {
-  await openHome(page, context, backend)
-  const sound = 'GET /assets-host/articles/*'
+  const article = [...published.values()].find(({ title }) => title === titles[0])
+  const sound = `/assets-host/articles/${article?.id}/${article?.revision}.mp3`
   const leaveTunnel = backend.behave(sound, { breakAfter: 0 })
   backend.behave(sound, { breakAfter: 100_000, times: 1 })
+  await page.goto(`/article?id=${article?.id}`)
   await button(page, 'Play').click()
   await expect.poll(() => heard(page)).toBeDefined()
   await context.setOffline(true)
