@@ -7,6 +7,7 @@ import { dictionaryRoutes } from '#/features/dictionary'
 import { homeRoutes, NotBuiltPage } from '#/features/home'
 import { introRoutes } from '#/features/intro'
 import { learningRoutes } from '#/features/learning'
+import { sentenceRoutes } from '#/features/sentences'
 import { settingsRoutes } from '#/features/settings'
 import { studySettingsRoutes } from '#/features/studysettings'
 import { studyRoutes } from '#/features/studytime'
@@ -24,6 +25,7 @@ const built: Routes = {
   ...introRoutes,
   ...dictionaryRoutes,
   ...glossaryRoutes(stands),
+  ...sentenceRoutes(stands),
   ...settingsRoutes,
   ...typingRoutes,
   ...playerRoutes,
@@ -51,9 +53,7 @@ const planned: Readonly<Record<string, TextKey>> = {
   '/network-diagnostics': 'Network diagnostics',
   '/system-notifications': 'Messages',
   '/system-notifications/detail': 'Message',
-  '/sentence-library': 'Sentence books',
   '/sentence/player': 'Sentence player',
-  '/sentence/add': 'New sentence',
   '/qr-scanner': 'QR scanner',
 }
 

@@ -94,5 +94,8 @@ async function fetchWhatFollows(services: Services) {
   const check = () => databases.state.status === 'ready' && void services.get(DictDownloadService).check()
   databases.subscribe(check) // also when they come from another tab
   await databases.open()
+  // Sentences are collected on many pages, and where they go has to be known by then, with a network or without.
+  const { SentenceProvider } = await import('#/model/sentences/SentenceProvider')
+  void services.get(SentenceProvider).refreshData()
   keepAppOffline()
 }

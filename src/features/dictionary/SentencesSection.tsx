@@ -4,17 +4,14 @@ import type { DictionaryEntry } from '#/model/words/DictionaryEntry'
 import type { WordSentenceEntry } from '#/model/words/WordSentenceEntry'
 import { VoiceButton } from '#/views/voice/VoiceButton'
 import { ExampleSentence } from '#/views/words/ExampleSentence'
-import { FavoriteWordButton } from '#/views/words/FavoriteWordButton'
 import { useWordInfoDialog } from '#/views/words/WordInfoDialog'
+import { CollectButton } from './CollectButton'
 import styles from './SentencesSection.module.css'
 
 interface SentencesSectionProps {
   entry: DictionaryEntry
   sentences: readonly WordSentenceEntry[]
 }
-
-/** Such as "well-known", which belongs to the learner's words. */
-const isSingleWord = (text: string) => /^[^\s-]+(-[^\s-]+)?$/.test(text.trim())
 
 /** Phrases or examples, in which the word stands out. */
 export function SentencesSection({ entry, sentences }: SentencesSectionProps) {
@@ -36,7 +33,7 @@ export function SentencesSection({ entry, sentences }: SentencesSectionProps) {
                   size={16}
                   text={` ${sprintf('word.Pronunciation')}`}
                 />
-                {isSingleWord(sentence.s) && <FavoriteWordButton word={sentence.s} size={18} />}
+                <CollectButton word={entry.word} sentence={sentence} />
               </div>
             </li>
           ),

@@ -67,7 +67,11 @@ export function LearningWordCard({ session, question, dictationSettings }: Learn
             </section>
             {entry.hasExamples() && (
               <div className={styles.panel}>
-                <ExamplePageView key={String(isAnswered)} entry={entry} isHint={!isAnswered} />
+                <ExamplePageView
+                  key={String(isAnswered)}
+                  entry={entry}
+                  tipsScene={isAnswered ? 'learningWordExamplePage' : undefined}
+                />
               </div>
             )}
           </>

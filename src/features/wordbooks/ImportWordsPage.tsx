@@ -1,18 +1,15 @@
 import { useEffect, useState } from 'react'
 import { useIsMounted, useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
-import { getBookDisplayName } from '#/model/books/bookTexts'
 import { CollectionBooks } from '#/model/books/CollectionBooks'
 import { GlossaryProvider } from '#/model/books/GlossaryProvider'
-import { Icon } from '#/ui/icon'
 import { Spinner } from '#/ui/loading'
 import { Navigator } from '#/ui/navigator'
 import { BasePage, CloseIconPanel } from '#/ui/page'
 import { Button } from '#/ui/style'
-import CommonStyle from '#/ui/style/common.module.css'
 import { Toasts } from '#/ui/toast'
+import { CollectionField } from '#/views/books/CollectionField'
 import { useCollectionChoice } from '#/views/books/CollectionPicker'
-import { CollectionIcon } from '#/views/books/CollectionRow'
 import { cutAtLineEnd } from './cutAtLineEnd'
 import styles from './ImportWordsPage.module.css'
 import { parseWords } from './parseWords'
@@ -82,17 +79,13 @@ export function ImportWordsPage({ initialBookId }: { initialBookId: string | und
       }
     >
       <div className={styles.page}>
-        <button
-          type="button"
-          className={`${CommonStyle.pressable} ${styles.book}`}
-          onClick={() =>
+        <CollectionField
+          book={book}
+          hint={sprintf('Vocabulary Books')}
+          onTap={() =>
             void chooseBook(sprintf('Vocabulary Books'), { currentId: book?.id }).then((id) => id && setChosenId(id))
           }
-        >
-          {book && <CollectionIcon isDefault={book.isDefault} isCurrent />}
-          <bdi className={styles.name}>{book ? getBookDisplayName(book, sprintf) : sprintf('Vocabulary Books')}</bdi>
-          <Icon name="arrow_right" size={14} className={styles.arrow} />
-        </button>
+        />
         <div>
           <textarea
             className={styles.input}

@@ -59,7 +59,7 @@ export function PlayItem({ word, indexText, onSettingClick }: PlayItemProps) {
             </Button>
           )}
         </section>
-        {entry.hasExamples() && <ExamplePageView key={entry.dictId} entry={entry} />}
+        {entry.hasExamples() && <ExamplePageView key={entry.dictId} entry={entry} tipsScene="playerExamplePage" />}
       </div>
       <div className={styles.actions}>
         <CollectButton word={word} />

@@ -39,28 +39,20 @@ export abstract class CollectedItems<Item extends object, Book extends Collectio
     })
   }
 
-  /** Reads the collection in use. @param forceRemote asks the backend first, for what other devices changed. */
-  async refreshData({ forceRemote = false } = {}): Promise<void> {
+  /**
+   * Reads the collections and what the one in use holds.
+   *
+   * @param forceRemote asks the backend first, for what other devices changed. False when it couldn't answer.
+   */
+  async refreshData({ forceRemote = false } = {}): Promise<boolean> {
+    let isAnswered: unknown = true
     if (forceRemote) {
       // No change has to wait for that.
       const book = await this.books.getCurrent()
-      await Promise.all([this.fetch(book), this.books.load({ forceRefresh: true })])
+      ;[isAnswered] = await Promise.all([this.fetch(book), this.books.load({ forceRefresh: true })])
     }
-    return this.inTurn(async () => {
-      const { userId } = this.owner
-      try {
-        const book = await this.books.loadCurrent()
-        const items = await this.read(book)
-        if (userId !== this.owner.userId) return
-        if (!items) return this.update({ status: 'failed' })
-        this.show(items, { status: 'ready', bookId: book?.id })
-        this.events.tell({ step: 'itemsRead', result: 'done' })
-      } catch (exception) {
-        logHandle(exception, 'Error refreshing a collection')
-        this.update({ status: 'failed' })
-        this.events.tell({ step: 'itemsRead', result: 'failed' })
-      }
-    })
+    await this.#readInTurn()
+    return isAnswered !== false && this.state.status !== 'failed'
   }
 
   /** Uses another collection. Doesn't wait for its items, which a slow network may have to bring first. */
@@ -79,7 +71,7 @@ export abstract class CollectedItems<Item extends object, Book extends Collectio
   /** What the phone knows of a collection, or the backend where the phone knows nothing. Nothing when it can't be had. */
   protected abstract read(book: Book | undefined): Promise<readonly Item[] | undefined>
 
-  /** Brings what the phone knows of it up to date. */
+  /** Brings what the phone knows of it up to date. False when that couldn't be done. */
   protected abstract fetch(book: Book | undefined): Promise<unknown>
 
   /** No other item in a collection has the same. */
@@ -106,11 +98,12 @@ export abstract class CollectedItems<Item extends object, Book extends Collectio
 
   /** Lists new items where they belong, and changed ones in place of the old. */
   protected put(bookId: string | undefined, items: readonly Item[]) {
-    if (bookId !== this.books.state.current?.id || items.length === 0) return
+    const { current, showAll } = this.books.state
+    if ((bookId !== current?.id && !showAll) || items.length === 0) return
     const keys = new Set(items.map((item) => this.keyOf(item)))
     const others = this.state.items.filter((item) => !keys.has(this.keyOf(item)))
     // What was added is there to see, also when all else that the collection holds couldn't be read.
-    const isRead = this.state.status === 'failed' ? ({ status: 'ready', bookId } as const) : {}
+    const isRead = this.state.status === 'failed' ? ({ status: 'ready', bookId: current?.id } as const) : {}
     this.show(
       [...others, ...items].toSorted((one, other) => this.compare(one, other)),
       isRead,
@@ -127,6 +120,24 @@ export abstract class CollectedItems<Item extends object, Book extends Collectio
     const isKnown = items.length === this.state.items.length && items.every((item, at) => this.#isKnown(item, at))
     if (isKnown) return this.update(more)
     this.update({ ...more, items, marks: new Set(items.map((item) => this.markOf(item))) })
+  }
+
+  #readInTurn(): Promise<void> {
+    return this.inTurn(async () => {
+      const { userId } = this.owner
+      try {
+        const book = await this.books.loadCurrent()
+        const [items] = await Promise.all([this.read(book), this.books.load()])
+        if (userId !== this.owner.userId) return
+        if (!items) return this.update({ status: 'failed' })
+        this.show(items, { status: 'ready', bookId: book?.id })
+        this.events.tell({ step: 'itemsRead', result: 'done' })
+      } catch (exception) {
+        logHandle(exception, 'Error refreshing a collection')
+        this.update({ status: 'failed' })
+        this.events.tell({ step: 'itemsRead', result: 'failed' })
+      }
+    })
   }
 
   #isKnown(item: Item, at: number): boolean {

@@ -8,7 +8,7 @@ import { Icon } from '#/ui/icon'
 import { StatusView } from '#/ui/list'
 import { GroupPanel } from '#/ui/panel'
 import { Sheets } from '#/ui/sheet'
-import { IconButton, Mark } from '#/ui/style'
+import { Button, IconButton, Mark } from '#/ui/style'
 import styles from './CollectionPicker.module.css'
 import { CollectionRow } from './CollectionRow'
 
@@ -88,15 +88,36 @@ export function CollectionPicker<Book extends Collection>({
   )
 }
 
-/** Asks in a sheet for one of the learner's collections, and answers with its id. */
-export function useCollectionChoice<Book extends Collection>(collections: Collections<Book>) {
+/**
+ * Asks in a sheet for one of the learner's collections, and answers with its id.
+ *
+ * @param create is a button below them, which leads elsewhere.
+ */
+export function useCollectionChoice<Book extends Collection>(
+  collections: Collections<Book>,
+  create?: { readonly text: string; readonly onTap: () => void },
+) {
   const sheets = useService(Sheets)
   return (
     title: string,
     options: Pick<CollectionPickerProps<Book>, 'currentId' | 'isCurrentEnabled' | 'countOf'>,
   ): Promise<string | undefined> =>
     sheets.showCustomModalBottomSheet<string>(
-      (sheet) => <CollectionPicker collections={collections} onChoose={sheet.close} {...options} />,
+      (sheet) => (
+        <div className={styles.sheet}>
+          <CollectionPicker collections={collections} onChoose={sheet.close} {...options} />
+          {create && (
+            <Button
+              onClick={() => {
+                sheet.close()
+                create.onTap()
+              }}
+            >
+              {create.text}
+            </Button>
+          )}
+        </div>
+      ),
       { title },
     )
 }

@@ -8,7 +8,10 @@ import styles from './CollectionRow.module.css'
 import { FolderIcon } from './FolderIcon'
 
 interface CollectionRowProps {
-  book: Collection
+  /** Undefined for the row of all collections together, which has a title and an icon of its own. */
+  book?: Collection
+  title?: string
+  icon?: ReactNode
   /** Of what it holds. */
   count?: number
   isCurrent: boolean
@@ -19,7 +22,7 @@ interface CollectionRowProps {
 }
 
 /** One of the learner's collections, in a list to choose from. */
-export function CollectionRow({ book, count = 0, isCurrent, isEnabled = true, onTap, children }: CollectionRowProps) {
+export function CollectionRow({ book, count = 0, isCurrent, isEnabled = true, onTap, ...row }: CollectionRowProps) {
   const sprintf = useSprintf()
   const description = getBookDisplayDescription(book, sprintf)
   return (
@@ -31,28 +34,29 @@ export function CollectionRow({ book, count = 0, isCurrent, isEnabled = true, on
         disabled={!isEnabled}
         onClick={onTap}
       >
-        <CollectionIcon isDefault={book.isDefault} isCurrent={isCurrent} />
+        <CollectionIcon isCurrent={isCurrent}>{row.icon ?? <FolderIcon isDefault={book?.isDefault} />}</CollectionIcon>
         <span className={styles.texts}>
           <span className={styles.title}>
-            <bdi>{getBookDisplayName(book, sprintf)}</bdi>
+            <bdi>{row.title ?? getBookDisplayName(book, sprintf)}</bdi>
             {count > 0 && ` (${count})`}
           </span>
           {description && <bdi className={styles.description}>{description}</bdi>}
         </span>
       </button>
-      {children}
+      {row.children}
     </div>
   )
 }
 
-export const CollectionIcon = ({ isDefault, isCurrent }: { isDefault: boolean; isCurrent: boolean }) => (
+/** The place of an icon before the name of a collection. */
+export const CollectionIcon = ({ isCurrent, children }: { isCurrent: boolean; children: ReactNode }) => (
   <span className={styles.icon} data-current={isCurrent || undefined}>
     <IconPanel
       size={35}
       radius={10}
       background={isCurrent ? 'var(--background-panel-button)' : 'var(--dialog-icon-panel)'}
     >
-      <FolderIcon isDefault={isDefault} />
+      {children}
     </IconPanel>
   </span>
 )

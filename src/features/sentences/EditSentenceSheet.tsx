@@ -1,0 +1,89 @@
+import { useState } from 'react'
+import { useIsMounted, useService } from '#/base/react'
+import { useSprintf } from '#/i18n/react'
+import { SentenceProvider } from '#/model/sentences/SentenceProvider'
+import { SentenceTranslations } from '#/model/sentences/SentenceTranslations'
+import { WordCountTextField } from '#/ui/input'
+import { Spinner } from '#/ui/loading'
+import { Button } from '#/ui/style'
+import { Toasts } from '#/ui/toast'
+import { TranslateButton } from '#/views/sentences/TranslateButton'
+import styles from './EditSentenceSheet.module.css'
+
+const longest = 1500
+
+interface EditSentenceSheetProps {
+  id: string
+  sentence: string
+  translation: string
+  onClose: () => void
+}
+
+/** Changes a kept sentence and its translation. */
+export function EditSentenceSheet({ id, onClose, ...before }: EditSentenceSheetProps) {
+  const sprintf = useSprintf()
+  const provider = useService(SentenceProvider)
+  const translations = useService(SentenceTranslations)
+  const { showToast } = useService(Toasts)
+  const isMounted = useIsMounted()
+  const [sentence, setSentence] = useState(before.sentence)
+  const [translation, setTranslation] = useState(before.translation)
+  const [isSaving, setSaving] = useState(false)
+  const [isTranslating, setTranslating] = useState(false)
+  const text = sentence.trim()
+
+  const save = async () => {
+    if (!text) return showToast(sprintf('Please enter a sentence'))
+    setSaving(true)
+    const isSaved = await provider.updateSentence(id, { sentence: text, translation: translation.trim() })
+    if (!isMounted.current) return
+    setSaving(false)
+    showToast(sprintf(isSaved ? 'Sentence updated' : 'Failed to update sentence'))
+    if (isSaved) onClose()
+  }
+  const translate = async () => {
+    if (!text) return showToast(sprintf('Please enter a sentence'))
+    setTranslating(true)
+    const found = await translations.translate(text)
+    if (!isMounted.current) return
+    setTranslating(false)
+    if (found) setTranslation(found)
+  }
+  return (
+    <div className={styles.sheet}>
+      <div>
+        <WordCountTextField
+          value={sentence}
+          onChange={setSentence}
+          hintText={sprintf('Enter sentence')}
+          minLines={2}
+          maxLines={4}
+          maxLength={longest}
+          showCounter={false}
+          lang="en"
+        />
+        <p className={styles.length}>{`${sentence.length}/${longest}`}</p>
+      </div>
+      <div className={styles.heading}>
+        <h3>{sprintf('Translation (optional)')}</h3>
+        <TranslateButton isTranslating={isTranslating} onTap={() => void translate()} />
+      </div>
+      <WordCountTextField
+        value={translation}
+        onChange={setTranslation}
+        hintText={sprintf('Enter translation')}
+        minLines={2}
+        maxLines={3}
+        showCounter={false}
+      />
+      <div className={styles.buttons}>
+        <Button variant="outlined" disabled={isSaving} onClick={onClose}>
+          {sprintf('Cancel')}
+        </Button>
+        <Button variant="positive" disabled={isSaving} aria-busy={isSaving} onClick={() => void save()}>
+          {isSaving ? <Spinner size={20} label={sprintf('Loading...')} /> : sprintf('Save')}
+        </Button>
+      </div>
+    </div>
+  )
+}

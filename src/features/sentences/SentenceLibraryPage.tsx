@@ -1,0 +1,81 @@
+import { useEffect } from 'react'
+import { useService, useStore } from '#/base/react'
+import { useSprintf } from '#/i18n/react'
+import { getBookDisplayName } from '#/model/books/bookTexts'
+import { SentenceBooks } from '#/model/sentences/SentenceBooks'
+import type { SentencePlayerParams } from '#/model/sentences/SentencePlayerParams'
+import { SentenceProvider } from '#/model/sentences/SentenceProvider'
+import type { UserSentenceBookSentence } from '#/model/sentences/UserSentenceBookRepository'
+import { AssetIcon, Icon, LineIcon } from '#/ui/icon'
+import { Navigator } from '#/ui/navigator'
+import { BackIconPanel, BasePage } from '#/ui/page'
+import { IconButton } from '#/ui/style'
+import CommonStyle from '#/ui/style/common.module.css'
+import { useSilenceAtEnd } from '#/views/voice/useSilenceAtEnd'
+import styles from './SentenceLibraryPage.module.css'
+import { SentenceList } from './SentenceList'
+import { useFolderSheet } from './useFolderSheet'
+
+interface SentenceLibraryPageProps {
+  stands: (address: string) => boolean
+  showBackButton: boolean
+}
+
+/** The sentences of a folder, or of all folders: to find, to hear and to change. */
+export function SentenceLibraryPage({ stands, showBackButton }: SentenceLibraryPageProps) {
+  const sprintf = useSprintf()
+  const navigator = useService(Navigator)
+  const provider = useService(SentenceProvider)
+  const sentences = useStore(provider, (state) => state.items)
+  const { current, showAll } = useStore(useService(SentenceBooks), (state) => state)
+  const showFolders = useFolderSheet()
+  useSilenceAtEnd()
+  // What is on the phone shows meanwhile.
+  useEffect(() => void provider.refreshData({ forceRemote: true }), [provider])
+
+  const play = (sentences: readonly UserSentenceBookSentence[], initialIndex?: number) => {
+    const { id: bookId, name: bookName } = current ?? {}
+    const params: SentencePlayerParams = { sentences, initialIndex, sourceMode: 'library', bookId, bookName }
+    void navigator.navigateTo('/sentence/player', { arguments: params })
+  }
+  const hasPlayer = stands('/sentence/player')
+  const title = showAll ? sprintf('Recent') : getBookDisplayName(current, sprintf)
+  return (
+    <BasePage
+      leading={showBackButton && <BackIconPanel />}
+      title={
+        <h1 className={showBackButton ? CommonStyle.appBarTitleTextStyle : CommonStyle.homeAppBarTitleTextStyle}>
+          {title && (
+            <button type="button" className={styles.title} onClick={showFolders}>
+              <bdi className={styles.name}>{title}</bdi>
+              <Icon name="arrow_right" size={12} className={styles.arrow} />
+            </button>
+          )}
+        </h1>
+      }
+      decoration="right"
+      actions={
+        hasPlayer &&
+        sentences.length > 0 && (
+          <IconButton label={sprintf('Play')} onClick={() => play(sentences)}>
+            <AssetIcon name="ic_glossary_player_color" />
+          </IconButton>
+        )
+      }
+    >
+      <SentenceList
+        key={showAll ? 'all' : current?.id} // another folder begins without a search
+        stands={stands}
+        onPlay={hasPlayer ? play : undefined}
+      />
+      <button
+        type="button"
+        className={`${CommonStyle.pressable} ${styles.add}`}
+        aria-label={sprintf('Add Sentence')}
+        onClick={() => void navigator.navigateTo('/sentence/add', { transition: 'fade' })}
+      >
+        <LineIcon path="M12 5v14M5 12h14" size={28} strokeWidth={2} />
+      </button>
+    </BasePage>
+  )
+}

@@ -1,0 +1,169 @@
+import { useState } from 'react'
+import { useService, useStore } from '#/base/react'
+import { useSprintf } from '#/i18n/react'
+import { getBookDisplayName } from '#/model/books/bookTexts'
+import { SentenceBooks } from '#/model/sentences/SentenceBooks'
+import { SentenceProvider } from '#/model/sentences/SentenceProvider'
+import type { UserSentenceBookSentence } from '#/model/sentences/UserSentenceBookRepository'
+import { Dialogs } from '#/ui/dialog'
+import { Icon, LineIcon } from '#/ui/icon'
+import { SwipeRow } from '#/ui/list'
+import { Sheets } from '#/ui/sheet'
+import { IconButton } from '#/ui/style'
+import { TextCopier, Toasts } from '#/ui/toast'
+import { InteractivePlusText } from '#/ui/wordtext'
+import { useCollectionChoice } from '#/views/books/CollectionPicker'
+import { useSentenceActionDialog } from '#/views/sentences/SentenceActionDialog'
+import { useWordInfoDialog } from '#/views/words/WordInfoDialog'
+import { EditSentenceSheet } from './EditSentenceSheet'
+import styles from './SentenceListItem.module.css'
+import { useSentenceSource } from './useSentenceSource'
+
+/** A folder with an arrow into it. */
+const intoFolder =
+  'M3 18V6a2 2 0 0 1 2-2h4l2 2.5h8a2 2 0 0 1 2 2V18a2 2 0 0 1-2 2H5a2 2 0 0 1-2-2zM8.5 13.3h7M12.7 10.4l2.9 2.9-2.9 2.9'
+/** Two links of a chain. */
+const chain =
+  'M10 14a4.200 4.200 0 0 0 6 0l3-3a4.200 4.200 0 0 0-6-6l-1.200 1.200M14 10a4.200 4.200 0 0 0-6 0l-3 3a4.200 4.200 0 0 0 6 6l1.200-1.200'
+
+interface SentenceListItemProps {
+  sentence: UserSentenceBookSentence
+  stands: (address: string) => boolean
+  /** Reads it and those after it aloud, where there is a player. */
+  onPlay?: () => void
+}
+
+/** A kept sentence. A long press explains one of its words, a swipe uncovers what changes it. */
+export function SentenceListItem({ sentence, stands, onPlay }: SentenceListItemProps) {
+  const sprintf = useSprintf()
+  const actions = useActions(sentence)
+  const showSentence = useSentenceActionDialog()
+  const showWordInfoDialog = useWordInfoDialog()
+  const goToSource = useSentenceSource(sentence, stands)
+  const [explained, setExplained] = useState<number>()
+
+  const explain = async (word: string, index: number) => {
+    setExplained(index)
+    await showWordInfoDialog(word)
+    setExplained(undefined)
+  }
+  const open = () => {
+    if (onPlay) return onPlay()
+    const { sentence: text, translation } = sentence
+    void showSentence({ sentence: text, translation, isCollected: true, onCollect: () => void actions.remove() })
+  }
+  return (
+    <div className={styles.place}>
+      <SwipeRow actions={actions.list} paneShare={0.75}>
+        {/* biome-ignore lint/a11y: a larger target for the finger; the words in it do the same */}
+        <div className={styles.row} onClick={open}>
+          <div className={styles.texts}>
+            <InteractivePlusText
+              text={sentence.sentence}
+              className={styles.sentence}
+              selectedIndex={explained}
+              onTap={open}
+              onLongPress={(word, index) => void explain(word, index)}
+            />
+            {sentence.translation && (
+              <p className={styles.translation} dir="auto">
+                {sentence.translation}
+              </p>
+            )}
+            <FolderName id={sentence.userSentenceBookId} />
+          </div>
+          <IconButton
+            label={sprintf('Go to Source')}
+            className={styles.source}
+            disabled={!goToSource}
+            onClick={(event) => {
+              event.stopPropagation()
+              void goToSource?.()
+            }}
+          >
+            <LineIcon path={chain} size={20} />
+          </IconButton>
+        </div>
+      </SwipeRow>
+    </div>
+  )
+}
+
+/** Among the sentences of all folders. */
+function FolderName({ id }: { id: string }) {
+  const sprintf = useSprintf()
+  const folders = useService(SentenceBooks)
+  const folder = useStore(folders, ({ showAll, books }) => (showAll ? books.find((book) => book.id === id) : undefined))
+  return folder && <bdi className={styles.folder}>{getBookDisplayName(folder, sprintf)}</bdi>
+}
+
+/** What a swipe uncovers. */
+function useActions({ id, sentence, userSentenceBookId, ...record }: UserSentenceBookSentence) {
+  const sprintf = useSprintf()
+  const provider = useService(SentenceProvider)
+  const folders = useService(SentenceBooks)
+  const dialogs = useService(Dialogs)
+  const sheets = useService(Sheets)
+  const copier = useService(TextCopier)
+  const { showToast } = useService(Toasts)
+  const chooseFolder = useCollectionChoice(folders)
+
+  const move = async () => {
+    const target = await chooseFolder(sprintf('Move to Folder'), {
+      currentId: userSentenceBookId,
+      isCurrentEnabled: false,
+      countOf: (book) => (book.id === userSentenceBookId ? 0 : book.sentenceCount),
+    })
+    if (!target) return
+    const isMoved = await provider.moveSentenceToBook(id, target)
+    const folder = folders.state.books.find((book) => book.id === target)
+    showToast(isMoved ? `${sprintf('Moved to')}「${getBookDisplayName(folder, sprintf)}」` : sprintf('Failed to move'))
+  }
+  const edit = () =>
+    sheets.showCustomModalBottomSheet<void>(
+      ({ close }) => (
+        <EditSentenceSheet id={id} sentence={sentence} translation={record.translation ?? ''} onClose={close} />
+      ),
+      { title: sprintf('Edit Sentence') },
+    )
+  const remove = async () => {
+    if (!(await provider.removeSentence(id))) showToast(sprintf('Failed to delete'))
+  }
+  const confirmRemoval = async () => {
+    const isConfirmed = await dialogs.showNoticeDialog({
+      title: sprintf('Delete'),
+      message: sprintf('Are you sure you want to delete this sentence?'),
+      positiveText: sprintf('Delete'),
+      negativeText: sprintf('Cancel'),
+      isDestructive: true,
+    })
+    if (isConfirmed) await remove()
+  }
+  const list = [
+    {
+      label: sprintf('Move'),
+      icon: <LineIcon path={intoFolder} size={20} />,
+      color: 'var(--collect)',
+      onTap: () => void move(),
+    },
+    {
+      label: sprintf('Edit'),
+      icon: <Icon name="edit" size={18} />,
+      color: 'var(--orange)',
+      onTap: () => void edit(),
+    },
+    {
+      label: sprintf('Copy'),
+      icon: <Icon name="copy" size={20} />,
+      color: 'var(--brand)',
+      onTap: () => void copier.toCopyText(sentence),
+    },
+    {
+      label: sprintf('Delete'),
+      icon: <Icon name="list_item_delete" size={20} />,
+      color: 'var(--error)',
+      onTap: () => void confirmRemoval(),
+    },
+  ]
+  return { list, remove }
+}

@@ -1,0 +1,63 @@
+import { useEffect } from 'react'
+import { useService, useStore } from '#/base/react'
+import { useSprintf } from '#/i18n/react'
+import { SentenceBooks } from '#/model/sentences/SentenceBooks'
+import { SentenceProvider } from '#/model/sentences/SentenceProvider'
+import { Icon } from '#/ui/icon'
+import { Sheets } from '#/ui/sheet'
+import { Button } from '#/ui/style'
+import { CollectionPicker } from '#/views/books/CollectionPicker'
+import { CollectionRow } from '#/views/books/CollectionRow'
+import { useFolderManagement } from './useFolderManagement'
+import styles from './useFolderSheet.module.css'
+
+/** Lets the learner choose what the library shows, and create, rename and delete folders. */
+export function useFolderSheet() {
+  const sprintf = useSprintf()
+  const sheets = useService(Sheets)
+  return () =>
+    void sheets.showCustomModalBottomSheet(({ close }) => <FolderSheet onClose={close} />, {
+      title: sprintf('Folders'),
+    })
+}
+
+function FolderSheet({ onClose }: { onClose: () => void }) {
+  const sprintf = useSprintf()
+  const provider = useService(SentenceProvider)
+  const folders = useService(SentenceBooks)
+  const { current, showAll } = useStore(folders, (state) => state)
+  const { createBook, showBookOptions } = useFolderManagement()
+  useEffect(() => void folders.load({ forceRefresh: true }), [folders]) // the backend counts the sentences
+  return (
+    <div className={styles.sheet}>
+      <CollectionPicker
+        collections={folders}
+        currentId={current?.id}
+        countOf={({ sentenceCount }) => sentenceCount}
+        onChoose={(id) => {
+          void provider.choose(id)
+          onClose()
+        }}
+        onMore={(folder) => void showBookOptions(folder)}
+      >
+        <CollectionRow
+          title={sprintf('Recent')}
+          icon={<Icon name="datetime" size={20} />}
+          isCurrent={showAll}
+          onTap={() => {
+            provider.showAllSentences()
+            onClose()
+          }}
+        />
+      </CollectionPicker>
+      <Button
+        onClick={() => {
+          onClose()
+          void createBook()
+        }}
+      >
+        {sprintf('Create Folder')}
+      </Button>
+    </div>
+  )
+}
