@@ -70,7 +70,8 @@ test('a word that gets its star belongs to the day', async ({ page }) => {
 })
 
 test('the level follows a choice that the server has taken', async ({ page, backend, shownTexts }) => {
-  await page.goto('/home/mine')
+  await page.goto('/account')
+  await page.getByRole('button', { name: 'Edit Profile' }).click()
   await page.getByRole('button', { name: 'English Level' }).click()
   const level = (name: string) => page.getByRole('button', { name })
   await level('Advanced').click()
@@ -87,18 +88,19 @@ test('the level follows a choice that the server has taken', async ({ page, back
 test('the way back is the same in an older Safari', async ({ page }) => {
   await page.addInitScript(() => void Reflect.deleteProperty(window, 'navigation'))
   await page.goto('/home/mine')
-  const level = page.getByRole('button', { name: 'English Level' })
+  const language = page.getByRole('button', { name: 'App Language' })
   for (const goBack of [() => page.getByRole('button', { name: 'Back' }).click(), () => page.goBack()]) {
-    await level.click()
-    await expect(page).toHaveURL(/english-level$/)
+    await language.click()
+    await expect(page).toHaveURL(/language$/)
     await goBack()
     await expect(page).toHaveURL(/mine$/)
   }
-  await expect(level).toBeVisible()
+  await expect(language).toBeVisible()
 })
 
 test('a double tap opens a page and answers nothing on it', async ({ page, context, backend }) => {
-  await page.goto('/home/mine')
+  await page.goto('/account')
+  await page.getByRole('button', { name: 'Edit Profile' }).click()
   const goals = page.getByRole('button', { name: 'Learning Goals' })
   await goals.click({ trial: true }) // waits until this page itself has arrived
   const { x = 0, y = 0, width = 0, height = 0 } = (await goals.boundingBox()) ?? {}

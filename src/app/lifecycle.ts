@@ -8,16 +8,14 @@ import { SocketManager } from '#/data/socket/SocketManager'
 import { LocaleProvider } from '#/i18n/LocaleProvider'
 import { AppDeviceInfo } from '#/model/config/AppDeviceInfo'
 import { RemoteConfig } from '#/model/config/RemoteConfig'
-import { guideAnswersKey, starterBookKey } from '#/model/intro/guideKeys'
 import { ProfileStore } from '#/model/profile/ProfileStore'
 import { Learner, onNewOwner } from '#/model/session/Learner'
-import { LearnerPreferences } from '#/model/session/LearnerPreferences'
+import { sendWhatWaits } from '#/model/session/sendWhatWaits'
 import { UserProvider } from '#/model/session/UserProvider'
 import { LearningReminder } from '#/model/settings/LearningReminder'
 import { UserSettingsSyncService } from '#/model/settings/UserSettingsSyncService'
 import { SoundFloor } from '#/model/sound/SoundFloor'
 import { DailyReminder } from '#/model/studytime/DailyReminder'
-import { StudyReports } from '#/model/studytime/StudyReports'
 import { StudySessionService } from '#/model/studytime/StudySessionService'
 import { Device } from '#/platform/Device'
 import { Preferences } from '#/platform/Preferences'
@@ -74,14 +72,6 @@ export function followLifecycle(services: Services) {
   })
 }
 
-const sendWhatWaits = (services: Services) =>
-  Promise.all([
-    services.get(UserSettingsSyncService).sync(),
-    services.get(StudyReports).send(),
-    sendChanges(services),
-    sendGuideAnswers(services),
-  ])
-
 /** The tab that had them may have been closed. While it is closing, it holds them a little longer. */
 async function regainDatabases(services: Services) {
   const databases = services.get(Databases)
@@ -89,27 +79,4 @@ async function regainDatabases(services: Services) {
   if (databases.state.status !== 'inUse') return
   await services.get(Clock).wait(closingMs)
   await databases.open()
-}
-
-/** What learners did while the hosted backend couldn't be reached. */
-async function sendChanges(services: Services) {
-  const { RepositoryService } = await import('#/data/synced/RepositoryService')
-  if (!(await services.get(RepositoryService).waitForPendingWrites())) return
-  const [{ WordAnswers }, { FinishedDays }, { AssessmentEvidence }, { TypingRecords }] = await Promise.all([
-    import('#/model/learning/WordAnswers'),
-    import('#/model/learning/FinishedDays'),
-    import('#/model/assessment/AssessmentEvidence'),
-    import('#/model/typing/TypingRecords'),
-  ])
-  await services.get(WordAnswers).send()
-  await services.get(FinishedDays).report()
-  await Promise.all([services.get(AssessmentEvidence).send(), services.get(TypingRecords).send()])
-}
-
-/** What a new learner has answered while the server couldn't be reached. */
-async function sendGuideAnswers(services: Services) {
-  const preferences = services.get(LearnerPreferences)
-  if ([guideAnswersKey, starterBookKey].every((key) => preferences.get(key) === undefined)) return
-  const { Guide } = await import('#/model/intro/Guide')
-  await services.get(Guide).send()
 }

@@ -1,4 +1,5 @@
 import { aboutRoutes } from '#/features/about'
+import { accountRoutes } from '#/features/account'
 import { articleRoutes } from '#/features/articles'
 import { assessmentRoutes } from '#/features/assessment'
 import { bookListRoutes } from '#/features/booklists'
@@ -35,6 +36,7 @@ const built: Routes = {
   ...assessmentRoutes,
   ...studyRoutes,
   ...articleRoutes,
+  ...accountRoutes,
   ...aboutRoutes,
   ...webRoutes,
   ...developerRoutes,

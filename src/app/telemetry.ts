@@ -58,19 +58,24 @@ const identitiesOf = (user: User | null): readonly (readonly [string, string])[]
     ? [['$identity_login_id', user.id], ...(user.email === null ? [] : [['$identity_email', user.email] as const])]
     : []
 
-/** The analytics service knows whose events they are, also when another learner takes over. */
+/**
+ * The analytics service knows whose events they are. What somebody did before signing in is theirs as well: accounts are only
+ * kept apart from a sign-out on.
+ */
 function identifyLearner(services: Services) {
   const profile = services.get(ProfileStore)
   const analytics = services.get(SensorsAnalyticsService)
   let known = identitiesOf(null)
+  let wasNamed = false
   const follow = () => {
     const { user } = profile.state
     const identities = identitiesOf(user)
     if (String(identities) === String(known)) return
-    for (const [key, value] of known) void analytics.unbind(key, value)
+    if (wasNamed) for (const [key, value] of known) void analytics.unbind(key, value)
     if (user) void analytics.login(user.id)
     for (const [key, value] of identities) void analytics.bind(key, value)
     known = identities
+    wasNamed = Boolean(user?.username)
   }
   follow()
   profile.subscribe(follow)

@@ -2,10 +2,10 @@ import { useEffect } from 'react'
 import { useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { AppPackageInfo } from '#/model/config/AppPackageInfo'
+import { FeatureSwitchConfig } from '#/model/config/FeatureSwitchConfig'
 import { RemoteConfig } from '#/model/config/RemoteConfig'
 import { AppThemeProvider, themeModes } from '#/model/profile/AppThemeProvider'
 import { DevMode } from '#/model/profile/DevMode'
-import { ProfileStore } from '#/model/profile/ProfileStore'
 import { UserProvider } from '#/model/session/UserProvider'
 import { StudyOverview } from '#/model/studytime/StudyOverview'
 import { Icon, type IconName } from '#/ui/icon'
@@ -15,6 +15,7 @@ import { BackIconPanel, BasePage } from '#/ui/page'
 import { GroupPanel, GroupView, ItemTile } from '#/ui/panel'
 import CommonStyle from '#/ui/style/common.module.css'
 import { UserStudyOverviewView } from '#/views/studytime/UserStudyOverviewView'
+import { AccountBlock } from './AccountBlock'
 import { FeedbackSection } from './FeedbackSection'
 import styles from './HomeMinePage.module.css'
 
@@ -40,7 +41,7 @@ export function HomeMinePage({ stands, showBackButton }: HomeMinePageProps) {
   const overview = useService(StudyOverview)
   const user = useService(UserProvider)
   const remoteConfig = useService(RemoteConfig)
-  const learner = useStore(useService(ProfileStore), (profile) => profile.user)
+  const hasAccounts = useStore(useService(FeatureSwitchConfig), (state) => state.account)
   const theme = useStore(useService(AppThemeProvider), (state) => state.appThemeMode)
   const isDeveloper = useStore(useService(DevMode), (state) => state.devModeEnable)
 
@@ -53,7 +54,6 @@ export function HomeMinePage({ stands, showBackButton }: HomeMinePageProps) {
   useEffect(() => void refreshUserInfo(), [])
 
   const title = sprintf('Mine')
-  const level = learner?.vocabularyLevel ?? undefined
   const mode = sprintf(themeModes[theme])
   const about = sprintf('About %s', 'Tavrino Pro')
   const group = (name: string, rows: readonly Row[]) => (
@@ -80,18 +80,10 @@ export function HomeMinePage({ stands, showBackButton }: HomeMinePageProps) {
       decoration="right"
     >
       <ScrollView onRefresh={refresh}>
+        {hasAccounts && stands('/login') && <AccountBlock />}
         <GroupView padding="10px 15px 2px">
           <UserStudyOverviewView />
         </GroupView>
-        {group(sprintf('Learning'), [
-          {
-            address: '/settings/english-level',
-            title: sprintf('English Level'),
-            icon: 'articleKnowledge',
-            value: level,
-          },
-          { address: '/settings/learning-goals', title: sprintf('Learning Goals'), icon: 'finish' },
-        ])}
         {group(sprintf('General'), [
           { address: '/language', title: `App ${sprintf('Language')}`, icon: 'language' },
           { address: '/settings/interface-mode', title: sprintf('Interface Mode'), icon: 'iconPicture', value: mode },

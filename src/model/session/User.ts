@@ -4,7 +4,7 @@ import { maybe, readableOnes, record } from '#/base/schema'
 
 /** A passkey that opens the account. */
 export type PasskeyItem = InferOutput<typeof passkeySchema>
-const passkeySchema = record({
+export const passkeySchema = record({
   id: string(),
   keyname: nullish(string(), ''),
   displayName: maybe(string()),

@@ -4,7 +4,7 @@ import type { Services } from '#/base/Services'
 import { onceLater } from '#/base/timing/onceLater'
 import type { ApiFailure } from '#/data/http/ApiFailure'
 import { ProfileStore } from '#/model/profile/ProfileStore'
-import type { User } from './User'
+import type { PasskeyItem, User } from './User'
 import { type GuideInfo, type GuideResp, UserRepository } from './UserRepository'
 
 const retryMs = 5000
@@ -81,6 +81,20 @@ export class UserProvider {
     return answer.ok
   }
 
+  /** False when the server doesn't take it: somebody else may have the name. */
+  updateUsername(username: string): Promise<boolean> {
+    return this.#updateProfile({ username })
+  }
+
+  /** False when the server doesn't take it. */
+  updateUserAvatar(avatarUrl: string): Promise<boolean> {
+    return this.#updateProfile({ avatarUrl })
+  }
+
+  async updateUserPasskeys(passkeys: readonly PasskeyItem[]): Promise<void> {
+    await this.#changeUser(this.profile.state.user?.id, { passkeys })
+  }
+
   /** False when the server doesn't take it. */
   async updateUserLearningGoal(goals: string): Promise<boolean> {
     const { dictModeProfile, user } = this.profile.state
@@ -95,6 +109,13 @@ export class UserProvider {
     const vocabularyLevel = info.level ?? user?.vocabularyLevel ?? null
     if (answer.ok) await this.#changeUser(user?.id, { learningGoal: info.goals, vocabularyLevel })
     return answer
+  }
+
+  async #updateProfile(profile: { readonly username: string } | { readonly avatarUrl: string }): Promise<boolean> {
+    const userId = this.profile.state.user?.id
+    const answer = await this.repository.updateProfile(profile)
+    if (answer.ok) await this.#changeUser(userId, profile)
+    return answer.ok
   }
 
   async #changeUser(id: string | undefined, change: Partial<User>) {

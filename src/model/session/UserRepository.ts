@@ -5,7 +5,7 @@ import { HttpManager } from '#/data/http/HttpManager'
 import { userSchema } from './User'
 
 /** An account and the token that opens it. */
-const loginSchema = record({ token: string(), user: maybe(userSchema) })
+export const loginSchema = record({ token: string(), user: maybe(userSchema) })
 
 /** What learners say of themselves. */
 export interface GuideInfo {
@@ -57,6 +57,11 @@ export class UserRepository {
   setUserGuideInfo({ goals, language, level }: GuideInfo) {
     const form = { ...(level && { level }), ...(language && { language }), goals }
     return this.http.ask('/v1/user/guide/save', guideRespSchema, { method: 'POST', form, showError })
+  }
+
+  /** Only what is given changes. */
+  updateProfile(profile: { readonly username: string } | { readonly avatarUrl: string }) {
+    return this.http.ask('/v1/user/updateProfile', unknown(), { method: 'POST', form: profile, showError })
   }
 
   updateVocabularyLevel(level: string) {

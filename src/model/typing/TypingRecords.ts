@@ -61,8 +61,8 @@ export class TypingRecords {
   }
 
   /** Sends those of the present learner. What can't be sent now waits for the next time. */
-  async send(): Promise<void> {
-    await this.#outbox.send()
+  send(): Promise<boolean> {
+    return this.#outbox.send()
   }
 
   async #deliver(records: readonly TypingPracticeRecord[], user_id: string) {

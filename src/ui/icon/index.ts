@@ -1,5 +1,6 @@
 export { AssetIcon } from './AssetIcon'
 export { type AssetIconName, assetIconNames } from './assetIconNames'
+export { EyeIcon } from './EyeIcon'
 export { Icon } from './Icon'
 export {
   glyphs,

@@ -1,0 +1,66 @@
+import { useState } from 'react'
+import { useIsMounted, useService } from '#/base/react'
+import { isEmail } from '#/base/text/patterns'
+import { useSprintf } from '#/i18n/react'
+import { SignIn } from '#/model/account/SignIn'
+import { ProfileStore } from '#/model/profile/ProfileStore'
+import { Navigator } from '#/ui/navigator'
+import { TextField } from '#/ui/style'
+import { Toasts } from '#/ui/toast'
+import styles from './account.module.css'
+import { EmailVerifyPage } from './EmailVerifyPage'
+import { FormPage } from './FormPage'
+import { LoginPasswordPage } from './LoginPasswordPage'
+import { useGoHome } from './useGoHome'
+
+/**
+ * Asks for the address; what follows depends on the account.
+ *
+ * @param isBindEmail gives the account in use an address, which always takes a code.
+ */
+export function EmailLoginPage({ isBindEmail = false }: { isBindEmail?: boolean }) {
+  const sprintf = useSprintf()
+  const navigator = useService(Navigator)
+  const signIn = useService(SignIn)
+  const profile = useService(ProfileStore)
+  const { showToast } = useService(Toasts)
+  const goHome = useGoHome()
+  const isMounted = useIsMounted()
+  const [text, setText] = useState(profile.state.latestLoggedInEmail ?? '')
+  const [isBusy, setBusy] = useState(false)
+
+  const goOn = async () => {
+    const email = text.trim()
+    if (!email) return
+    if (!isEmail(email)) return showToast(sprintf('Please input a valid email address'))
+    setBusy(true)
+    const next = await (isBindEmail ? signIn.sendCode(email) : signIn.begin(email))
+    if (!isMounted.current) return
+    if (next?.kind === 'signedIn') goHome()
+    else if (next?.kind === 'password')
+      void navigator.popAndPushNewPage(<LoginPasswordPage email={email} mode="login" />)
+    else if (next) void navigator.popAndPushNewPage(<EmailVerifyPage email={email} codeLength={next.codeLength} />)
+    else setBusy(false)
+  }
+  return (
+    <FormPage
+      title={sprintf('Verify Email')}
+      submitText={sprintf('step.Next')}
+      isBusy={isBusy}
+      onSubmit={() => void goOn()}
+    >
+      <TextField
+        className={styles.centred}
+        type="email"
+        name="email"
+        autoComplete="email"
+        dir="ltr"
+        autoFocus
+        enterKeyHint="next"
+        hintText={sprintf('Please input email address')}
+        value={text}
+        onChange={setText}
+      />
+    </FormPage>
+  )
+}

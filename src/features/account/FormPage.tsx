@@ -1,0 +1,38 @@
+import type { ReactNode } from 'react'
+import { Spinner } from '#/ui/loading'
+import { BackIconPanel, BasePage } from '#/ui/page'
+import { Button } from '#/ui/style'
+import styles from './account.module.css'
+
+interface FormPageProps {
+  title: string
+  submitText: string
+  isBusy: boolean
+  onSubmit: () => void
+  /** What is asked for, and why. */
+  children: ReactNode
+  /** Another way, below the button. */
+  after?: ReactNode
+}
+
+/** A page that asks the learner for one thing. */
+export function FormPage({ title, submitText, isBusy, onSubmit, children, after }: FormPageProps) {
+  return (
+    <BasePage title={title} leading={<BackIconPanel />} isResizedForKeyboard>
+      <form
+        className={styles.form}
+        noValidate // the page says itself what is wrong, in the app's language
+        onSubmit={(event) => {
+          event.preventDefault()
+          if (!isBusy) onSubmit()
+        }}
+      >
+        {children}
+        <Button type="submit" aria-label={submitText} aria-busy={isBusy}>
+          {isBusy ? <Spinner /> : submitText}
+        </Button>
+        {after && <div className={styles.after}>{after}</div>}
+      </form>
+    </BasePage>
+  )
+}

@@ -1,0 +1,34 @@
+import { useService, useStore } from '#/base/react'
+import { useSprintf } from '#/i18n/react'
+import { ProfileStore } from '#/model/profile/ProfileStore'
+import { Icon } from '#/ui/icon'
+import { Navigator } from '#/ui/navigator'
+import { GroupPanel, GroupView } from '#/ui/panel'
+import { AccountAvatar } from '#/views/account/AccountAvatar'
+import styles from './AccountBlock.module.css'
+
+/** Who is signed in, or the way to do so. */
+export function AccountBlock() {
+  const sprintf = useSprintf()
+  const navigator = useService(Navigator)
+  const user = useStore(useService(ProfileStore), (profile) => profile.user)
+  const name = user?.username // the device's own account has none
+  return (
+    <GroupView>
+      <GroupPanel padding={0}>
+        <button
+          type="button"
+          className={styles.account}
+          onClick={() => void navigator.navigateTo(name ? '/account' : '/login')}
+        >
+          <AccountAvatar url={name && user.avatarUrl} />
+          <span className={styles.texts}>
+            <bdi className={styles.name}>{name || sprintf('Tap to login')}</bdi>
+            <span className={styles.second}>{sprintf(name ? 'User' : 'Log in to use all features')}</span>
+          </span>
+          <Icon name="arrow_right" size={14} className={styles.arrow} />
+        </button>
+      </GroupPanel>
+    </GroupView>
+  )
+}

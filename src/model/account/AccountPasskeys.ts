@@ -1,0 +1,36 @@
+import type { Services } from '#/base/Services'
+import { UserProvider } from '#/model/session/UserProvider'
+import { AccountRepository } from './AccountRepository'
+import { AuthRepository, type PasskeyAvailability } from './AuthRepository'
+
+/** The passkeys of the account in use. They lie in the profile, as the server last told them. */
+export class AccountPasskeys {
+  static make = ({ get }: Services) =>
+    new AccountPasskeys(get(AccountRepository), get(AuthRepository), get(UserProvider))
+
+  constructor(
+    private readonly accounts: Pick<AccountRepository, 'getPasskeys' | 'deletePasskey'>,
+    private readonly auth: Pick<AuthRepository, 'checkAvailability' | 'register'>,
+    private readonly user: Pick<UserProvider, 'updateUserPasskeys'>,
+  ) {}
+
+  async refresh(): Promise<void> {
+    await this.user.updateUserPasskeys(await this.accounts.getPasskeys())
+  }
+
+  /** Nothing comes back when the learner has been told what is wrong. */
+  async add(): Promise<'added' | 'failed' | Exclude<PasskeyAvailability, 'available'> | undefined> {
+    const availability = await this.auth.checkAvailability()
+    if (availability !== 'available') return availability
+    const answer = await this.auth.register()
+    if (answer?.errorMessage) return 'deviceUnsupported'
+    if (!answer?.verified) return answer && 'failed'
+    await this.refresh()
+    return 'added'
+  }
+
+  async remove(id: string): Promise<void> {
+    const answer = await this.accounts.deletePasskey(id)
+    if (answer.ok) await this.refresh()
+  }
+}

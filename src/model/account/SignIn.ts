@@ -1,0 +1,70 @@
+import type { Outcome } from '#/base/Outcome'
+import type { Services } from '#/base/Services'
+import type { ApiFailure } from '#/data/http/ApiFailure'
+import type { User } from '#/model/session/User'
+import { UserProvider } from '#/model/session/UserProvider'
+import { AccountRepository } from './AccountRepository'
+import { AuthRepository, type AuthResponse } from './AuthRepository'
+
+/** What the learner does after the address. */
+export type NextStep =
+  | { readonly kind: 'signedIn' }
+  | { readonly kind: 'password' }
+  | { readonly kind: 'code'; readonly codeLength: number | null }
+
+type Login = Outcome<{ readonly user: User | null; readonly token: string }, ApiFailure>
+
+/** The ways into an account. */
+export class SignIn {
+  static make = ({ get }: Services) => new SignIn(get(AccountRepository), get(AuthRepository), get(UserProvider))
+
+  constructor(
+    private readonly accounts: Pick<
+      AccountRepository,
+      'checkLoginType' | 'sendEmailCode' | 'emailLogin' | 'passwordLogin'
+    >,
+    private readonly passkeys: Pick<AuthRepository, 'canAuthenticate' | 'login'>,
+    private readonly user: Pick<UserProvider, 'signIn'>,
+  ) {}
+
+  /** Takes the simplest way that the account and the device have. Nothing when the server says no, and why. */
+  async begin(email: string): Promise<NextStep | undefined> {
+    const check = await this.accounts.checkLoginType(email)
+    if (!check.ok) return undefined
+    const { type, rawIds, codeLength } = check.value
+    const ways = type.split(',')
+    const hasPasskey = ways.includes('passkey') && (await this.passkeys.canAuthenticate())
+    if (hasPasskey && (await this.byPasskey(rawIds))?.verified) return { kind: 'signedIn' }
+    if (ways.includes('password')) return { kind: 'password' }
+    return ways.includes('passkey') ? this.sendCode(email) : { kind: 'code', codeLength }
+  }
+
+  async sendCode(email: string): Promise<NextStep | undefined> {
+    const answer = await this.accounts.sendEmailCode(email)
+    return answer.ok && answer.value.codeLength ? { kind: 'code', codeLength: answer.value.codeLength } : undefined
+  }
+
+  async byCode(email: string, code: string): Promise<boolean> {
+    return this.#take(await this.accounts.emailLogin(email, code))
+  }
+
+  async byPassword(email: string, password: string): Promise<boolean> {
+    return this.#take(await this.accounts.passwordLogin(email, password))
+  }
+
+  /** With several passkeys the learner chooses one. */
+  async byPasskey(rawIds: readonly string[]): Promise<AuthResponse | undefined> {
+    if (rawIds.length === 0) return undefined
+    const answer = await this.passkeys.login(rawIds.length === 1 ? rawIds[0] : undefined)
+    if (!answer?.verified) return answer
+    if (!answer.user) return { ...answer, verified: false }
+    await this.user.signIn(answer.user, answer.token)
+    return answer
+  }
+
+  async #take(login: Login): Promise<boolean> {
+    if (!login.ok || !login.value.user) return false
+    await this.user.signIn(login.value.user, login.value.token)
+    return true
+  }
+}

@@ -1,0 +1,46 @@
+import { Clock } from '#/base/Clock'
+import type { Services } from '#/base/Services'
+import { sendWhatWaits } from '#/model/session/sendWhatWaits'
+import { UserProvider } from '#/model/session/UserProvider'
+import { AccountRepository } from './AccountRepository'
+
+/** Nobody waits longer for a slow network. */
+const patienceMs = 30_000
+
+/** Leaves an account, so that nothing of what was learned gets lost. */
+export class SignOut {
+  static make = (services: Services) =>
+    new SignOut(
+      () => sendWhatWaits(services),
+      services.get(AccountRepository),
+      services.get(UserProvider),
+      services.get(Clock),
+    )
+
+  constructor(
+    private readonly sendAll: () => Promise<boolean>,
+    private readonly accounts: Pick<AccountRepository, 'logout' | 'delete'>,
+    private readonly user: Pick<UserProvider, 'signOut'>,
+    private readonly clock: Pick<Clock, 'wait'>,
+  ) {}
+
+  /** False when something has to wait on this phone for its owner. */
+  async sendWhatWaits(): Promise<boolean> {
+    return Promise.race([this.sendAll(), this.clock.wait(patienceMs).then(() => false)])
+  }
+
+  /** Why the server refuses, in which case the learner stays. One that can't be reached doesn't hold anybody. */
+  async signOut(): Promise<string | undefined> {
+    const answer = await this.accounts.logout()
+    if (!answer.ok && answer.error.kind === 'refused') return answer.error.message
+    void this.user.signOut() // goes on in the background until the device has its own account again
+    return undefined
+  }
+
+  /** False when the server hasn't deleted the account. */
+  async deleteAccount(): Promise<boolean> {
+    const answer = await this.accounts.delete()
+    if (answer.ok) void this.user.signOut()
+    return answer.ok
+  }
+}

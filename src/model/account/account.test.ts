@@ -1,0 +1,131 @@
+import { describe, expect, test, vi } from 'vitest'
+import { FakeClock } from '#/base/Clock'
+import type { JsonObject } from '#/base/json'
+import { type Outcome, refusal, success } from '#/base/Outcome'
+import { FakeHttp } from '#/data/http/FakeHttp'
+import type { ResultData } from '#/data/http/ResultData'
+import { type PasskeyAnswer, type PasskeyFailure, Passkeys } from '#/platform/Passkeys'
+import { AccountRepository } from './AccountRepository'
+import { AuthRepository } from './AuthRepository'
+import { SignIn } from './SignIn'
+import { SignOut } from './SignOut'
+
+const email = 'li@example.com'
+const user = { id: 'u1', username: 'li' }
+const opened = { code: 200, result: { verified: true, token: 'of-li', user } }
+const signed: PasskeyAnswer = { id: 'p1', rawId: 'p1', response: { clientDataJSON: 'c', signature: 's' } }
+
+class FakePasskeys extends Passkeys {
+  isSupported = true
+  hasLock = true
+  answer: Outcome<PasskeyAnswer, PasskeyFailure> = success(signed)
+  readonly asked: JsonObject[] = []
+  canAuthenticate = async () => this.hasLock
+  create = async (options: JsonObject) => this.get(options)
+  get = async (options: JsonObject) => {
+    this.asked.push(options)
+    return this.answer
+  }
+}
+
+function start(answers: Readonly<Record<string, ResultData>>) {
+  const http = new FakeHttp((path) => answers[path] ?? { code: 500 })
+  const passkeys = new FakePasskeys()
+  const auth = new AuthRepository(http, passkeys)
+  const provider = { signIn: vi.fn(async () => {}) }
+  const signIn = new SignIn(new AccountRepository(http), auth, provider)
+  return { http, passkeys, auth, provider, signIn }
+}
+
+describe('after the address', () => {
+  const options = { code: 200, result: { challenge: 'x' } }
+  const check = (type: string, rawIds = ['p1']) => ({ code: 200, result: { type, rawIds, codeLength: 6 } })
+  const server = (type: string) => ({
+    '/v2/user/checkLoginType': check(type),
+    '/v1/user/sendEmailCode': { code: 200, result: { codeLength: 4 } },
+    '/v1/login/options': options,
+    '/v1/login/verification': opened,
+  })
+
+  test.each([
+    ['email', {}, { kind: 'code', codeLength: 6 }],
+    ['password,email', {}, { kind: 'password' }],
+    ['passkey,password', {}, { kind: 'signedIn' }],
+    ['passkey,password', { answer: refusal('cancelled') }, { kind: 'password' }],
+    ['passkey,password', { isSupported: false }, { kind: 'password' }],
+    ['passkey,email', { hasLock: false }, { kind: 'code', codeLength: 4 }],
+    ['passkey', { answer: refusal('cancelled') }, { kind: 'code', codeLength: 4 }],
+  ] as const)('%s on a device with %j leads on with %j', async (type, device, next) => {
+    const { signIn, passkeys, provider } = start(server(type))
+    Object.assign(passkeys, device)
+    expect(await signIn.begin(email)).toEqual(next)
+    expect(provider.signIn).toHaveBeenCalledTimes(next.kind === 'signedIn' ? 1 : 0)
+  })
+
+  test('one of several passkeys is chosen first, and then signs for itself', async () => {
+    const { signIn, http, passkeys } = start({
+      ...server('passkey'),
+      '/v2/user/checkLoginType': check('passkey', ['p1', 'p2']),
+    })
+    await signIn.begin(email)
+    const bodies = http.requests.filter(({ path }) => path === '/v1/login/options').map(({ options }) => options.json)
+    expect([bodies, passkeys.asked.length]).toEqual([[undefined, { rawId: 'p1' }], 2])
+  })
+})
+
+test('a malformed answer to a passkey is a failed try, and a server that was not reached has been told of', async () => {
+  const options = { code: 200, result: { challenge: 'x' } }
+  const { auth, http } = start({
+    '/v1/login/options': options,
+    '/v1/login/verification': { code: 200, result: { verified: 1 } },
+  })
+  expect(await auth.login('p1')).toMatchObject({ verified: false })
+  expect(http.requests.at(-1)?.options.json).toEqual({
+    id: 'p1',
+    rawId: 'p1',
+    response: { clientDataJSON: 'c', authenticatorData: undefined, signature: 's', userHandle: null },
+    type: 'public-key',
+  })
+  expect(await start({}).auth.login('p1')).toBeUndefined()
+})
+
+test('an answer without a user signs nobody in', async () => {
+  const { signIn, provider } = start({ '/v1/user/emailLogin': { code: 200, result: { token: 'x', user: null } } })
+  expect(await signIn.byCode(email, '123456')).toBe(false)
+  expect(provider.signIn).not.toHaveBeenCalled()
+})
+
+test('the server learns a password only as its digest', async () => {
+  const { signIn, http } = start({ '/v1/user/passwordLogin': opened })
+  await signIn.byPassword(email, 'abc123')
+  expect(http.requests[0]?.options.form).toEqual({ email, password: 'e99a18c428cb38d5f260853678922e03' })
+})
+
+describe('a sign-out', () => {
+  const leave = (answer: ResultData, sendAll = async () => true) => {
+    const user = { signOut: vi.fn(async () => {}) }
+    const clock = new FakeClock()
+    return {
+      user,
+      clock,
+      account: new SignOut(sendAll, new AccountRepository(new FakeHttp(() => answer)), user, clock),
+    }
+  }
+
+  test.each([
+    [{ code: 200 }, undefined, 1],
+    [{ code: -1 }, undefined, 1],
+    [{ code: 400, message: 'Not now' }, 'Not now', 0],
+  ])('that the server answers with %j', async (answer, refusal, count) => {
+    const { user, account } = leave(answer)
+    expect(await account.signOut()).toBe(refusal)
+    expect(user.signOut).toHaveBeenCalledTimes(count)
+  })
+
+  test('does not wait for a silent network for ever', async () => {
+    const { account, clock } = leave({ code: 200 }, () => new Promise(() => {}))
+    const isSent = account.sendWhatWaits()
+    await clock.advance(30_000)
+    expect(await isSent).toBe(false)
+  })
+})

@@ -1,0 +1,45 @@
+import type { Services } from '#/base/Services'
+import { guideAnswersKey, starterBookKey } from '#/model/intro/guideKeys'
+import { UserSettingsSyncService } from '#/model/settings/UserSettingsSyncService'
+import { StudyReports } from '#/model/studytime/StudyReports'
+import { LearnerPreferences } from './LearnerPreferences'
+
+/** Sends all that the learner did and the servers don't know yet. False when something has to wait. */
+export async function sendWhatWaits(services: Services): Promise<boolean> {
+  const answers = await Promise.all([
+    services.get(UserSettingsSyncService).sync(),
+    services.get(StudyReports).send(),
+    sendChanges(services),
+    sendGuideAnswers(services),
+  ])
+  return answers.every(Boolean)
+}
+
+/** What learners did while the hosted backend couldn't be reached. */
+async function sendChanges(services: Services): Promise<boolean> {
+  const { RepositoryService } = await import('#/data/synced/RepositoryService')
+  if (!(await services.get(RepositoryService).waitForPendingWrites())) return false
+  const [{ WordAnswers }, { FinishedDays }, { AssessmentEvidence }, { TypingRecords }] = await Promise.all([
+    import('#/model/learning/WordAnswers'),
+    import('#/model/learning/FinishedDays'),
+    import('#/model/assessment/AssessmentEvidence'),
+    import('#/model/typing/TypingRecords'),
+  ])
+  const areAnswersSent = await services.get(WordAnswers).send()
+  const others = await Promise.all([
+    services.get(FinishedDays).report(), // the backend counts the answers of a day that ends
+    services.get(AssessmentEvidence).send(),
+    services.get(TypingRecords).send(),
+  ])
+  return areAnswersSent && others.every(Boolean)
+}
+
+/** What a new learner has answered while the server couldn't be reached. */
+async function sendGuideAnswers(services: Services): Promise<boolean> {
+  const preferences = services.get(LearnerPreferences)
+  const isWaiting = () => [guideAnswersKey, starterBookKey].some((key) => preferences.get(key) !== undefined)
+  if (!isWaiting()) return true
+  const { Guide } = await import('#/model/intro/Guide')
+  await services.get(Guide).send()
+  return !isWaiting()
+}
