@@ -35,9 +35,14 @@ async function openAccount(page: Page, name: string) {
   await expect(page.getByRole('heading', { name: 'Account' })).toBeVisible()
 }
 
-async function signOut(page: Page) {
+async function askToSignOut(page: Page) {
   await button(page, 'Sign Out').click()
   await page.getByRole('dialog').getByRole('button', { name: 'Sign Out' }).click()
+}
+
+async function signOut(page: Page) {
+  await askToSignOut(page)
+  await expect(page.getByRole('button', { name: 'Tap to login' })).toBeVisible()
 }
 
 test('an address and its code open an account, and the last digit confirms', async ({ page, backend, shownTexts }) => {
@@ -80,7 +85,6 @@ test('a password opens the account after a sign-out, and only the right one', as
   await page.getByRole('textbox', { name: 'Please input code' }).fill(await codeFrom(backend, anna, 2))
   await expect.poll(() => shownTexts).toContain('Password set successfully')
   await signOut(page)
-  await expect(page.getByRole('button', { name: 'Tap to login' })).toBeVisible()
 
   await enterAddress(page, anna)
   const login = page.getByRole('textbox', { name: 'Please input password' })
@@ -112,7 +116,6 @@ test('a passkey opens the account until it is deleted', async ({ page, context, 
   await expect(page.getByText('No passkey yet')).toBeVisible()
   await button(page, 'Add new passkey').click()
   await expect(page.getByRole('listitem').filter({ hasText: 'Added:' })).toBeVisible()
-  await checkAccessibility(page)
   await page.goBack()
   await signOut(page)
 
@@ -121,6 +124,7 @@ test('a passkey opens the account until it is deleted', async ({ page, context, 
   await openAccount(page, 'anna')
   await page.getByRole('button', { name: /^Passkeys/ }).click()
   await expect(page.getByText('Last used:')).toBeVisible()
+  await checkAccessibility(page) // the end of the authenticator, which needs the browser's tools for itself
   await button(page, 'Delete').click()
   await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click()
   await expect(page.getByText('No passkey yet')).toBeVisible()
@@ -151,7 +155,6 @@ test('what was learned without an account belongs to the first one, everywhere, 
 
   await openAccount(page, 'anna')
   await signOut(page)
-  await expect(page.getByRole('button', { name: 'Tap to login' })).toBeVisible()
   shownTexts.length = 0
   await signIn(page, backend, ben)
   await page.goto('/home/glossary')
@@ -185,12 +188,14 @@ test('answers of a tunnel outlive the sign-out, and are sent when their learner 
   await page.goBack()
   await button(page, 'Mine').click()
   await page.getByRole('button', { name: 'anna' }).click()
-  await signOut(page)
+  await askToSignOut(page)
   const notice = page.getByRole('dialog', { name: /^Some of your latest learning has not been sent yet/ })
+  await expect(notice).toBeVisible()
+  expect(await learner.rows('user_word_learning_log')).toEqual([])
+  await checkAccessibility(page) // the next tap comes later than that of a double tap
   await notice.getByRole('button', { name: 'Sign Out' }).click()
   await expect(page.getByRole('button', { name: 'Tap to login' })).toBeVisible()
   await context.setOffline(false)
-  expect(await learner.rows('user_word_learning_log')).toEqual([])
   await signIn(page, backend, anna)
   await expect.poll(async () => (await learner.rows('user_word_learning_log')).length).toBe(3)
 })
