@@ -1,0 +1,29 @@
+/** What the robot did, and what the screens have acknowledged of it. */
+export class Diary {
+  readonly #lines: string[] = []
+  /** How often each thing was acknowledged, so often it has to be found. */
+  readonly sure = new Map<string, number>()
+  /** How often it can have happened at most: the screen may have said nothing any more. */
+  readonly most = new Map<string, number>()
+  /** What is on or off now, or may be either. */
+  readonly values = new Map<string, readonly boolean[]>()
+
+  constructor(private readonly clock: { now(): number }) {}
+
+  note(text: string) {
+    this.#lines.push(`    ${new Date(this.clock.now()).toISOString().slice(11, 23)} ${text}`)
+  }
+
+  begin(names: readonly string[]) {
+    for (const name of names) this.most.set(name, (this.most.get(name) ?? 0) + 1)
+  }
+
+  acknowledge(names: readonly string[]) {
+    for (const name of names) this.sure.set(name, (this.sure.get(name) ?? 0) + 1)
+    this.note(`  ${names.join(', ')}`)
+  }
+
+  toString() {
+    return this.#lines.join('\n')
+  }
+}

@@ -1,0 +1,135 @@
+import { join } from 'node:path'
+import { setTimeout as wait } from 'node:timers/promises'
+import { type BrowserContext, chromium, type ElementHandle, type Locator, type Page } from 'playwright'
+import { findBrowser } from '../browser.mjs'
+import type { Trial } from './Trial'
+
+/** "lossy": the server does what it is asked, and its answer gets lost. */
+type Network = 'fine' | 'none' | 'lossy'
+
+const profile = { isFirstOpen: false, version: '1.18.0', dictModeProfile: { dbLanguage: 'zh_CN' } }
+const stored = {
+  profile: JSON.stringify(profile),
+  learning_mode: 'LearningModeOption.typing',
+  word_assessment_enabled: 'true',
+}
+
+/** A phone of the learner: a browser with files of its own, which outlive it. */
+export class Phone {
+  #context: BrowserContext | undefined
+  #page: Page | undefined
+  #network: Network = 'fine'
+  /** Grows when the page ends: what vanishes then was not acknowledged. */
+  turn = 0
+
+  constructor(
+    readonly trial: Trial,
+    readonly number: number,
+  ) {}
+
+  get context(): BrowserContext {
+    if (!this.#context) throw new Error('The phone is off')
+    return this.#context
+  }
+
+  get page(): Page {
+    if (!this.#page) throw new Error('The phone is off')
+    return this.#page
+  }
+
+  async start() {
+    const { folder, timezone, random } = this.trial
+    this.#context = await chromium.launchPersistentContext(join(folder, `phone-${this.number}`), {
+      executablePath: findBrowser(),
+      args: ['--no-sandbox'],
+      viewport: { width: 390, height: 844 },
+      locale: 'en-GB',
+      timezoneId: timezone,
+    })
+    this.#page = this.context.pages()[0]
+    this.context.setDefaultTimeout(6000)
+    await this.context.clock.install({ time: this.trial.now() })
+    await this.context.addInitScript((stored) => Object.assign(localStorage, { ...stored, ...localStorage }), stored)
+    await this.context.route(/\/(data|api)\//, async (route) => {
+      if (this.#network === 'fine' || (this.#network === 'lossy' && random.happens(0.4))) return route.continue()
+      if (this.#network === 'lossy') await route.fetch().catch(() => {})
+      await route.abort()
+    })
+    await this.setNetwork(this.#network)
+    await this.open('/')
+    await this.page.waitForFunction(() => JSON.parse(localStorage.profile).user?.supabaseUserId)
+  }
+
+  async setNetwork(network: Network) {
+    this.#network = network
+    await this.context.setOffline(network === 'none')
+  }
+
+  async reload() {
+    this.turn++
+    await this.page.reload()
+  }
+
+  /** The browser dies with all that it hadn't written to the disk yet, and is started again. */
+  async kill() {
+    this.turn++
+    const session = await this.context.browser()?.newBrowserCDPSession()
+    const { processInfo } = (await session?.send('SystemInfo.getProcessInfo')) ?? { processInfo: [] }
+    const browser = processInfo.find(({ type }) => type === 'browser')
+    if (!browser) throw new Error('The browser has no process')
+    process.kill(-browser.id, 'SIGKILL') // with those that it has started
+    await wait(200)
+    await this.start()
+  }
+
+  /** The learner goes on in another tab. */
+  async openTab({ isFormerClosed }: { isFormerClosed: boolean }) {
+    this.turn++
+    const { page } = this
+    this.#page = await this.context.newPage()
+    await this.open('/home/glossary')
+    if (isFormerClosed) await page.close()
+  }
+
+  /** Opens a page by its address or, as learners do, with a button of home. */
+  async open(address: string, name?: RegExp): Promise<Locator> {
+    const { page } = this
+    if (name && page.url().endsWith('/home') && this.trial.random.happens(0.7))
+      await page.getByRole('button', { name }).first().click()
+    else await page.goto(this.trial.backend.url + address)
+    await wait(300)
+    const takeOver = page.getByRole('button', { name: 'Use it here' })
+    if (await takeOver.isVisible()) await takeOver.click()
+    return page.getByRole('main').last()
+  }
+
+  /**
+   * Does what has to be found once under each of these names. The screen acknowledges it by going on from what it asked.
+   */
+  async give(names: readonly string[], asked: ElementHandle<Element>, act: () => Promise<void>) {
+    const { turn, page } = this
+    const { diary } = this.trial
+    diary.begin(names)
+    await act()
+    await page.waitForFunction((asked) => !asked.isConnected || asked.closest('[inert]'), asked)
+    await wait(100)
+    if (turn === this.turn && !(await page.getByText('could not be saved').isVisible())) diary.acknowledge(names)
+  }
+
+  /** Types the words that are asked, until there are no more. */
+  async type(most: number, ...kinds: readonly string[]) {
+    const next = this.page.locator('[data-page]:not([inert]) [role=img]:not(:has([data-look=correct]))').last()
+    const details = this.page.getByRole('button', { name: 'Next Word' })
+    for (let left = this.trial.random.upTo(most); left > 0; left--) {
+      const card = (await next.elementHandle({ timeout: 3000 }).catch(() => null)) as ElementHandle<Element> | null
+      if (!card) return
+      const field = await card.evaluateHandle(
+        (card) => card.closest('main')?.querySelector('input') as HTMLInputElement,
+      )
+      const word = (await card.textContent()) ?? ''
+      const names = kinds.map((kind) => `${kind} ${word}`)
+      await this.give(names, card, () => field.type(word))
+      if (await details.isVisible()) await details.click()
+    }
+  }
+}

@@ -1,0 +1,125 @@
+import { readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { setTimeout as wait } from 'node:timers/promises'
+import type { ElementHandle, Locator } from 'playwright'
+import type { TestLearner } from '../../backend/hosted/TestLearner'
+import type { Phone } from './Phone'
+import type { Trial } from './Trial'
+
+/** Something that learners do and that must not get lost. */
+interface Act {
+  /** Does it on a phone, and notes in the diary what the screen acknowledges. */
+  do(phone: Phone): Promise<void>
+  /** What the backend has of it, under the names in the diary: one for each time. */
+  find?(trial: Trial): Promise<readonly string[]>
+  /** What is on or off in the backend. */
+  findValue?(name: string, learner: TestLearner): Promise<boolean | undefined>
+  /** However often a phone in a tunnel asks for it again, it counts once. */
+  isOnce?: boolean
+}
+
+const collectable = ['map', 'milk', 'table', 'chair', 'window', 'garden']
+const switches: Readonly<Record<string, string>> = {
+  'Show Answer Details': 'showDetailsAfterCorrect',
+  'Word Assessment': 'assessmentEnabled',
+}
+
+const wordsOf = async ({ learner }: Trial, table: string) => (await learner.rows(table)).map(({ word }) => String(word))
+
+/** Each phone has its own: which of two changes is the last one is another question. */
+const ownOf = (phone: Phone, names: readonly string[]) =>
+  phone.trial.random.oneOf(names.filter((_, at) => at % 2 === phone.number % 2))
+
+/** Turns something on or off. Until the screen has said which, it may be either. */
+async function toggle(phone: Phone, name: string, address: string, find: (main: Locator) => Locator) {
+  const control = find(await phone.open(address))
+  const { turn } = phone
+  const { diary } = phone.trial
+  diary.values.set(name, [false, true])
+  await control.click()
+  await wait(300)
+  const isOn = await control.evaluate((element: HTMLInputElement) => element.checked ?? element.ariaPressed === 'true')
+  if (turn === phone.turn) diary.values.set(name, [isOn])
+  diary.note(`  ${name}: ${diary.values.get(name)}`)
+}
+
+/** To have another thing tried that learners do, add it here. */
+export const acts: Readonly<Record<string, Act>> = {
+  learn: {
+    async do(phone) {
+      await phone.open('/word-learning', /^(Start learning|Learn more words)/)
+      await phone.type(8, 'answered', 'typed')
+      if (!(await phone.page.getByText("Today's learning completed").isVisible())) return
+      phone.trial.diary.sure.set('finished a day', 1)
+      await phone.page.getByRole('button', { name: 'Learn More' }).click({ timeout: 1000 })
+    },
+    async find(trial) {
+      const days = await trial.learner.rows('user_word_learning_completion_log')
+      const answers = (await wordsOf(trial, 'user_word_learning_log')).map((word) => `answered ${word}`)
+      return days.some(({ status }) => status === 'DONE') ? [...answers, 'finished a day'] : answers
+    },
+  },
+  type: {
+    async do(phone) {
+      const main = await phone.open('/glossary/typing', /^Typing Practice/)
+      await main.getByText('Tap to Start Practice').click()
+      await phone.type(5, 'typed')
+    },
+    find: async (trial) => (await wordsOf(trial, 'typing_practice_records')).map((word) => `typed ${word}`),
+  },
+  test: {
+    isOnce: true,
+    async do(phone) {
+      const main = await phone.open('/home/glossary', /^Words$/)
+      await main.getByRole('button', { name: /^Word Assessment (Test \d|Go on)/ }).click({ timeout: 2000 })
+      const start = phone.page.getByRole('button', { name: /^Start with/ })
+      await start.click({ timeout: 1000 }).catch(() => {}) // or it has begun
+      await phone.type(3, 'tested')
+    },
+    async find({ learner }) {
+      const items = await learner.rows('word_assessment_items')
+      return items.flatMap(({ word, result }) => (result === 'pending' ? [] : `tested ${word}`))
+    },
+  },
+  collect: {
+    do(phone) {
+      const word = ownOf(phone, collectable)
+      return toggle(phone, word, `/word?word=${word}`, (main) => main.locator('[aria-label=Favorite]').first())
+    },
+    async findValue(name, learner) {
+      if (!collectable.includes(name)) return undefined
+      return (await learner.rows('user_glossary_book_words')).some(({ word }) => word === name)
+    },
+  },
+  change: {
+    do(phone) {
+      const name = ownOf(phone, Object.keys(switches))
+      return toggle(phone, name, '/study/settings', (main) => main.getByRole('switch', { name }))
+    },
+    async findValue(name, learner) {
+      const [row] = await learner.rows('user_settings')
+      const settings = (row?.study_settings ?? {}) as Readonly<Record<string, boolean>>
+      return settings[switches[name] ?? '']
+    },
+  },
+  study: {
+    /** Each visit is a minute longer than the last one, by which it is found again. */
+    async do(phone) {
+      const { trial } = phone
+      const main = await phone.open('/glossary/typing', /^Typing Practice/)
+      const invitation = (await main.getByText('Tap to Start Practice').elementHandle()) as ElementHandle<Element>
+      const minutes = 5 + [...trial.diary.most.keys()].filter((name) => name.startsWith('studied')).length
+      const ms = minutes * 60_000
+      await phone.give([`studied ${minutes} minutes`], invitation, async () => {
+        await phone.context.clock.fastForward(ms)
+        await trial.moveClocks(ms)
+        await phone.page.getByRole('button', { name: 'Back' }).click()
+      })
+    },
+    async find({ folder }) {
+      const lines = readFileSync(join(folder, 'study.jsonl'), { encoding: 'utf8', flag: 'a+' }).split('\n')
+      const lengths = lines.filter(Boolean).map((line) => Math.floor(JSON.parse(line).session?.durationMs / 60_000))
+      return lengths.filter((length) => length > 4).map((length) => `studied ${length} minutes`)
+    },
+  },
+}

@@ -1,0 +1,56 @@
+import { setTimeout as wait } from 'node:timers/promises'
+import { acts } from './acts'
+import type { Trial } from './Trial'
+
+export interface Findings {
+  /** How many things the backend has. */
+  readonly found: number
+  readonly lost: readonly string[]
+  readonly double: readonly string[]
+  readonly wrong: readonly string[]
+}
+
+/** Holds the diary against what the backend has. */
+export async function compareWithBackend(trial: Trial): Promise<Findings> {
+  const { diary, learner, phones } = trial
+  const once = new Set<string>()
+  const found: string[] = []
+  for (const act of Object.values(acts)) {
+    const names = (await act.find?.(trial)) ?? []
+    found.push(...names)
+    if (act.isOnce) for (const name of names) once.add(name)
+  }
+  const lost: string[] = []
+  const double: string[] = []
+  for (const name of new Set([...found, ...diary.sure.keys()])) {
+    const times = found.filter((other) => other === name).length
+    const sure = once.has(name) ? 1 : (diary.sure.get(name) ?? 0)
+    const most = diary.most.get(name) ?? 0
+    if (times < sure) lost.push(`${name}: ${times} of ${sure}`)
+    if (times > most && name !== 'finished a day') double.push(`${name}: ${times} instead of ${most}`)
+  }
+  const wrong: string[] = []
+  for (const [name, values] of diary.values) {
+    const answers = await Promise.all(Object.values(acts).map((act) => act.findValue?.(name, learner)))
+    const value = answers.find((answer) => answer !== undefined)
+    if (value === undefined || !values.includes(value)) wrong.push(`${name}: ${value} instead of ${values}`)
+  }
+  // Two phones may go on from the same status of a word.
+  if (phones.length === 1)
+    for (const { word, total_attempts: tries } of await learner.rows('user_word_learning_status'))
+      if (tries !== found.filter((name) => name === `answered ${word}`).length) wrong.push(`${word}: ${tries} tries`)
+  return { found: found.length, lost, double, wrong }
+}
+
+/** Every phone has to show the same, also one that is new. */
+export async function comparePhones({ phones }: Trial): Promise<readonly string[]> {
+  const differences: string[] = []
+  for (const path of ['/home/glossary', '/study/settings', '/study/learning-data']) {
+    for (const phone of [...phones, ...phones]) await phone.open(path) // shows what the first time has fetched
+    await wait(3000)
+    const texts = await Promise.all(phones.map(({ page }) => page.getByRole('main').last().innerText()))
+    const shown = new Set(texts.map((text) => text.replaceAll(/\s+/g, ' ')))
+    if (shown.size > 1) differences.push(`${path} shows ${[...shown].join('\n    or ')}`)
+  }
+  return differences
+}
