@@ -60,6 +60,9 @@ export class UserSettingsSyncService {
   readonly #outbox: Outbox<ChangedSetting>
   #isImporting = false
   #changeCount = 0
+  /** The account's settings as they were last read, if it had any. */
+  #account: JsonObject | undefined
+  #isOvertaken = false
   #stopWaiting: Off | undefined
 
   constructor(
@@ -105,7 +108,12 @@ export class UserSettingsSyncService {
   sync(): Promise<boolean> {
     return this.#inTurn(async () => {
       const { userId } = this.supabase.learner
-      return userId !== undefined && (await this.#loadFromServer(userId)) && this.#outbox.send()
+      do {
+        this.#isOvertaken = false
+        if (userId === undefined || !(await this.#loadFromServer(userId))) return false
+        if (await this.#outbox.send()) return true
+      } while (this.#isOvertaken)
+      return false
     })
   }
 
@@ -120,16 +128,31 @@ export class UserSettingsSyncService {
     await this.#takeOldChanges(userId)
     const unsent = await this.#getUnsent()
     if (userId !== this.supabase.learner.userId) return false
-    this.#import(isJsonObject(answer.value) ? answer.value : {}, unsent)
+    this.#account = isJsonObject(answer.value) ? answer.value : undefined
+    this.#import(this.#account ?? {}, unsent)
     return true
   }
 
   async #saveToServer(userId: string) {
     if (userId !== this.supabase.learner.userId) return 'unreached' // the values here are those of somebody else
-    const row = { user_id: userId, ...this.#export() }
-    const answer = await this.supabase.ask((client) =>
-      client.from('user_settings').upsert(row, { onConflict: 'user_id' }),
-    )
+    const values = this.#export()
+    const account = this.#account
+    // All settings go at once. So they are only written where nothing has changed since they were read: another device may
+    // have saved others meanwhile.
+    const answer = await this.supabase.ask<readonly unknown[] | null>((client) => {
+      const table = client.from('user_settings')
+      if (!account) return table.upsert({ user_id: userId, ...values }, { ignoreDuplicates: true }).select('user_id')
+      let update = table.update(values).eq('user_id', userId)
+      for (const column of Object.keys(columns)) {
+        const known = account[column] ?? null
+        update = known === null ? update.is(column, null) : update.eq(column, JSON.stringify(known))
+      }
+      return update.select('user_id')
+    })
+    if (answer.ok && answer.value?.length === 0) {
+      this.#isOvertaken = true
+      return 'unreached'
+    }
     if (answer.ok) {
       log('The account has the settings', { tag })
       return 'taken'

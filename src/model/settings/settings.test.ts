@@ -139,6 +139,24 @@ describe('settings follow the account', () => {
     expect((await openOther()).study.state).toMatchObject({ studyWordsPerGroup: 50, learningMode: 'typing' })
   })
 
+  test.each([['of a new learner'], ['that the account has']])('also at the same moment, %s', async (which) => {
+    const [one, other] = [open(), await openOther()]
+    if (which !== 'of a new learner') {
+      one.study.change({ reviewWordsPerGroup: 5 })
+      await one.sync.sync()
+    }
+    const { ask } = phone.supabase
+    vi.spyOn(phone.supabase, 'ask').mockImplementationOnce(async (question) => {
+      const answer = await ask.call(phone.supabase, question)
+      other.study.change({ learningMode: 'typing' })
+      await other.sync.sync()
+      return answer
+    })
+    one.study.change({ studyWordsPerGroup: 50 })
+    expect(await one.sync.sync()).toBe(true)
+    expect((await openOther()).study.state).toMatchObject({ studyWordsPerGroup: 50, learningMode: 'typing' })
+  })
+
   test('and an answer that was on its way during a change undoes nothing', async () => {
     const { sync, study } = open()
     study.change({ studyWordsPerGroup: 30 })
