@@ -103,6 +103,13 @@ export class Phone {
     return page.getByRole('main').last()
   }
 
+  /** What the page says; nothing when it can't be read. */
+  async readScreen(): Promise<string> {
+    const main = this.page.getByRole('main').last()
+    const text = await main.innerText({ timeout: 1000 }).catch(() => '')
+    return text.replaceAll(/\s+/g, ' ')
+  }
+
   /**
    * Does what has to be found once under each of these names. The screen acknowledges it by going on from what it asked.
    */

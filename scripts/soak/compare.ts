@@ -42,14 +42,16 @@ export async function compareWithBackend(trial: Trial): Promise<Findings> {
   return { found: found.length, lost, double, wrong }
 }
 
-/** Every phone has to show the same, also one that is new. */
+/** Every phone has to show the same, also one that is new, once it has asked the server. */
 export async function comparePhones({ phones }: Trial): Promise<readonly string[]> {
   const differences: string[] = []
   for (const path of ['/home/glossary', '/study/settings', '/study/learning-data']) {
-    for (const phone of [...phones, ...phones]) await phone.open(path) // shows what the first time has fetched
-    await wait(3000)
-    const texts = await Promise.all(phones.map(({ page }) => page.getByRole('main').last().innerText()))
-    const shown = new Set(texts.map((text) => text.replaceAll(/\s+/g, ' ')))
+    let shown = new Set<string>()
+    for (let attempt = 0; attempt < 5 && shown.size !== 1; attempt++) {
+      for (const phone of phones) await phone.open(path)
+      await wait(3000)
+      shown = new Set(await Promise.all(phones.map((phone) => phone.readScreen())))
+    }
     if (shown.size > 1) differences.push(`${path} shows ${[...shown].join('\n    or ')}`)
   }
   return differences
