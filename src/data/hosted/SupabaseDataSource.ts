@@ -6,6 +6,7 @@ import { type HostedFailure, SupabaseService } from './SupabaseService'
 const bucket = 'app-configs'
 const fileName = 'ai_model_config.json'
 const addressSeconds = 15
+const patienceMs = 30_000
 
 /** What the hosted backend does for a learner besides keeping records: procedures, and a file that isn't public. */
 export class SupabaseDataSource {
@@ -32,7 +33,7 @@ export class SupabaseDataSource {
       })
       if (!address.ok) return address
       logInfo(`Downloading text file from signed URL: ${address.value.replace(/\?.*/, '')}`)
-      const response = await fetch(address.value)
+      const response = await fetch(address.value, { signal: AbortSignal.timeout(patienceMs) })
       if (response.ok) return success(await response.text())
       return refusal({ kind: 'refused', message: `Failed to download file: HTTP ${response.status}` })
     })
