@@ -5,7 +5,7 @@ import { useSprintf } from '#/i18n/react'
 import { ArticleCreation } from '#/model/articles/ArticleCreation'
 import { TextHelp } from '#/model/articles/TextHelp'
 import { AppConfig } from '#/model/config/AppConfig'
-import { Preferences } from '#/platform/Preferences'
+import { LearnerPreferences } from '#/model/session/LearnerPreferences'
 import { RichWordCountTextField, WordCountDisplay } from '#/ui/input'
 import { Spinner } from '#/ui/loading'
 import { Navigator } from '#/ui/navigator'
@@ -23,7 +23,7 @@ export function CreateArticlePage() {
   const sprintf = useSprintf()
   const navigator = useService(Navigator)
   const creation = useService(ArticleCreation)
-  const preferences = useService(Preferences)
+  const preferences = useService(LearnerPreferences)
   const wordLimit = useService(AppConfig).serverConfig.articleMaxLength
   const [text, setText] = useState(() => preferences.get(draftKey) ?? '')
   const [isCreating, setCreating] = useState(false)

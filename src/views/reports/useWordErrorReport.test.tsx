@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { page } from 'vitest/browser'
 import { success } from '#/base/Outcome'
-import { type WordReport, WordReports } from '#/model/words/WordReports'
+import { LearnerReports, type WordReport } from '#/model/reports/LearnerReports'
 import { Sheets } from '#/ui/sheet'
 import { renderStack } from '#/ui/testing/renderStack'
 import { useWordErrorReport } from './useWordErrorReport'
@@ -22,7 +22,7 @@ test('a report of a known place needs no kind, but words or a picture', async ()
     sent.push(report)
     return success(null)
   }
-  services.add(Sheets, () => new Sheets(navigator)).add<unknown>(WordReports, () => ({ reportError }))
+  services.add(Sheets, () => new Sheets(navigator)).add<unknown>(LearnerReports, () => ({ reportError }))
   navigator.open({ content: <Opener /> })
   await page.getByRole('button', { name: 'Open' }).click()
   const submit = page.getByRole('button', { name: 'Submit' })

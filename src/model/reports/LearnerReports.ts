@@ -13,21 +13,37 @@ export interface WordReport {
   readonly text: string
 }
 
-/** Tells the makers of the dictionary what is wrong in it. The API client words its own failures for the learner. */
-export class WordReports {
-  static make = ({ get }: Services) => new WordReports(get(HttpManager), get(FileUploads))
+/** Something that nobody should have to see. */
+export interface ContentReport {
+  /** What kind of thing it is: an article, a library or somebody in a chat. */
+  readonly from: 'learn' | 'album' | 'chat'
+  readonly fromId: string | null
+  readonly type: string
+  readonly text: string
+}
+
+/** Tells the makers what learners find wrong. The API client words its own failures for the learner. */
+export class LearnerReports {
+  static make = ({ get }: Services) => new LearnerReports(get(HttpManager), get(FileUploads))
 
   constructor(
     private readonly http: Pick<HttpManager, 'ask'>,
     private readonly uploads: Pick<FileUploads, 'uploadImage'>,
   ) {}
 
+  reportError(report: WordReport, picture: File | null) {
+    return this.#send('/v1/user/dict/report', report, picture)
+  }
+
+  report(report: ContentReport, picture: File | null) {
+    return this.#send('/v1/user/report', report, picture)
+  }
+
   /** The picture goes first; without its address there is no report. Otherwise says which of both failed. */
-  async reportError(report: WordReport, picture: File | null): Promise<Outcome<null, 'picture' | 'report'>> {
+  async #send(path: string, report: object, picture: File | null): Promise<Outcome<null, 'picture' | 'report'>> {
     const image = picture && (await this.#upload(picture))
     if (image === undefined) return refusal('picture')
-    const json = { ...report, image }
-    const answer = await this.http.ask('/v1/user/dict/report', unknown(), { method: 'POST', json })
+    const answer = await this.http.ask(path, unknown(), { method: 'POST', json: { ...report, image } })
     return answer.ok ? success(null) : refusal('report')
   }
 
