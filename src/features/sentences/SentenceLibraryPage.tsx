@@ -30,8 +30,7 @@ export function SentenceLibraryPage({ stands, showBackButton }: SentenceLibraryP
   const { current, showAll } = useStore(useService(SentenceBooks), (state) => state)
   const showFolders = useFolderSheet()
   useSilenceAtEnd()
-  // What is on the phone shows meanwhile.
-  useEffect(() => void provider.refreshData({ forceRemote: true }), [provider])
+  useEffect(() => void provider.open(), [provider])
 
   const play = (sentences: readonly UserSentenceBookSentence[], initialIndex?: number) => {
     const { id: bookId, name: bookName } = current ?? {}

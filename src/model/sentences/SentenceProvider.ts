@@ -24,12 +24,22 @@ export class SentenceProvider extends CollectedItems<UserSentenceBookSentence, U
   static make = ({ get }: Services) =>
     new SentenceProvider(get(UserSentenceBookRepository), get(SentenceBooks), get(Learner))
 
+  /** Whose sentences have been fetched since the app began. */
+  #fetchedFor = ''
+
   constructor(
     private readonly repository: UserSentenceBookRepository,
     private readonly folders: SentenceBooks,
     learner: Pick<Learner, 'subscribe'>,
   ) {
     super(repository, folders, learner)
+  }
+
+  /** For a page that opens: what is on the phone shows at once. The backend is asked the first time; there may be thousands. */
+  async open(): Promise<void> {
+    const { userId } = this.repository
+    if (this.#fetchedFor === userId) return
+    if (await this.refreshData({ forceRemote: true })) this.#fetchedFor = userId
   }
 
   /** Those of all folders. */
@@ -106,8 +116,9 @@ export class SentenceProvider extends CollectedItems<UserSentenceBookSentence, U
     return this.repository.getSentences(book?.id)
   }
 
-  protected fetch(book: UserSentenceBook | undefined) {
-    return this.repository.fetchSentences(book?.id)
+  /** Those of all folders, so that none is behind the others. */
+  protected fetch() {
+    return this.repository.fetchSentences()
   }
 
   protected keyOf({ id }: UserSentenceBookSentence): string {

@@ -43,8 +43,8 @@ export class UserSentenceBookRepository extends CollectionRepository<typeof User
   }
 
   /** Brings this device's copy up to date. False when the backend couldn't answer. */
-  async fetchSentences(userSentenceBookId?: string): Promise<boolean> {
-    const found = await this.#get({ userSentenceBookId }, 'awaitRemote')
+  async fetchSentences(): Promise<boolean> {
+    const found = await this.#get({}, 'awaitRemote')
     return found.ok && !found.isOld
   }
 
