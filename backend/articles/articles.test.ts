@@ -104,13 +104,18 @@ test('a film is heard once the server listens, and is one article however often 
   expect(await readSentences(article)).toMatchObject([{ start: 0.5, end: 2 }])
 })
 
-test('subtitles spare a recording the listening', async () => {
+test('subtitles spare a recording the listening, also when they are found later', async () => {
   const { result: url } = await upload('/v1/upload', new File(['sound'], 'clock.mp3'))
+  isListening = false
+  const failed = await finished(
+    await post('/v1/learn/article/createByUrl', { url, from: 'local-file', fromId: 'def', title: 'Clock' }),
+  )
+  expect(failed.status).toBe('FAILED')
   const subtitle =
     '1\r\n00:00:01,000 --> 00:00:03,500\r\n<i>It is</i> late.\r\n\r\n2\r\n00:01:00.000 --> 00:01:02.000\r\nGo home!'
   const wish = { url, subtitle, title: 'Clock', from: 'local-file', fromId: 'def' }
   const article = await finished(await post('/v1/learn/article/createByUrl', wish))
-  expect(article).toMatchObject({ audioUrl: url, videoUrl: null })
+  expect(article).toMatchObject({ id: failed.id, audioUrl: url, videoUrl: null })
   expect(await readSentences(article)).toMatchObject([
     { sentence: 'It is late.', start: 1, end: 3.5 },
     { sentence: 'Go home!', start: 60, end: 62 },

@@ -1,4 +1,6 @@
 import { readFileSync } from 'node:fs'
+import { createServer } from 'node:http'
+import type { AddressInfo } from 'node:net'
 import { join } from 'node:path'
 import { afterAll, expect, test } from 'vitest'
 import { joinLines } from './documents'
@@ -51,4 +53,30 @@ test('mends the mistakes for which it has rules', () => {
 test('leaves correct sentences alone', () => {
   const some = sentences.filter((_, index) => index % 10 === 0) // all of them take half a minute
   expect(some.flatMap(([english]) => improve(english).changes)).toEqual([])
+})
+
+test('with a model, sentences keep their places, and a story its title', async () => {
+  const answers = ['1. 它停了。\n3、为什么？', '**The Grey Cat**\n\nA cat sat down.\nIt slept.', 'The clock stopped.']
+  const questions: string[] = []
+  const model = createServer(async (request, response) => {
+    let body = ''
+    for await (const piece of request) body += piece
+    questions.push(JSON.parse(body).messages.at(-1).content)
+    const content = answers[questions.length - 1]
+    response.end(`data: ${JSON.stringify({ choices: [{ delta: { content } }] })}\n\ndata: [DONE]\n\n`)
+  })
+  await new Promise<void>((done) => model.listen(0, '127.0.0.1', done))
+  const url = `http://127.0.0.1:${(model.address() as AddressInfo).port}/v1`
+  const helped = new Language({ chat: { url, model: 'm' } })
+  const english = ['It stopped here.', 'Nobody knew\nit yet.', 'Why was that so?']
+  expect(await helped.translateSentences(english)).toEqual(['它停了。', '', '为什么？'])
+  expect(questions[0]).toBe('1. It stopped here.\n2. Nobody knew it yet.\n3. Why was that so?')
+  const wish = { character: 'a grey cat', place: '', theme: 'mystery', twist: '', other: '', length: '150' }
+  expect(await helped.tellStory(wish, 'A1')).toMatchObject({
+    title: 'The Grey Cat',
+    sentences: ['A cat sat down.', 'It slept.'],
+  })
+  expect(await helped.writeInEnglish('钟停了。', 'A1')).toBe('The clock stopped.')
+  await helped.close()
+  model.close()
 })

@@ -221,8 +221,13 @@ export const articles = new Hono<Env>()
     const known = c.var.articles.shelves
       .list(c.var.account)
       .find((article) => article.ownerId === c.var.account.id && article.from === from && article.fromId === fromId)
-    if (known) return answer(c, describe(c, known))
     const source = { kind: 'recording', file, isFilm: films.test(file), subtitles: subtitle } as const
+    if (known?.status === 'FAILED') {
+      // The learner may have found subtitles for it.
+      c.var.articles.shelves.change(known, { status: 'PROCESSING', failure: null, source })
+      c.var.articles.maker.make(known)
+    }
+    if (known) return answer(c, describe(c, known))
     const facts = { from, fromId, fromExtra }
     return make(c, { title: title || name, content: '', source, voice: '', vocabularyLevel: null, ...facts })
   })

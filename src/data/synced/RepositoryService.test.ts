@@ -64,7 +64,8 @@ test('every record comes to another phone as it was written', async () => {
   const learned = { firstLearnedAt: time, lastStudiedAt: time, nextReviewAt: time }
   const answer = { learningResult: 3, learningType: 1, statusBefore: 'unseen', statusAfter: 'reviewing' }
   const book = { ...makeBook('生词 "1"'), ...times, description: 'x', wordCount: 7 }
-  const sentenceBook = UserSentenceBook.create({ userId, name: '例句', isDefault: true, ...times }, clock)
+  const counted = { sentenceCount: 0 } // by the backend
+  const sentenceBook = UserSentenceBook.create({ userId, name: '例句', isDefault: true, ...counted, ...times }, clock)
   const sentence = {
     userId,
     userSentenceBookId: sentenceBook.id,

@@ -14,6 +14,8 @@ import { BackIconPanel, BasePage } from '#/ui/page'
 import { IconButton } from '#/ui/style'
 import CommonStyle from '#/ui/style/common.module.css'
 import { Toasts } from '#/ui/toast'
+import { Visual } from '#/ui/visual'
+import { articleFilm } from '#/views/articles/articleFilm'
 import { useArticle } from '#/views/articles/useArticle'
 import styles from './LearningArticlePage.module.css'
 
@@ -25,6 +27,7 @@ export function LearningArticlePage({ id }: { id: string }) {
   const article = useArticle(id)
   const [isUnknown, setUnknown] = useState(false)
   const isReady = article?.status === 'DONE'
+  const isFilm = useStore(player, ({ mode }) => mode === 'video' && player.track?.articleId === id)
 
   const find = async () => {
     setUnknown(false)
@@ -47,6 +50,11 @@ export function LearningArticlePage({ id }: { id: string }) {
       bottomBar={isReady && <Controls />}
     >
       <StatusView status={article ? 'ready' : isUnknown ? 'failed' : 'loading'} onRetry={() => void find()}>
+        {isFilm && (
+          <div className={styles.film}>
+            <Visual of={articleFilm} />
+          </div>
+        )}
         {article && <Sentences article={article} />}
       </StatusView>
     </BasePage>

@@ -83,6 +83,8 @@ export class ArticleImports extends Store<State> {
 
   /** Fails when the phone has no room for the file. */
   async add({ file, from, subtitle = '' }: ImportedFile, fromId: string): Promise<Article> {
+    const failedBefore = this.state.imports.find((article) => article.fromId === fromId)
+    if (failedBefore) await this.remove(failedBefore.id)
     const path = localPath(fromId, file.name)
     await this.app.files.write(path, file)
     const now = this.app.clock.now()

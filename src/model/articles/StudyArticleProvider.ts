@@ -218,10 +218,14 @@ export class StudyArticleProvider extends Store<State> {
     return answer.ok ? answer.value : undefined
   }
 
-  /** Whether this file or film is an article already. */
+  /** Whether this file or film is an article already. One that failed may be tried again. */
   isArticleExists(from: string, fromId: string): boolean {
     return [...this.app.store.state.articles.values(), ...this.app.imports.state.imports].some(
-      (article) => article.from === from && article.fromId === fromId && article.status !== 'DELETED',
+      (article) =>
+        article.from === from &&
+        article.fromId === fromId &&
+        article.status !== 'DELETED' &&
+        !Article.isErrorStatus(article),
     )
   }
 
