@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react'
 import { SelectionItem } from '#/ui/panel'
+import CommonStyle from '#/ui/style/common.module.css'
 import styles from './intro.module.css'
 
 interface IntroStepProps {
@@ -11,7 +12,7 @@ interface IntroStepProps {
 
 /** A question and its answers. */
 export const IntroStep = ({ title, subtitle, children }: IntroStepProps) => (
-  <div className={styles.step}>
+  <div className={`${styles.step} ${CommonStyle.softEdges}`}>
     <div className={styles.heading}>
       <h1>{title}</h1>
       {subtitle && <p>{subtitle}</p>}

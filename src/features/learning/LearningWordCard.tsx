@@ -9,6 +9,7 @@ import type { DictionaryEntry } from '#/model/words/DictionaryEntry'
 import { Icon } from '#/ui/icon'
 import { Navigator } from '#/ui/navigator'
 import { Button } from '#/ui/style'
+import CommonStyle from '#/ui/style/common.module.css'
 import { ExamplePageView } from '#/views/words/ExamplePageView'
 import { navigateToWordPage } from '#/views/words/navigateToWordPage'
 import { WordDescriptionView } from '#/views/words/WordDescriptionView'
@@ -50,7 +51,7 @@ export function LearningWordCard({ session, question, dictationSettings }: Learn
   const isChoice = mode === 'multipleChoice' && !isAnswered
   return (
     <div className={styles.card}>
-      <div className={styles.content}>
+      <div className={`${styles.content} ${CommonStyle.softEdges}`}>
         {prompt}
         <Headword session={session} word={task.word} entry={entry} isNew={task.type === 'learn'} />
         {isKnown && !isChoice && (

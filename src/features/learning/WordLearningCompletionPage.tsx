@@ -9,6 +9,7 @@ import { Pager, TabBar } from '#/ui/list'
 import { Navigator } from '#/ui/navigator'
 import { BasePage, CloseIconPanel } from '#/ui/page'
 import { Button, Mark } from '#/ui/style'
+import CommonStyle from '#/ui/style/common.module.css'
 import { SessionAssessmentRow } from '#/views/assessment/SessionAssessmentRow'
 import { useLearnMore } from '#/views/learning/useLearnMore'
 import { Amount } from '#/views/studytime/Amount'
@@ -36,7 +37,7 @@ export function WordLearningCompletionPage({ result }: { result: SessionResult }
   }
 
   const drawWords = () => (
-    <ul className={styles.words}>
+    <ul className={`${styles.words} ${CommonStyle.softEdges}`}>
       <SessionAssessmentRow place={result.place} />
       {words.map(({ word, type, errors }) => (
         <li key={`${type} ${word}`} className={styles.word}>
@@ -49,7 +50,7 @@ export function WordLearningCompletionPage({ result }: { result: SessionResult }
   )
   const count = (type: string) => words.filter((word) => word.type === type).length
   const drawStats = () => (
-    <dl className={styles.stats}>
+    <dl className={`${styles.stats} ${CommonStyle.softEdges}`}>
       {[
         { label: sprintf('Study Duration'), value: minutes, unit: sprintf('minutes') },
         { label: sprintf('New Words Today'), value: count('learn'), unit: sprintf('unit.words') },

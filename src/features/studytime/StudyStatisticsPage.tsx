@@ -7,6 +7,7 @@ import { StudyStatistics } from '#/model/studytime/StudyStatistics'
 import { FixedWidthUnderlineIndicator, Pager, StatusView, TabBar } from '#/ui/list'
 import { BackIconPanel, BasePage } from '#/ui/page'
 import { GroupPanel } from '#/ui/panel'
+import CommonStyle from '#/ui/style/common.module.css'
 import { Amount } from '#/views/studytime/Amount'
 import { DailyStudyDurationHeatmap } from '#/views/studytime/DailyStudyDurationHeatmap'
 import { DailyStudyDurationMonthCalendar } from '#/views/studytime/DailyStudyDurationMonthCalendar'
@@ -58,7 +59,7 @@ function StudyTimeTab({ statistics }: { statistics: StudyStatistics }) {
   }
 
   return (
-    <div className={styles.tab}>
+    <div className={`${styles.tab} ${CommonStyle.softEdges}`}>
       <GroupPanel padding={16}>
         <DailyStudyDurationHeatmap
           status={status === 'opening' ? 'loading' : status}
@@ -83,7 +84,7 @@ function CheckinCalendarTab({ statistics }: { statistics: StudyStatistics }) {
   const inDays = (count: number | undefined) => (count === undefined ? [] : [[count, sprintf('days')] as const])
 
   return (
-    <div className={styles.tab}>
+    <div className={`${styles.tab} ${CommonStyle.softEdges}`}>
       <GroupPanel padding={16}>
         <DailyStudyDurationMonthCalendar
           status={status === 'opening' ? 'loading' : status}

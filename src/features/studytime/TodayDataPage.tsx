@@ -60,7 +60,7 @@ export function TodayDataPage() {
             </p>
           )}
         </header>
-        <section className={styles.body} aria-labelledby="today-study">
+        <section className={`${styles.body} ${CommonStyle.softEdges}`} aria-labelledby="today-study">
           <StatusView status={status} onRetry={() => void study.load()}>
             <div className={styles.heading}>
               <h2 id="today-study">{sprintf('Today Study')}</h2>

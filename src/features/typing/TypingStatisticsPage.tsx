@@ -4,6 +4,7 @@ import { useSprintf } from '#/i18n/react'
 import { TypingHistory } from '#/model/typing/TypingHistory'
 import { Pager, StatusView, TabBar } from '#/ui/list'
 import { BackIconPanel, BasePage } from '#/ui/page'
+import CommonStyle from '#/ui/style/common.module.css'
 import { TypingHeatmapView } from './TypingHeatmapView'
 import { TypingMistakesView } from './TypingMistakesView'
 import styles from './TypingStatisticsPage.module.css'
@@ -34,7 +35,7 @@ export function TypingStatisticsPage() {
               {(page) => {
                 const View = views[page] ?? TypingMistakesView
                 return (
-                  <div className={styles.view}>
+                  <div className={`${styles.view} ${CommonStyle.softEdges}`}>
                     <View history={history} />
                   </div>
                 )

@@ -7,6 +7,7 @@ import { WordDetails } from '#/model/words/WordDetails'
 import { WordRepository } from '#/model/words/WordRepository'
 import { Navigator } from '#/ui/navigator'
 import { Button } from '#/ui/style'
+import CommonStyle from '#/ui/style/common.module.css'
 import { Toasts } from '#/ui/toast'
 import { SettingsCapsule } from '#/views/reading/SettingsCapsule'
 import { ExamplePageView } from '#/views/words/ExamplePageView'
@@ -41,7 +42,7 @@ export function PlayItem({ word, indexText, onSettingClick }: PlayItemProps) {
         <bdi className={styles.index}>{indexText}</bdi>
         <SettingsCapsule settings={settings} onClick={onSettingClick} />
       </div>
-      <div className={styles.body}>
+      <div className={`${styles.body} ${CommonStyle.softEdges}`}>
         <h2 className={styles.word} lang="en">
           <WordToggleWidget word={word} syllable={isEntry ? entry.syllable : null} />
         </h2>
