@@ -6,6 +6,7 @@ import packageFile from './package.json' with { type: 'json' }
 import { fastStart } from './scripts/fastStart.ts'
 import { serviceWorker } from './scripts/serviceWorker.ts'
 import { sizes } from './scripts/sizes.ts'
+import { steadyImports } from './scripts/steadyImports.ts'
 import { settings } from './settings.ts'
 
 /** Counts up with every commit, as the build numbers of the phone's package do. */
@@ -32,7 +33,7 @@ const livePublicFiles: Plugin = {
 const sources = join(import.meta.dirname, 'src').replaceAll('\\', '/')
 
 export default defineConfig({
-  plugins: [react(), livePublicFiles, fastStart(), serviceWorker(), sizes()],
+  plugins: [react(), livePublicFiles, fastStart(), steadyImports(), serviceWorker(), sizes()],
   resolve: { alias: { '#': join(import.meta.dirname, 'src') } },
   define: {
     __SETTINGS__: JSON.stringify(settings),
@@ -45,6 +46,9 @@ export default defineConfig({
     chunkSizeWarningLimit: 2000,
     reportCompressedSize: false,
     rolldownOptions: {
+      treeshake: {
+        moduleSideEffects: (id) => !(id.startsWith(sources) && /\.tsx?$/.test(id) && !/main\.tsx$/.test(id)),
+      },
       checks: { pluginTimings: false }, // says nothing but that the machine is busy
       output: {
         // One script for the first screen and one for all other pages, which follows at once: a hundred small ones keep a

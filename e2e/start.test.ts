@@ -154,3 +154,16 @@ test('the logo is there before the app, and every page with the second one', asy
   await page.getByRole('button', { name: 'Pronunciation' }).click()
   await expect(page.getByRole('heading', { name: 'Voice Settings' })).toBeVisible()
 })
+
+test('pages open although their code got lost right after the first start', async ({ page, uncaughtErrors }) => {
+  const code = /\/assets\/(pages|dist)-/
+  await page.route(code, (route) => route.abort())
+  await page.goto('/')
+  await expect(page.getByText('Failed to load')).toBeVisible() // in the place of today's words
+  await page.unroute(code)
+  await page.getByRole('button', { name: 'Retry' }).click()
+  await expect(page.getByRole('heading', { name: 'Which words do you want to learn?' })).toBeVisible()
+  await page.getByRole('button', { name: 'Search words' }).click()
+  await expect(page.getByRole('searchbox')).toBeVisible()
+  uncaughtErrors.splice(0)
+})

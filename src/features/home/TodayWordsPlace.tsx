@@ -1,7 +1,6 @@
 import { useEffect, useState } from 'react'
 import { useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
-import { Device } from '#/platform/Device'
 import { FailedView } from '#/ui/list'
 import { Navigator, useRoute } from '#/ui/navigator'
 import { TodayWordsSkeleton } from './TodayWordsSkeleton'
@@ -14,23 +13,22 @@ type Card = typeof import('./TodayWordsCard')['TodayWordsCard']
  */
 export function TodayWordsPlace() {
   const sprintf = useSprintf()
-  const device = useService(Device)
   const navigator = useService(Navigator)
   const { id } = useRoute()
   const isInSight = useStore(navigator, () => navigator.stack.findLast(({ kind }) => kind === 'page')?.id === id)
   const [isFailed, setIsFailed] = useState(false)
   const [Card, setCard] = useState<Card>()
   useEffect(() => {
-    if (isInSight)
+    if (isInSight && !isFailed)
       import('./TodayWordsCard').then(
         ({ TodayWordsCard }) => setCard(() => TodayWordsCard),
         () => setIsFailed(true),
       )
-  }, [isInSight])
+  }, [isInSight, isFailed])
 
   return (
     <section aria-label={sprintf("Today's words")}>
-      {Card ? <Card /> : isFailed ? <FailedView onRetry={() => device.reload()} /> : <TodayWordsSkeleton />}
+      {Card ? <Card /> : isFailed ? <FailedView onRetry={() => setIsFailed(false)} /> : <TodayWordsSkeleton />}
     </section>
   )
 }
