@@ -32,8 +32,23 @@ const livePublicFiles: Plugin = {
 
 const sources = join(import.meta.dirname, 'src').replaceAll('\\', '/')
 
+/**
+ * What few learners open in their first minutes has a script for each subject: the folders of the same name, and whatever
+ * only they need. The phone fetches them in this order, after the script of all other pages.
+ */
+const subjects = {
+  articles: /\/articles\//,
+  coach: /\/(coach|chat)\//,
+  account: /\/account\//,
+  developer: /\/developer\//,
+}
+const isCommonPage = (id: string) =>
+  id.startsWith(sources) &&
+  !/(sentry|sensors)Client/.test(id) &&
+  !Object.values(subjects).some((names) => names.test(id))
+
 export default defineConfig({
-  plugins: [react(), livePublicFiles, fastStart(), steadyImports(), serviceWorker(), sizes()],
+  plugins: [react(), livePublicFiles, fastStart(), steadyImports(), serviceWorker(Object.keys(subjects)), sizes()],
   resolve: { alias: { '#': join(import.meta.dirname, 'src') } },
   define: {
     __SETTINGS__: JSON.stringify(settings),
@@ -51,12 +66,13 @@ export default defineConfig({
       },
       checks: { pluginTimings: false }, // says nothing but that the machine is busy
       output: {
-        // One script for the first screen and one for all other pages, which follows at once: a hundred small ones keep a
-        // slow phone busy for seconds. The clients of services that few builds use stay apart.
+        // One script for the first screen, one for all common pages, which follows at once, and one for each other subject: a
+        // hundred small ones keep a slow phone busy for seconds. The clients of services that few builds use stay apart.
         codeSplitting: {
           groups: [
-            { name: 'start', tags: ['$initial'], priority: 1 },
-            { name: 'pages', test: (id) => id.startsWith(sources) && !/(sentry|sensors)Client/.test(id) },
+            { name: 'start', tags: ['$initial'], priority: 2 },
+            { name: 'pages', test: isCommonPage, priority: 1 },
+            ...Object.entries(subjects).map(([name, test]) => ({ name, test })),
           ],
         },
       },

@@ -9,7 +9,8 @@ const services = ['/api/', '/bff/', '/voices/', '/data/', '/upload/', '/assets-h
 /** Ways of the database engine that the app doesn't go, and the clients of services that are reached online or not at all. */
 const unneeded = /^sw\.js$|\.map$|^\.|^sqlite3-(worker1|opfs-async-proxy)-|^(sentry|sensors)Client-/
 
-const source = (files: string[], version: string) => `const CACHE = 'app-${version}'
+const source = (scripts: string[], files: string[], version: string) => `const CACHE = 'app-${version}'
+const SCRIPTS = ${JSON.stringify(scripts)}
 const FILES = ${JSON.stringify(files)}
 const SERVICES = ${JSON.stringify(services)}
 importScripts('/reminders.js')
@@ -17,7 +18,9 @@ importScripts('/reminders.js')
 self.addEventListener('install', (event) => event.waitUntil((async () => {
   const cache = await caches.open(CACHE)
   // Asks whether a file has changed, and fetches only those that have.
-  await cache.addAll(FILES.map((file) => new Request(file, { cache: 'no-cache' })))
+  const ask = (file) => new Request(file, { cache: 'no-cache' })
+  for (const script of SCRIPTS) await cache.add(ask(script)) // on a slow network, the next page would wait for all pictures
+  await cache.addAll(FILES.map(ask))
   await self.skipWaiting()
 })()))
 
@@ -53,8 +56,12 @@ async function answer(request, key) {
 }
 `
 
-/** Writes sw.js beside the built app: it keeps every built file when it is installed and answers with those from then on. */
-export function serviceWorker(): Plugin {
+/**
+ * Writes sw.js beside the built app: it keeps every built file when it is installed and answers with those from then on.
+ *
+ * @param first the names of the scripts that it fetches before all else, in this order.
+ */
+export function serviceWorker(first: readonly string[]): Plugin {
   let folder = 'dist'
   return {
     name: 'service-worker',
@@ -75,7 +82,9 @@ export function serviceWorker(): Plugin {
           .replaceAll('\\', '/')
           .replace(/\/index\.html$/, '/'),
       )
-      writeFileSync(join(folder, 'sw.js'), source(addresses, hash.digest('hex').slice(0, 12)))
+      const scripts = first.flatMap((name) => addresses.filter((address) => address.startsWith(`/assets/${name}-`)))
+      const others = addresses.filter((address) => !scripts.includes(address))
+      writeFileSync(join(folder, 'sw.js'), source(scripts, others, hash.digest('hex').slice(0, 12)))
     },
   }
 }

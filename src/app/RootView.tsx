@@ -1,4 +1,4 @@
-import { DeveloperButton } from '#/features/developer'
+import { DeveloperPlace } from '#/features/developer'
 import { PlayerPlace } from '#/features/player'
 import { NavigatorView } from '#/ui/navigator'
 import { ToastHost } from '#/ui/toast'
@@ -12,7 +12,7 @@ export function RootView() {
       <NavigatorView brokenPage={<BrokenPage />} />
       <VisualLayer />
       <PlayerPlace />
-      <DeveloperButton />
+      <DeveloperPlace />
       <ToastHost />
     </>
   )

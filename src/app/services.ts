@@ -18,7 +18,7 @@ import { SmartHostService } from '#/data/network/SmartHostService'
 import { SocketManager } from '#/data/socket/SocketManager'
 import { WebSocketBootstrap } from '#/data/socket/WebSocketBootstrap'
 import { askForRating } from '#/features/about'
-import { AppLocalizations, type Sprintf } from '#/i18n/AppLocalizations'
+import { AppLocalizations } from '#/i18n/AppLocalizations'
 import { LocaleProvider } from '#/i18n/LocaleProvider'
 import { AppConfig } from '#/model/config/AppConfig'
 import { AppConfigRepository } from '#/model/config/AppConfigRepository'
@@ -47,10 +47,7 @@ import { BrowserReminders, Reminders } from '#/platform/Reminders'
 import { readAsset } from '#/platform/readAsset'
 import { BrowserSecrets, Secrets } from '#/platform/Secrets'
 import { BrowserStoreReview, StoreReview } from '#/platform/StoreReview'
-import { Dialogs } from '#/ui/dialog'
-import { Loading } from '#/ui/loading'
 import { GlobalRouteObserver, Navigator } from '#/ui/navigator'
-import { Sheets } from '#/ui/sheet'
 import { LinkLauncher, TextCopier, Toasts } from '#/ui/toast'
 import { routeTable } from './routes'
 import { handleUncaught } from './uncaughtErrors'
@@ -130,7 +127,7 @@ export function createServices(): Services {
             preferences: get(Preferences),
             files: get(Files),
             reportError: (exception) => handleUncaught(services, exception),
-            lostOwnData: () => void get(Dialogs).showNoticeDialog(lossNotice(get(AppLocalizations).state.sprintf)),
+            lostOwnData: () => void tellLoss(services),
             dictionary: get(DictMode),
             dictionaryPassword: settings.TAVRINO_DICTIONARY_PASSWORD,
             clock: get(Clock),
@@ -180,16 +177,15 @@ export function createServices(): Services {
       .add(Toasts, () => new Toasts(get(Clock)))
       .add(LinkLauncher, () => new LinkLauncher(get(Device), get(Toasts), get(AppLocalizations)))
       .add(TextCopier, () => new TextCopier(get(Clipboard), get(Toasts), get(AppLocalizations)))
-      .add(Loading, () => new Loading(get(Navigator)))
-      .add(Dialogs, () => new Dialogs(get(Navigator)))
-      .add(Sheets, () => new Sheets(get(Navigator)))
   )
 }
 
-const lossNotice = (sprintf: Sprintf) => ({
-  message: sprintf('Some of your data on this device was damaged and is lost.'),
-  positiveText: sprintf('Got it'),
-})
+async function tellLoss({ get }: Services) {
+  const { Dialogs } = await import('#/ui/dialog/Dialogs')
+  const { sprintf } = get(AppLocalizations).state
+  const message = sprintf('Some of your data on this device was damaged and is lost.')
+  await get(Dialogs).showNoticeDialog({ message, positiveText: sprintf('Got it') })
+}
 
 function headerFacts(services: Services) {
   const { dictModeProfile, pushTagId, smartHost } = services.get(ProfileStore).state

@@ -1,8 +1,7 @@
 import { useDrag } from '@use-gesture/react'
 import { useState } from 'react'
-import { useService, useStore } from '#/base/react'
+import { useService } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
-import { DevMode } from '#/model/profile/DevMode'
 import { Icon } from '#/ui/icon'
 import { Navigator } from '#/ui/navigator'
 import styles from './DeveloperButton.module.css'
@@ -11,10 +10,8 @@ const size = 50
 
 /** Opens the log from anywhere. It floats over every page while developer mode shows it, and can be pushed aside. */
 export function DeveloperButton() {
-  const devMode = useService(DevMode)
   const navigator = useService(Navigator)
   const sprintf = useSprintf()
-  const isShown = useStore(devMode, () => devMode.showFloatingButton)
   const [isLogOpen, setIsLogOpen] = useState(false)
   const [position, setPosition] = useState(() => ({ x: window.innerWidth - 70, y: window.innerHeight - 200 }))
 
@@ -34,7 +31,7 @@ export function DeveloperButton() {
     setIsLogOpen(false)
   }
 
-  if (!isShown || isLogOpen) return null
+  if (isLogOpen) return null
   return (
     <button
       type="button"

@@ -1,7 +1,7 @@
 import { createElement } from 'react'
 import { lazyPage, type Routes } from '#/ui/navigator'
 
-export { DeveloperButton } from './DeveloperButton'
+export { DeveloperPlace } from './DeveloperPlace'
 
 const DevMainPage = lazyPage(() => import('./DevMainPage'), 'DevMainPage')
 const IconShowcasePage = lazyPage(() => import('./IconShowcasePage'), 'IconShowcasePage')

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react'
-import type { Navigator, OpenRoute } from '#/ui/navigator'
+import type { Services } from '#/base/Services'
+import { Navigator, type OpenRoute } from '#/ui/navigator'
 import { Sheet } from '#/ui/sheet'
 import styles from './Dialogs.module.css'
 import { type Notice, NoticeDialog } from './NoticeDialog'
@@ -8,6 +9,8 @@ import { type LoadingDialogTextNotifier, TextLoadingDialog } from './TextLoading
 
 /** Opens dialogs over the page. Their answers arrive once they have closed, so that the next page can open at once. */
 export class Dialogs {
+  static make = ({ get }: Services) => new Dialogs(get(Navigator))
+
   constructor(private readonly navigator: Pick<Navigator, 'open'>) {}
 
   /**

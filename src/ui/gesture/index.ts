@@ -1,4 +1,4 @@
 export { swallowClick } from './swallowClick'
 export { useLongPress } from './useLongPress'
-export { useOwnDrag } from './useOwnDrag'
+export { type DragState, useOwnDrag } from './useOwnDrag'
 export { flickSpeed, useSidewaysDrag } from './useSidewaysDrag'

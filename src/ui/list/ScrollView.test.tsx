@@ -14,6 +14,7 @@ async function showList(answer: () => Promise<boolean> = async () => true) {
     </div>,
   )
   const scroller = page.getByTestId('content').element().parentElement as HTMLElement
+  await expect.poll(() => scroller.hasAttribute('data-pulls')).toBe(true)
   return { onRefresh, scroller, pull: (distance: number) => drag(scroller, [0, distance]) }
 }
 

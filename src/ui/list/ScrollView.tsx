@@ -1,11 +1,12 @@
-import { type ReactNode, type Ref, useImperativeHandle, useRef, useState } from 'react'
+import { type ReactNode, type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react'
 import type { TextKey } from '#/i18n/AppLocalizations'
 import { useSprintf } from '#/i18n/react'
-import { useOwnDrag } from '#/ui/gesture'
+import type { DragState } from '#/ui/gesture'
 import { Icon, type IconName } from '#/ui/icon'
 import { Spinner } from '#/ui/loading'
 import CommonStyle from '#/ui/style/common.module.css'
 import { HiddenButton } from './HiddenButton'
+import type { PullGesture, PullHandlers } from './PullGesture'
 import styles from './ScrollView.module.css'
 
 export interface ScrollViewHandle {
@@ -62,29 +63,38 @@ export function ScrollView({ onRefresh, onScroll, ref, className = '', children 
   }
   useImperativeHandle(ref, () => ({ element: scroller.current as HTMLDivElement, refresh }))
 
-  const pull = useOwnDrag({
-    axis: 'y',
-    enabled: Boolean(onRefresh),
-    accepts: ({ movement: [, distance] }) =>
-      phase !== 'refreshing' && distance > 0 && scroller.current?.scrollTop === 0,
-    onDrag({ last, canceled, movement: [, distance] }) {
-      const way = resist(Math.max(0, distance)) / triggerDistance
-      indicator.current?.style.setProperty('--way', String(way))
-      if (!last) setPhase(way < 1 ? 'pulling' : 'released')
-      else if (way < 1 || canceled) setPhase('idle')
-      else void refresh()
-    },
-  })
+  const isPullable = Boolean(onRefresh)
+  const [Gesture, setGesture] = useState<typeof PullGesture>()
+  const [getHandlers, setGetHandlers] = useState<() => PullHandlers>()
+  useEffect(() => {
+    if (isPullable)
+      import('./PullGesture').then(
+        ({ PullGesture }) => setGesture(() => PullGesture),
+        () => {}, // the hidden button refreshes, too
+      )
+  }, [isPullable])
+  const accepts = ({ movement: [, distance] }: DragState) =>
+    phase !== 'refreshing' && distance > 0 && scroller.current?.scrollTop === 0
+  const pull = ({ last, canceled, movement: [, distance] }: DragState) => {
+    const way = resist(Math.max(0, distance)) / triggerDistance
+    indicator.current?.style.setProperty('--way', String(way))
+    if (!last) setPhase(way < 1 ? 'pulling' : 'released')
+    else if (way < 1 || canceled) setPhase('idle')
+    else void refresh()
+  }
 
   const { text, icon } = looks[phase]
   return (
     <div className={`${styles.frame} ${className}`}>
+      {isPullable && Gesture && (
+        <Gesture accepts={accepts} onDrag={pull} onReady={(get) => setGetHandlers(() => get)} />
+      )}
       {onRefresh && <HiddenButton onClick={() => void refresh()}>{sprintf('Refresh')}</HiddenButton>}
       <div
-        {...pull()}
+        {...(isPullable && getHandlers?.())}
         ref={scroller}
         className={`${styles.scroller} ${CommonStyle.softEdges}`}
-        data-pulls={Boolean(onRefresh) || undefined}
+        data-pulls={(isPullable && getHandlers !== undefined) || undefined}
         onScroll={({ target, currentTarget }) => {
           if (target !== currentTarget) return
           currentTarget.toggleAttribute('data-scrolled', currentTarget.scrollTop > 0)

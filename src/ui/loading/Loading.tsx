@@ -1,4 +1,5 @@
-import type { Navigator, OpenRoute } from '#/ui/navigator'
+import type { Services } from '#/base/Services'
+import { Navigator, type OpenRoute } from '#/ui/navigator'
 import { LoadingDialog } from './LoadingDialog'
 
 interface LoadingOptions {
@@ -15,6 +16,8 @@ interface LoadingOptions {
  *     dialog.close()
  */
 export class Loading {
+  static make = ({ get }: Services) => new Loading(get(Navigator))
+
   constructor(private readonly navigator: Pick<Navigator, 'open'>) {}
 
   showLoading(text?: string, options?: LoadingOptions): OpenRoute<void> {

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react'
-import type { Navigator, OpenRoute } from '#/ui/navigator'
+import type { Services } from '#/base/Services'
+import { Navigator, type OpenRoute } from '#/ui/navigator'
 import { CustomBottomSheet, type CustomBottomSheetOptions } from './CustomBottomSheet'
 import { type ListOption, ListOptionsBottomSheet } from './ListOptionsBottomSheet'
 import { type GeneralOption, OptionsList } from './OptionsList'
@@ -7,6 +8,8 @@ import { Sheet } from './Sheet'
 
 /** Opens sheets over the page. Each call gives what the learner chose there, or nothing when the sheet was dismissed. */
 export class Sheets {
+  static make = ({ get }: Services) => new Sheets(get(Navigator))
+
   constructor(private readonly navigator: Pick<Navigator, 'open'>) {}
 
   /**
