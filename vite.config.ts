@@ -62,6 +62,7 @@ export default defineConfig({
     reportCompressedSize: false,
     rolldownOptions: {
       treeshake: {
+        // Else an `index.ts` would bring all that it names into the first script.
         moduleSideEffects: (id) => !(id.startsWith(sources) && /\.tsx?$/.test(id) && !/main\.tsx$/.test(id)),
       },
       checks: { pluginTimings: false }, // says nothing but that the machine is busy
