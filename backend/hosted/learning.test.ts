@@ -48,6 +48,7 @@ test('a phone whose clock is a year ahead stands in the way of nothing that is l
   const log = client.from('user_word_learning_log')
   await log.insert({ ...answer, response_time_ms: 1000, learning_at: nextYear })
   expect((await client.rpc('finish_current_learning_session')).data).toHaveLength(1)
+  await client.rpc('start_new_learning_session')
   await log.insert({ ...answer, response_time_ms: 1000, learning_at: new Date().toISOString() })
   expect((await client.rpc('finish_current_learning_session')).data).toHaveLength(1)
 })
@@ -114,7 +115,14 @@ test('every answer finds its session, also across midnight, from a second phone,
   await answer('eel', '03T09:00:00')
   expect(await finish({ finished_at: '2026-01-02T20:01:00Z' })).toEqual(['dog', 'cat'])
   expect(await finish()).toEqual(['eel'])
+  await answer('fox', '03T08:00:00') // from a phone that was offline
+  await answer('fox', '03T10:00:00') // from one that doesn't know yet that the day is finished
   expect(await finish()).toEqual([])
+  const { data } = await client
+    .from('user_word_learning_completion_log')
+    .select('learning_duration')
+    .order('start_time')
+  expect(data?.at(-1)).toEqual({ learning_duration: 3000 })
 })
 
 test('time counts also on days whose words were not finished', async () => {

@@ -87,7 +87,9 @@ test('says why it does nothing, and gives the private file to learners only', as
   await phone.signIn()
   const file = await source.getContentFromBucketWithPrivateFile()
   expect(file.ok && JSON.parse(file.value)).toHaveProperty('models')
-  expect(await source.rpc('no_such_procedure', {})).toMatchObject({ error: { kind: 'refused' } })
+  const finish = () => source.rpc('finish_current_learning_session', { book_id: 'no id' })
+  expect(await finish()).toMatchObject({ error: { kind: 'refused' } })
+  expect(await source.rpc('procedure_of_tomorrow', {})).toMatchObject({ error: { kind: 'unreached' } })
   phone.device.network = 'none'
-  expect(await source.rpc('no_such_procedure', {})).toMatchObject({ error: { kind: 'unreached' } })
+  expect(await finish()).toMatchObject({ error: { kind: 'unreached' } })
 })

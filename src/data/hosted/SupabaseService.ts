@@ -37,6 +37,9 @@ const isPassing = (status: number) => [0, 401, 408, 429].includes(status) || sta
  */
 const isBusy = (status: number, code?: string) => (code ? /^(40|55|57|58)...$/.test(code) : status === 500)
 
+/** It lacks a procedure. The app may be newer than the backend, which gets it in a moment. */
+const isBehind = (code?: string) => code === 'PGRST202'
+
 const isUnreached = (error: { readonly name: string } | null) => error?.name === 'AuthRetryableFetchError'
 
 /**
@@ -108,7 +111,7 @@ export class SupabaseService {
       }
       const { data, error, status } = answer
       if (!error) return success(data)
-      const isLater = isPassing(status) || isBusy(status, error.code)
+      const isLater = isPassing(status) || isBusy(status, error.code) || isBehind(error.code)
       return refusal({ kind: isLater ? 'unreached' : 'refused', message: error.message })
     } catch (exception) {
       return refusal({ kind: 'unreached', message: String(exception) })

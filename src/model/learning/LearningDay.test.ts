@@ -385,6 +385,26 @@ test('what was learned in a fortnight without a network reaches the other phone,
   }
 })
 
+test('a finished day stays finished when another phone that still has its words answers one', async () => {
+  const other = await openPhone(backend)
+  await other.signIn(phone.deviceId)
+  const here = await open(['ant', 'bee', 'cat'])
+  here.preferences.set('study_words_per_group', '2')
+  await here.learning.loadTodayWords()
+  const there = await open([], other, here.preferences)
+  expect(todo(there.learning)).toEqual(['ant', 'bee'])
+  for (let round = 0; round < 6; round++) await here.answer(correct)
+  expect(await here.learning.finishDay()).toMatchObject({ status: 'DONE' })
+
+  await there.clock.advance(60_000)
+  await there.learning.recordLearningResult({ word: 'ant', type: 'learn', result: wrong, responseTimeMs: 900 })
+  await answersOf(other).send()
+  for (const { learning } of [here, there]) {
+    await learning.refreshData({ forceRemote: true })
+    expect([todo(learning), learning.state.bookLearningStats.reviewingCount]).toEqual([[], 2])
+  }
+})
+
 test('words are learned anew on request, once even when the answer gets lost', async () => {
   const { learning, answer } = await open(['ant', 'bee'])
   for (let round = 0; round < 3; round++) await answer(correct)

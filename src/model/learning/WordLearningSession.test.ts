@@ -297,3 +297,14 @@ test('an answer that can not be kept brings its word back, and a day without a n
   answer(session, true)
   await reach('postponed')
 })
+
+test('progress that cannot be read is no day without words', async () => {
+  const { learn, notes } = await open(['cat'], 'typing')
+  const read = notes.getAllLearningStatuses
+  notes.getAllLearningStatuses = async () => undefined as never
+  const { session, reach } = await learn()
+  expect(session.state.status).toBe('failed')
+  notes.getAllLearningStatuses = read
+  void session.start()
+  await reach('asking')
+})

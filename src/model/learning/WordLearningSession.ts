@@ -113,7 +113,7 @@ export class WordLearningSession extends Store<State> {
     const { signal } = this.#run
     this.update({ status: 'loading' })
     try {
-      await day.loadTodayWords()
+      const isRead = await day.loadTodayWords()
       const { tasks } = day.state
       const choices = words.fetchChoices(tasks.all.map(({ word }) => word))
       const first = tasks.next()
@@ -121,7 +121,7 @@ export class WordLearningSession extends Store<State> {
       if (first) await Promise.race([words.load(first.word), clock.wait(patienceMs)])
       if (signal.aborted) return
       if (tasks.all.length > 0) this.#askNext()
-      else this.update({ status: 'empty' })
+      else this.update({ status: isRead ? 'empty' : 'failed' })
     } catch (exception) {
       logHandle(exception, 'Failed to load today words')
       if (!signal.aborted) this.update({ status: 'failed' })

@@ -73,7 +73,7 @@ test.each([
   ['a book that could not be had', () => events.tell({ step: 'bookChosen', isDone: false }), []],
   ['other words in the learning book', () => (bookChanges.value = { bookId: 'travel' }), ['read']],
   ['other words in another book', () => (bookChanges.value = { bookId: 'home' }), []],
-  ['news from another phone', () => surprises.tell(), ['choose']],
+  ['news from another phone', () => surprises.tell(), ['ask the backend']],
   ['another plan', () => settings.change({ studyWordsPerGroup: 5 }), ['choose']],
   ['another way of learning', () => settings.change({ learningMode: 'typing' }), []],
   ['coming back after a moment', () => comeBack(), []],

@@ -42,7 +42,7 @@ export function followChanges(learning: Learning, app: App) {
   learner.subscribe(() => void learning.beginAnew())
   events.subscribe(({ step, isDone }) => void (step === 'bookChosen' && isDone && learning.changeBook()))
 
-  surprises.subscribe(() => void learning.loadTodayWords())
+  surprises.subscribe(() => void learning.refreshData({ forceRemote: true }))
 
   bookChanges.subscribe(() => {
     if (bookChanges.value?.bookId === learning.state.currentGlossaryBook?.id) void learning.refreshData()
