@@ -6,6 +6,8 @@ import {
   mkdirSync,
   readdirSync,
   renameSync,
+  rmSync,
+  statSync,
   writeFileSync,
 } from 'node:fs'
 import { rename, rm, writeFile } from 'node:fs/promises'
@@ -20,6 +22,9 @@ export interface Leave {
   readonly token: string
 }
 
+const unfinished = '.parts'
+/** Nobody goes on with an upload after that. */
+const keptMs = 7 * 24 * 60 * 60 * 1000
 const leaveMs = 24 * 60 * 60 * 1000
 const storedName = /^[0-9a-f]{64}(\.[a-z0-9]{1,8})?$/
 
@@ -28,7 +33,11 @@ export class Uploads {
   readonly #secret = randomBytes(32)
 
   constructor(readonly folder: string) {
-    mkdirSync(folder, { recursive: true })
+    mkdirSync(join(folder, unfinished), { recursive: true })
+    const oldest = Date.now() - keptMs
+    for (const name of readdirSync(join(folder, unfinished)))
+      if (statSync(join(folder, unfinished, name)).mtimeMs < oldest)
+        rmSync(join(folder, unfinished, name), { recursive: true })
   }
 
   /** The name under which the file is kept. */
@@ -44,8 +53,13 @@ export class Uploads {
     return name
   }
 
+  remove(name: string) {
+    rmSync(join(this.folder, name), { force: true })
+  }
+
   find(hash: string): string | undefined {
-    return readdirSync(this.folder).find((name) => name.replace(/\..*/, '') === hash && !name.endsWith('.new'))
+    const isStored = (name: string) => storedName.test(name) && !name.endsWith('.new')
+    return readdirSync(this.folder).find((name) => isStored(name) && name.replace(/\..*/, '') === hash)
   }
 
   /** Nothing for a name that no file can have. */
@@ -103,7 +117,7 @@ export class Uploads {
   }
 
   #partsFolder(key: string, size: number) {
-    return join(this.folder, '.parts', `${key}-${size}`)
+    return join(this.folder, unfinished, `${key}-${size}`)
   }
 
   #sign(key: string, expires: number) {

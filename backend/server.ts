@@ -121,7 +121,7 @@ export async function startBackend({
   const studySessions = new StudySessions(join(data, 'study.jsonl'))
   const uploads = new Uploads(join(data, 'uploads'))
   const language = new Language(languageServers)
-  const shelves = new ArticleShelves(join(data, 'articles'))
+  const shelves = new ArticleShelves(join(data, 'articles'), uploads)
   const publishedFolder = join(root, 'generated/articles')
   const maker = new ArticleMaker({
     shelves,

@@ -3,6 +3,7 @@ import { existsSync, mkdirSync, readFileSync, renameSync, rmSync, writeFileSync 
 import { join } from 'node:path'
 import type { Account } from '../accounts/Accounts'
 import type { StoryWish } from '../language/story'
+import type { Uploads } from '../Uploads'
 import { published } from './published'
 
 /** What an article is made of. */
@@ -82,7 +83,11 @@ export class ArticleShelves {
   readonly #countedSessions = new Set<string>()
   #isClosed = false
 
-  constructor(readonly folder: string) {
+  constructor(
+    readonly folder: string,
+    /** The learners' recordings. */
+    private readonly uploads: Pick<Uploads, 'remove'>,
+  ) {
     mkdirSync(folder, { recursive: true })
     this.#file = join(folder, 'articles.json')
     this.#saved = read(this.#file)
@@ -176,10 +181,8 @@ export class ArticleShelves {
   remove(account: Account, id: string) {
     const { [id]: _, ...others } = this.favoritesOf(account)
     this.#saved.favorites.set(account.id, others)
-    if (this.findOwn(account, id)) {
-      this.#saved.articles.delete(id)
-      rmSync(join(this.folder, id), { recursive: true, force: true })
-    }
+    const own = this.findOwn(account, id)
+    if (own) this.#delete(own)
     this.#save()
   }
 
@@ -209,14 +212,19 @@ export class ArticleShelves {
   /** All that an account had. */
   forget(accountId: string) {
     const { articles, albums, favorites } = this.#saved
-    for (const { id, ownerId } of articles.values()) {
-      if (ownerId !== accountId) continue
-      articles.delete(id)
-      rmSync(join(this.folder, id), { recursive: true, force: true })
-    }
+    for (const article of articles.values()) if (article.ownerId === accountId) this.#delete(article)
     for (const { id, ownerId } of albums.values()) if (ownerId === accountId) albums.delete(id)
     favorites.delete(accountId)
     this.#save()
+  }
+
+  #delete({ id, source }: StoredArticle) {
+    const { articles } = this.#saved
+    articles.delete(id)
+    rmSync(join(this.folder, id), { recursive: true, force: true })
+    if (source.kind !== 'recording') return
+    const isShared = [...articles.values()].some((other) => 'file' in other.source && other.source.file === source.file)
+    if (!isShared) this.uploads.remove(source.file)
   }
 
   close() {

@@ -125,6 +125,8 @@ test('subtitles spare a recording the listening, also when they are found later'
     { sentence: 'It is late!', start: 1, end: 3.5 },
     { sentence: 'Go back home!', start: 60, end: 62 },
   ])
+  await post(`/v3/learn/article/delete?id=${article.id}`, {})
+  expect((await fetch(String(url))).status).toBe(404)
 })
 
 test('a long document becomes a library that grows by batches', async () => {
