@@ -140,6 +140,9 @@ test('what was learned without an account belongs to the first one, everywhere, 
   backend,
   shownTexts,
 }) => {
+  await page.addInitScript(() => {
+    localStorage.review_words_per_group ??= '50' // chosen before there was an account
+  })
   const words = ['apple', 'bread', 'chair', 'dream', 'earth', 'fruit', 'grass', 'horse', 'island', 'juice']
   await backend.seed({ books: { 'My Vocabulary': words } })
   const showWords = async (page: Page) => {
@@ -147,9 +150,16 @@ test('what was learned without an account belongs to the first one, everywhere, 
     await expect(page.getByText('Unseen 10/10')).toBeVisible()
     await expect(page.getByRole('button', { name: /^juice\b/ })).toBeVisible()
   }
+  const showSettings = async (perReview: string) => {
+    await page.goto('/study/settings')
+    await expect(page.getByRole('button', { name: 'Words per review session' })).toContainText(perReview)
+  }
   await showWords(page)
+  await page.getByRole('button', { name: /^juice\b/ }).click() // remembered among the words that were looked up
+  await expect(page.getByRole('heading', { name: 'juice' })).toBeVisible()
   await signIn(page, backend, anna)
   await showWords(page)
+  await showSettings('50 words')
   await signIn(secondPage, backend, anna)
   await showWords(secondPage)
 
@@ -159,12 +169,16 @@ test('what was learned without an account belongs to the first one, everywhere, 
   await signIn(page, backend, ben)
   await page.goto('/home/glossary')
   await expect(page.getByRole('heading', { name: 'No Words Yet' })).toBeVisible()
+  await page.goto('/home/dictionary')
+  await expect(page.getByText('No Record')).toBeVisible()
+  await showSettings('20 words')
   expect(shownTexts.filter((text) => words.some((word) => text.includes(word)))).toEqual([])
 
   await openAccount(page, 'ben')
   await signOut(page)
   await signIn(page, backend, anna)
   await showWords(page)
+  await showSettings('50 words')
 })
 
 test('answers of a tunnel outlive the sign-out, and are sent when their learner is back', async ({

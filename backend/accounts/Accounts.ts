@@ -144,6 +144,26 @@ export class Accounts {
     this.#save()
   }
 
+  /** The name of one, and all that opens it, go over to another one, whose history is kept. */
+  moveInto(account: Account, other: Account) {
+    const { username, email, avatarUrl, vocabularyLevel, learningGoal } = account
+    Object.assign(other, {
+      ...{ username, email, avatarUrl },
+      ...{
+        vocabularyLevel: vocabularyLevel ?? other.vocabularyLevel,
+        learningGoal: learningGoal ?? other.learningGoal,
+      },
+    })
+    const { accounts, locks, tokens } = this.#saved
+    locks[other.id] = locks[account.id] ?? { passkeys: [] }
+    for (const [key, session] of Object.entries(tokens))
+      if (typeof session !== 'string' && session.accountId === account.id)
+        tokens[key] = { ...session, accountId: other.id }
+    delete locks[account.id]
+    delete accounts[account.id]
+    this.#save()
+  }
+
   remove(account: Account) {
     this.signOutOthers(account, '')
     delete this.#saved.accounts[account.id]

@@ -40,6 +40,26 @@ test('a new address takes over what the device has learned, and the device alone
   expect((await open('tablet', 'LI@example.com')).user.id).toBe(before.id)
 })
 
+test('an account without a history takes over that of the device, any other stays as it is', async () => {
+  const email = 'zoe@example.com'
+  const study = async (token: string, sessionId: string) => {
+    const session = { resourceType: 'word', resourceId: 'b', activityType: 'word_player', durationMs: 5000 }
+    const json = { ...session, sessionId, date: '2027-01-01' }
+    await ask(backend, 'POST', '/v1/study/session', { token, json })
+  }
+  const first = await open('zoe 1', email)
+  await study(await signIn(backend, 'zoe 2'), 'z2')
+  const second = await open('zoe 2', email)
+  expect(second.user.id).not.toBe(first.user.id)
+  expect((await readUser(backend, first.token)).id).toBe(second.user.id)
+
+  const device = await signIn(backend, 'zoe 3')
+  await study(device, 'z3')
+  expect((await open('zoe 3', email)).user.id).toBe(second.user.id)
+  const left = await ask(backend, 'GET', '/v1/study/stats', { token: await signIn(backend, 'zoe 3') })
+  expect(left.result).toMatchObject({ totalStudyDurationMs: 5000 })
+})
+
 test('a password is set with a code and ends the sessions elsewhere; it is kept as nobody can read it', async () => {
   const email = 'anna@example.com'
   const [{ token }, other] = [await open('anna', email), await open('anna 2', email)]

@@ -32,8 +32,38 @@ export function waysToSignIn({ var: { accounts } }: Context<Env>, account: Accou
   return Object.entries(ways).flatMap(([way, isOpen]) => (isOpen ? way : []))
 }
 
+/** Where it shows that somebody has learned. */
+const learned = ['user_word_learning_log', 'user_glossary_book_words', 'user_sentence_book_sentences']
+
+async function hasHistory({ var: { articles, hosted, studySessions } }: Context<Env>, account: Account) {
+  const { id, supabaseUserId } = account
+  if (studySessions.daily(id).length > 0) return true
+  if (articles.shelves.list(account).some(({ ownerId }) => ownerId === id)) return true
+  const rows = learned.map((table) => (supabaseUserId ? hosted.rowsOf(supabaseUserId, table, 'id') : []))
+  return (await Promise.all(rows)).flat().length > 0
+}
+
+/**
+ * What was learned on a device without an account belongs to the first one that is opened there, unless that has a history of
+ * its own: then both stay as they are.
+ */
+async function giveHistory(c: Context<Env>, account: Account): Promise<Account> {
+  const device = c.var.accounts.signedIn(c.req.header('token') ?? '')
+  if (!device || device === account || device.username) return account
+  try {
+    if ((await hasHistory(c, account)) || !(await hasHistory(c, device))) return account
+    await c.var.hosted.deleteUser(account.id)
+  } catch (error) {
+    console.warn('Nobody knows now who has learned what:', error)
+    return account
+  }
+  c.var.accounts.moveInto(account, device)
+  return device
+}
+
 /** Signs in to an account. The app needn't wait for a database that opens: it asks for the rest with the user's information. */
-export async function openAccount(c: Context<Env>, account: Account) {
+export async function openAccount(c: Context<Env>, wanted: Account) {
+  const account = wanted.username ? await giveHistory(c, wanted) : wanted
   const token = c.var.accounts.signIn(account)
   const user = await describeAccount(c, account, 1000)
   return { user, token, supabaseToken: user.supabaseToken }

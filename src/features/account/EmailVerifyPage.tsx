@@ -109,7 +109,7 @@ function ResendButton({ email }: { email: string }) {
   }
   if (isSending) return <Spinner size={16} label={sprintf('Loading...')} />
   return (
-    <Button variant="text" disabled={isWaiting} onClick={() => void resend()}>
+    <Button variant="text" className={styles.resend} disabled={isWaiting} onClick={() => void resend()}>
       {isWaiting ? sprintf('Resend code %s', `(${seconds})`) : sprintf('Resend code')}
     </Button>
   )
