@@ -63,7 +63,7 @@ export function GlossaryWordListPage({ book, initialStatus }: GlossaryWordListPa
   const turnTo = (next: number) => setGroup(wordGroups[next] ?? 'all')
   return (
     <BasePage
-      title={getBookDisplayName(book, sprintf) || sprintf('Words')}
+      title={getBookDisplayName(book, sprintf) || sprintf('title.Words')}
       leading={<BackIconPanel />}
       actions={
         <>

@@ -30,7 +30,7 @@ export function UnifiedSearchPage({ keyword }: UnifiedSearchPageProps) {
   const [variant] = useState(useService(SearchExperimentAssignment).currentOrCachedVariantOrControl)
   const text = useStore(search, (state) => state.keyword)
   const [index, setIndex] = useState(0)
-  const tabs = [sprintf('Words'), sprintf('Articles')]
+  const tabs = [sprintf('tab.Words'), sprintf('Articles')]
   const position = { index, onIndexChange: setIndex }
   const input = useRef<SearchInputHandle>(null)
   const open = (name: string) => {
