@@ -94,6 +94,12 @@ export class FakePreferences extends Preferences {
     return true
   }
 
+  /** As another tab writes it. */
+  setElsewhere(key: string, value: string) {
+    this.values.set(key, value)
+    this.tell(key, true)
+  }
+
   remove(key: string) {
     this.values.delete(key)
     this.tell(key)

@@ -1,5 +1,6 @@
 import { string } from 'valibot'
 import { expect, test, vi } from 'vitest'
+import { FakeClock } from '#/base/Clock'
 import { record } from '#/base/schema'
 import type { LocalDatabases } from '#/data/databases/LocalDatabases'
 import { openTestDatabases } from '#/data/databases/testing'
@@ -13,17 +14,19 @@ async function open(stored: unknown[] = []) {
   preferences.setJson('letters', stored)
   const { itemTable } = databases.waitingDB
   const sent: string[] = []
-  const server = { refused: '', onLetter: async () => {} }
+  const server = { isAway: false, refused: '', onLetter: async () => {} }
   const learner = { name: 'anna' }
+  const clock = new FakeClock()
   /** As a start of the app makes it. */
   const start = () =>
-    new Outboxes(preferences, itemTable as unknown as Remote<LocalDatabases>['waitingDB']['itemTable']).open({
+    new Outboxes(preferences, itemTable as unknown as Remote<LocalDatabases>['waitingDB']['itemTable'], clock).open({
       key: 'letters',
       schema,
       getOwner: ({ by }) => by || null,
       getLearner: () => learner.name,
       deliver: async (letters) => {
         await server.onLetter()
+        if (server.isAway) return 'unreached'
         if (letters.some(({ text }) => text === server.refused)) return 'refused'
         sent.push(...letters.map(({ text }) => text))
         return 'taken'
@@ -31,7 +34,7 @@ async function open(stored: unknown[] = []) {
       partSize: 2,
       capacity: 4,
     })
-  return { outbox: start(), start, preferences, itemTable, learner, sent, server }
+  return { clock, outbox: start(), start, preferences, itemTable, learner, sent, server }
 }
 
 test('each item goes once, also when another says the same or comes in the middle', async () => {
@@ -69,6 +72,19 @@ test('outlives a browser that forgets its preferences, and a database that anoth
   add.mockRestore()
   expect(await start().send()).toBe(true)
   expect(sent).toEqual(['first', 'second'])
+})
+
+test('what could not be delivered is tried again, and so is what another tab has to send', async () => {
+  const { clock, outbox, preferences, sent, server } = await open()
+  server.isAway = true
+  await outbox.add({ by: 'anna', text: 'first' })
+  expect(await outbox.send()).toBe(false)
+  server.isAway = false
+  await clock.advance(5000)
+  await vi.waitFor(() => expect(sent).toEqual(['first']))
+  preferences.setElsewhere('letters', JSON.stringify([{ by: 'anna', text: 'second' }]))
+  await clock.advance(5000)
+  await vi.waitFor(() => expect(sent).toEqual(['first', 'second']))
 })
 
 test('what was done before there was an account belongs to the first one, and the oldest items make room', async () => {

@@ -1,8 +1,10 @@
 import { type GenericSchema, parse } from 'valibot'
+import type { Clock } from '#/base/Clock'
 import { parseJson } from '#/base/json'
 import { logError, logHandle } from '#/base/log'
 import { readableOnes } from '#/base/schema'
 import { inTurn } from '#/base/timing/inTurn'
+import { onceLater } from '#/base/timing/onceLater'
 import type { WaitingItemTable } from '#/data/databases/records/WaitingItemTable'
 import type { Preferences } from '#/platform/Preferences'
 import type { Remote } from '#/platform/remote'
@@ -23,7 +25,11 @@ export interface Post<Item> {
   readonly partSize?: number
   /** How many can wait; the oldest make room for new ones. */
   readonly capacity?: number
+  /** Does what has to go before sending when it is tried again. Without it, the items are just sent. */
+  readonly retry?: () => unknown
 }
+
+const retryMs = 5000
 
 interface Waiting<Item> {
   readonly id: number
@@ -36,17 +42,28 @@ interface Waiting<Item> {
  *
  * The items wait in a database. Before that each is noted among the preferences for a moment, since a page that is just
  * closing can't wait for the database. They aren't the place to stay: a browser that dies forgets their last minute.
+ *
+ * What can't be delivered is tried again every few seconds, and at once with the next item.
  */
 export class Outbox<Item extends object> {
   readonly #inTurn = inTurn()
   readonly #fileInTurn = inTurn()
+  readonly #tryLater: () => void
 
   constructor(
-    private readonly preferences: Pick<Preferences, 'get' | 'set' | 'remove'>,
+    private readonly preferences: Pick<Preferences, 'get' | 'set' | 'remove' | 'onChange'>,
     /** `databases.tables.waitingDB.itemTable` */
     private readonly table: Pick<Remote<WaitingItemTable>, 'add' | 'getAll' | 'remove'>,
+    clock: Pick<Clock, 'after'>,
     private readonly post: Post<Item>,
-  ) {}
+  ) {
+    const { key, retry = () => this.send() } = post
+    this.#tryLater = onceLater(clock, retryMs, retry)
+    // Another tab has something to send, and this one may have the database.
+    preferences.onChange((changed, isFromElsewhere) => {
+      if (changed === key && isFromElsewhere && this.#noted.length > 0) this.#tryLater()
+    })
+  }
 
   /** False when this device has no room for them. */
   async add(...items: readonly Item[]): Promise<boolean> {
@@ -80,7 +97,10 @@ export class Outbox<Item extends object> {
           part.map(({ item }) => item),
           learner,
         )
-        if (answer === 'unreached') return false
+        if (answer === 'unreached') {
+          this.#tryLater()
+          return false
+        }
         if (answer === 'refused' && part.length > 1)
           partSize = 1 // the one that is never taken must not hold up the others
         else if (!(await this.#remove(part))) return false

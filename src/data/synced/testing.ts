@@ -53,7 +53,7 @@ export async function openPhone(backend: Backend) {
   const hosted = new HostedTables(supabase)
   const records = new LocalRecords(tables)
   const changes = new LearnerChanges(learner, hosted, records, tables.waitingDB, clock)
-  const outboxes = new Outboxes(preferences, tables.waitingDB.itemTable)
+  const outboxes = new Outboxes(preferences, tables.waitingDB.itemTable, clock)
   const repository = new RepositoryService(learner, records, changes, hosted)
   return { databases, preferences, outboxes, repository, supabase, restart, device, deviceId, signIn, clock }
 }

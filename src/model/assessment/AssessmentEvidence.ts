@@ -1,17 +1,13 @@
 import { boolean, type InferOutput, string } from 'valibot'
-import { Clock } from '#/base/Clock'
 import { logWarning } from '#/base/log'
 import type { Services } from '#/base/Services'
 import { maybe, record, wholeNumber } from '#/base/schema'
-import { onceLater } from '#/base/timing/onceLater'
 import { SupabaseDataSource } from '#/data/hosted/SupabaseDataSource'
 import type { Outbox } from '#/data/outbox/Outbox'
 import { Outboxes } from '#/data/outbox/Outboxes'
 import { WordAssessmentItem } from '#/data/synced/models/WordAssessmentItem'
 import { RepositoryService } from '#/data/synced/RepositoryService'
 import { resultFor } from './wordAssessmentPolicy'
-
-const retryMs = 5000
 
 /** How a word was typed so far; "completed" when it was finished with that. */
 type Evidence = InferOutput<typeof evidenceSchema>
@@ -27,18 +23,15 @@ const evidenceSchema = record({
 /** Brings the results of a test to the backend, one after the other. What can't be sent now outlives the app. */
 export class AssessmentEvidence {
   static make = ({ get }: Services) =>
-    new AssessmentEvidence(get(RepositoryService), get(SupabaseDataSource), get(Outboxes), get(Clock))
+    new AssessmentEvidence(get(RepositoryService), get(SupabaseDataSource), get(Outboxes))
 
   readonly #outbox: Outbox<Evidence>
-  readonly #tryLater: () => void
 
   constructor(
     private readonly repository: Pick<RepositoryService, 'userId' | 'take'>,
     private readonly procedures: Pick<SupabaseDataSource, 'rpc'>,
     outboxes: Pick<Outboxes, 'open'>,
-    clock: Pick<Clock, 'after'>,
   ) {
-    this.#tryLater = onceLater(clock, retryMs, () => void this.send())
     this.#outbox = outboxes.open({
       key: 'word_assessment_evidence_queue',
       schema: evidenceSchema,
@@ -77,10 +70,8 @@ export class AssessmentEvidence {
   }
 
   /** True when the backend knows everything. */
-  async send(): Promise<boolean> {
-    const isSent = await this.#outbox.send()
-    if (!isSent) this.#tryLater()
-    return isSent
+  send(): Promise<boolean> {
+    return this.#outbox.send()
   }
 
   async #deliver({ itemId, completed, hintUsed, errorCount, responseTimeMs }: Evidence) {

@@ -34,8 +34,8 @@ async function open(words: readonly string[]) {
       UserWordLearningStatus.create({ userId, word, learningStatus: 'done' }, clock),
     )
   const assessments = new WordAssessmentRepository(repository, procedures, clock)
-  const evidence = new AssessmentEvidence(repository, procedures, phone.outboxes, clock)
-  const answers = new WordAnswers(repository, procedures, phone.outboxes, clock)
+  const evidence = new AssessmentEvidence(repository, procedures, phone.outboxes)
+  const answers = new WordAnswers(repository, procedures, phone.outboxes)
   const progress = new UserWordLearningRepository(repository, procedures, answers, clock, new FakePreferences())
   const books = {
     getBook: async () => ({}) as UserGlossaryBook,

@@ -23,7 +23,7 @@ async function open(words: readonly string[]) {
   for (const status of statuses) await repository.upsert(UserWordLearningStatus, status)
   return {
     assessments: new WordAssessmentRepository(repository, procedures, clock),
-    evidence: new AssessmentEvidence(repository, procedures, phone.outboxes, clock),
+    evidence: new AssessmentEvidence(repository, procedures, phone.outboxes),
     statuses,
   }
 }

@@ -2,13 +2,10 @@ import { type InferOutput, string } from 'valibot'
 import { Clock } from '#/base/Clock'
 import type { Services } from '#/base/Services'
 import { record } from '#/base/schema'
-import { onceLater } from '#/base/timing/onceLater'
 import type { Outbox } from '#/data/outbox/Outbox'
 import { Outboxes } from '#/data/outbox/Outboxes'
 import { LearningEvents } from './LearningEvents'
 import { type ChangedSession, UserWordLearningRepository } from './UserWordLearningRepository'
-
-const retryMs = 5000
 
 /** A day whose figures are still to be worked out. */
 type FinishedDay = InferOutput<typeof finishedDaySchema>
@@ -20,7 +17,6 @@ export class FinishedDays {
     new FinishedDays(get(UserWordLearningRepository), get(Outboxes), get(LearningEvents), get(Clock))
 
   readonly #outbox: Outbox<FinishedDay>
-  readonly #tryLater: () => void
   /** The day that is being finished now, and what has become of its session. */
   #latest: { readonly finishedAt: string; session: ChangedSession } | undefined
 
@@ -28,9 +24,8 @@ export class FinishedDays {
     private readonly repository: Pick<UserWordLearningRepository, 'userId' | 'finishCompletionLog'>,
     outboxes: Pick<Outboxes, 'open'>,
     private readonly events: Pick<LearningEvents, 'tell'>,
-    private readonly clock: Pick<Clock, 'now' | 'after'>,
+    private readonly clock: Pick<Clock, 'now'>,
   ) {
-    this.#tryLater = onceLater(clock, retryMs, () => void this.report())
     this.#outbox = outboxes.open({
       key: 'finished_learning_days_queue',
       schema: finishedDaySchema,
@@ -53,10 +48,8 @@ export class FinishedDays {
   }
 
   /** Ends the sessions that are left from finished days. False when the backend can't be reached. */
-  async report(): Promise<boolean> {
-    const isReported = await this.#outbox.send()
-    if (!isReported) this.#tryLater()
-    return isReported
+  report(): Promise<boolean> {
+    return this.#outbox.send()
   }
 
   async #end({ bookId, finishedAt }: FinishedDay): Promise<'taken' | 'unreached'> {

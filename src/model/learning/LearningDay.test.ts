@@ -33,8 +33,8 @@ beforeEach(async () => {
 
 const systemWords = { fetchSystemGlossaryBookWordsIfNeeded: async () => false } as unknown as SystemBookWords
 
-const answersOf = ({ repository, supabase, outboxes, clock }: Phone) =>
-  new WordAnswers(repository, new SupabaseDataSource(supabase), outboxes, clock)
+const answersOf = ({ repository, supabase, outboxes }: Phone) =>
+  new WordAnswers(repository, new SupabaseDataSource(supabase), outboxes)
 
 /** The learning of an app on this phone. What two starts of the same app share is handed over. */
 async function open(

@@ -30,7 +30,7 @@ beforeEach(async () => {
 async function open(phone: Phone) {
   const clock = new FakeClock(Date.now() - 9 * dayMs)
   const procedures = new SupabaseDataSource(phone.supabase)
-  const answers = new WordAnswers(phone.repository, procedures, phone.outboxes, phone.clock)
+  const answers = new WordAnswers(phone.repository, procedures, phone.outboxes)
   const progress = new UserWordLearningRepository(phone.repository, procedures, answers, clock, new FakePreferences())
   const give = async (word: string, type: TaskType, ...results: LearningResult[]) => {
     for (const result of results) {

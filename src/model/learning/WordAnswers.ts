@@ -1,10 +1,9 @@
 import { boolean, type InferOutput, nullish, picklist, string } from 'valibot'
-import { Clock } from '#/base/Clock'
+import type { Clock } from '#/base/Clock'
 import { Events } from '#/base/Events'
 import { logError } from '#/base/log'
 import type { Services } from '#/base/Services'
 import { jsonObject, list, maybe, read, record, wholeNumber } from '#/base/schema'
-import { onceLater } from '#/base/timing/onceLater'
 import { SupabaseDataSource } from '#/data/hosted/SupabaseDataSource'
 import type { Outbox } from '#/data/outbox/Outbox'
 import { Outboxes } from '#/data/outbox/Outboxes'
@@ -15,7 +14,6 @@ import { applyAnswer, applyWish } from './applyAnswer'
 import { learningTypes } from './LearningStatus'
 
 const longestMs = 300_000
-const retryMs = 5000
 const partSize = 100
 /** Newer progress may come again and again while another phone is used. */
 const tries = 5
@@ -92,13 +90,11 @@ export function applyAnswers(known: Statuses, answers: readonly WordAnswer[]) {
  * phone has: so they outlive the app, and nothing that another phone has learned meanwhile gets lost.
  */
 export class WordAnswers {
-  static make = ({ get }: Services) =>
-    new WordAnswers(get(RepositoryService), get(SupabaseDataSource), get(Outboxes), get(Clock))
+  static make = ({ get }: Services) => new WordAnswers(get(RepositoryService), get(SupabaseDataSource), get(Outboxes))
 
   /** There was newer progress with some of the words, from another phone. */
   readonly surprises = new Events<void>()
   readonly #outbox: Outbox<WordAnswer>
-  readonly #tryLater: () => void
   /** The last time that this phone's copy took over what the backend had got. */
   #taking: Promise<unknown> = Promise.resolve()
 
@@ -106,9 +102,7 @@ export class WordAnswers {
     private readonly repository: Pick<RepositoryService, 'userId' | 'get' | 'take'>,
     private readonly procedures: Pick<SupabaseDataSource, 'rpc'>,
     outboxes: Pick<Outboxes, 'open'>,
-    clock: Pick<Clock, 'after'>,
   ) {
-    this.#tryLater = onceLater(clock, retryMs, () => void this.send())
     this.#outbox = outboxes.open({
       key: 'word_answers_queue',
       schema: answerSchema,
@@ -128,10 +122,8 @@ export class WordAnswers {
   }
 
   /** True when the backend knows all answers. */
-  async send(): Promise<boolean> {
-    const isSent = await this.#outbox.send()
-    if (!isSent) this.#tryLater()
-    return isSent
+  send(): Promise<boolean> {
+    return this.#outbox.send()
   }
 
   /**

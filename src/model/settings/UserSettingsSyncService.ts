@@ -78,6 +78,7 @@ export class UserSettingsSyncService {
       getLearner: () => supabase.learner.userId,
       deliver: (_, userId) => this.#saveToServer(userId),
       partSize: Infinity,
+      retry: () => this.sync(),
     })
   }
 

@@ -175,16 +175,10 @@ describe('settings follow the account', () => {
   })
 
   test('and what another tab has taken from the account is no change of this one', async () => {
-    class Tab extends FakePreferences {
-      hear(key: string, value: string) {
-        this.values.set(key, value)
-        this.tell(key, true)
-      }
-    }
-    const preferences = new Tab()
+    const preferences = new FakePreferences()
     const { sync } = open(phone, preferences)
     const before = uploads()
-    preferences.hear('study_words_per_group', '50')
+    preferences.setElsewhere('study_words_per_group', '50')
     await sync.sync()
     expect(uploads()).toBe(before)
   })

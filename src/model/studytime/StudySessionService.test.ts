@@ -20,7 +20,7 @@ async function start({ queue, now }: { queue?: string; now?: number } = {}) {
   const { itemTable } = (databases as unknown as Remote<LocalDatabases>).waitingDB
   const profile = { state: { user: { id: 'anna' } as { id: string } | null } }
   const clock = new FakeClock(now)
-  const reports = new StudyReports(http, new Outboxes(preferences, itemTable), preferences, profile)
+  const reports = new StudyReports(http, new Outboxes(preferences, itemTable, clock), preferences, profile)
   let lastReport: Promise<void> | undefined
   const add: StudyReports['add'] = (report) => {
     lastReport = reports.add(report)
@@ -66,10 +66,12 @@ test('keeps what it could not send, and sends it in its order with the next succ
   await study('first')
   await study('second')
   expect(await waiting()).toEqual(['first', 'second'])
-  expect(sent()).toMatchObject([{ resourceId: 'first' }, { resourceId: 'first' }]) // the second isn't even tried
+  const tried = sent().length
+  expect(sent()).toEqual(Array(tried).fill(expect.objectContaining({ resourceId: 'first' }))) // the second has to wait
   server.answer = { code: 200 }
   await study('third')
-  expect(sent().slice(2)).toMatchObject([{ resourceId: 'first' }, { resourceId: 'second' }, { resourceId: 'third' }])
+  const then = sent().slice(tried)
+  expect(then).toMatchObject([{ resourceId: 'first' }, { resourceId: 'second' }, { resourceId: 'third' }])
   expect(await waiting()).toEqual([])
 })
 
