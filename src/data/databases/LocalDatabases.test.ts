@@ -162,6 +162,29 @@ test.each([
   await (isEverything ? expect(copy).rejects.toThrow('no database') : copy)
 })
 
+test('a learner who has deleted the account leaves nothing here, and takes nothing of others along', async () => {
+  const { databases, tablesOf } = await openTestDatabases()
+  const { syncedDB, waitingDB } = databases
+  const { name } = UserGlossaryBook
+  for (const userId of ['anna', 'ben']) {
+    const texts = { userId, name: 'Travel', glossaryBookId: userId, isDefault: false, type: 'user' }
+    await syncedDB.keep(userId, { model: name, saved: [UserGlossaryBook.create(texts, new FakeClock())] })
+    await waitingDB.itemTable.add('letters', [{ owner: userId, item: {} }], 5)
+    await tablesOf(userId).wordHistoryTable.addWord({ dictId: 'a', name: 'apple', description: '' })
+  }
+  await databases.forgetLearner(['api-anna', 'anna'], 'anna')
+  const countOf = async (userId: string) => [
+    (await syncedDB.read(name, { where: { userId } })).length,
+    (await waitingDB.getNext(userId)) ? 1 : 0,
+    (await waitingDB.itemTable.getAll('letters', userId)).length,
+    (await tablesOf(userId).wordHistoryTable.getWords()).length,
+  ]
+  expect([await countOf('anna'), await countOf('ben')]).toEqual([
+    [0, 0, 0, 0],
+    [1, 1, 1, 1],
+  ])
+})
+
 test('a reset brings back the first state', async () => {
   const { databases, preferences, files } = await openTestDatabases({
     starters: { [search]: await searchFile('apple') },

@@ -62,6 +62,18 @@ export class LocalDatabases {
     await this.initDB(language)
   }
 
+  /**
+   * For somebody who has deleted the account.
+   *
+   * @param userIds by which the servers knew the learner.
+   * @param owner marks the learner's rows on this device.
+   */
+  async forgetLearner(userIds: readonly string[], owner: string) {
+    await this.waitingDB.forget(userIds) // first: it would make its changes again
+    await this.syncedDB.forget(userIds)
+    await this.userDB.forget(owner)
+  }
+
   async stop() {
     this.files.stop()
   }

@@ -34,9 +34,10 @@ export function AccountPage() {
   const email = user?.email
   const setPassword = () => {
     if (!email) return showToast(sprintf('Please bind email first'))
-    navigator.open({
+    const page = navigator.open({
       content: ({ close }) => <LoginPasswordPage email={email} mode="settings" onPasswordSet={() => close()} />,
     })
+    void page.result.then(() => provider.updateUserInfo()) // there may be another way to sign in now
   }
   const row = (title: TextKey, subtitle: TextKey, onTap: () => void) => (
     <ItemTile title={sprintf(title)} subtitle={sprintf(subtitle)} onTap={onTap} />

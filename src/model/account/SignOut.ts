@@ -1,8 +1,10 @@
 import { Clock } from '#/base/Clock'
+import { logHandle } from '#/base/log'
 import type { Services } from '#/base/Services'
 import { sendWhatWaits } from '#/model/session/sendWhatWaits'
 import { UserProvider } from '#/model/session/UserProvider'
 import { AccountRepository } from './AccountRepository'
+import { forgetLearner } from './forgetLearner'
 
 /** Nobody waits longer for a slow network. */
 const patienceMs = 30_000
@@ -11,14 +13,17 @@ const patienceMs = 30_000
 export class SignOut {
   static make = (services: Services) =>
     new SignOut(
-      () => sendWhatWaits(services),
+      { sendWhatWaits: () => sendWhatWaits(services), forgetLearner: () => forgetLearner(services) },
       services.get(AccountRepository),
       services.get(UserProvider),
       services.get(Clock),
     )
 
   constructor(
-    private readonly sendAll: () => Promise<boolean>,
+    private readonly phone: {
+      readonly sendWhatWaits: () => Promise<boolean>
+      readonly forgetLearner: () => () => Promise<void>
+    },
     private readonly accounts: Pick<AccountRepository, 'logout' | 'delete'>,
     private readonly user: Pick<UserProvider, 'signOut'>,
     private readonly clock: Pick<Clock, 'wait'>,
@@ -26,7 +31,7 @@ export class SignOut {
 
   /** False when something has to wait on this phone for its owner. */
   async sendWhatWaits(): Promise<boolean> {
-    return Promise.race([this.sendAll(), this.clock.wait(patienceMs).then(() => false)])
+    return Promise.race([this.phone.sendWhatWaits(), this.clock.wait(patienceMs).then(() => false)])
   }
 
   /** Why the server refuses, in which case the learner stays. One that can't be reached doesn't hold anybody. */
@@ -39,8 +44,11 @@ export class SignOut {
 
   /** False when the server hasn't deleted the account. */
   async deleteAccount(): Promise<boolean> {
+    const forget = this.phone.forgetLearner()
     const answer = await this.accounts.delete()
-    if (answer.ok) void this.user.signOut()
-    return answer.ok
+    if (!answer.ok) return false
+    void this.user.signOut()
+    await forget().catch((exception) => logHandle(exception, 'Something of the learner stays on this phone'))
+    return true
   }
 }

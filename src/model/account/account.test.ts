@@ -105,10 +105,11 @@ describe('a sign-out', () => {
   const leave = (answer: ResultData, sendAll = async () => true) => {
     const user = { signOut: vi.fn(async () => {}) }
     const clock = new FakeClock()
+    const phone = { sendWhatWaits: sendAll, forgetLearner: () => async () => {} }
     return {
       user,
       clock,
-      account: new SignOut(sendAll, new AccountRepository(new FakeHttp(() => answer)), user, clock),
+      account: new SignOut(phone, new AccountRepository(new FakeHttp(() => answer)), user, clock),
     }
   }
 

@@ -7,7 +7,7 @@ import type { Surroundings } from '#/data/databases/engine/Surroundings'
 import { affectedBy, type Change, type Fields } from '#/data/synced/Change'
 import type { Query } from '#/data/synced/Query'
 import type { LocalRow, PulledModel } from '#/data/synced/SyncedModel'
-import { modelOf } from '#/data/synced/syncedModels'
+import { modelOf, syncedModels } from '#/data/synced/syncedModels'
 import { migrate } from './migrate'
 import type { WaitingDB } from './WaitingDB'
 import { whichRows } from './whichRows'
@@ -135,6 +135,14 @@ export class SyncedDB extends DatabaseHolder {
       }
       write(database, model, rows, Object.values(model.remoteColumns))
     }
+  }
+
+  /** Deletes all that a learner has here. */
+  forget(userIds: readonly string[]): Promise<void> {
+    return this.#write((database) => {
+      for (const model of syncedModels)
+        if ('userId' in model.columns) remove(database, model, { where: { userId: userIds } })
+    })
   }
 
   /** The app may have ended when a change waited already and wasn't made yet. */

@@ -55,6 +55,15 @@ export class WaitingDB extends OnlyCopy {
     return this.use((database) => database.run(`DELETE FROM ${waitingChange.name} WHERE ${those}`, JSON.stringify(ids)))
   }
 
+  /** Deletes all that a learner did and no server knows. */
+  forget(userIds: readonly string[]): Promise<void> {
+    const those = 'IN (SELECT value FROM json_each(?))'
+    return this.use((database) => {
+      database.run(`DELETE FROM ${waitingChange.name} WHERE userId ${those}`, JSON.stringify(userIds))
+      database.run(`DELETE FROM ${waitingItem.name} WHERE owner ${those}`, JSON.stringify(userIds))
+    })
+  }
+
   protected prepare() {
     return this.files.use(this.key, (database) => {
       for (const table of [waitingChange, waitingItem]) database.complete(table)

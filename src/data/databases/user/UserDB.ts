@@ -3,7 +3,7 @@ import type { DatabaseFiles } from '#/data/databases/engine/DatabaseFiles'
 import { OnlyCopy } from '#/data/databases/engine/OnlyCopy'
 import type { Surroundings } from '#/data/databases/engine/Surroundings'
 import { GlossaryBookWordTable, glossaryBookWord } from './GlossaryBookWordTable'
-import { OwnTable } from './OwnTable'
+import { OwnRows, OwnTable } from './OwnTable'
 import { StudyArticleTable, studyArticles } from './StudyArticleTable'
 import { WordHistoryTable, wordHistory } from './WordHistoryTable'
 
@@ -47,6 +47,13 @@ export class UserDB extends OnlyCopy {
   constructor(files: DatabaseFiles, surroundings: Surroundings, clock: { now(): number }) {
     super(files, { name: 'userData.db' }, surroundings, clock)
     this.glossaryBookWordTable = new GlossaryBookWordTable(this, clock)
+  }
+
+  /** Deletes all that a learner has here. */
+  forget(userId: string): Promise<void> {
+    return this.use((database) => {
+      for (const table of ownTables) new OwnRows(database, table, userId).delete()
+    })
   }
 
   protected prepare() {
