@@ -93,7 +93,7 @@ export function createServices(): Services {
         return new SupabaseService(project, hostedLearner(services), get(Secrets), device, get(Hosts), send)
       })
       .add(WebSocketBootstrap, () => {
-        return new WebSocketBootstrap(get(AppConfig), get(NetworkAPIHeader), get(Device), get(Clock))
+        return new WebSocketBootstrap(get(AppConfig), get(NetworkAPIHeader), get(Device), get(Clock), get(Hosts))
       })
       .add(SocketManager, () => new SocketManager(get(WebSocketBootstrap), apiSession(services), get(Clock)))
       .add(SmartHostService, () => {

@@ -4,6 +4,7 @@ import { signIn } from '#/../backend/ask'
 import { type Backend, startBackend } from '#/../backend/server'
 import { FakeClock } from '#/base/Clock'
 import { refusal, success } from '#/base/Outcome'
+import { FakeHosts } from '#/data/network/Hosts'
 import { SocketManager } from './SocketManager'
 import { WebSocketBootstrap } from './WebSocketBootstrap'
 
@@ -31,6 +32,7 @@ async function start() {
     header,
     { state: 'resumed', onState: () => () => {} },
     clock,
+    new FakeHosts(clock),
     (url, protocols) => new NodeWebSocket(url, protocols).on('error', () => {}) as unknown as WebSocket,
   )
   const socket = new SocketManager(connection, session, clock)
@@ -77,8 +79,8 @@ test('gets the answer to its own request, and hears what nobody asked for', asyn
   await expect.poll(() => backend.received('SEND ws:binary')).toHaveLength(1)
   expect(heard).toHaveLength(2)
 
-  await clock.advance(30_000)
-  await connected(4)
+  await clock.advance(10_000)
+  await connected(2)
 })
 
 test('a request without an answer fails after 10 seconds, one that may be sent again after 20', async () => {
@@ -108,6 +110,25 @@ test('sends again over the next connection what may be sent twice', async () => 
   expect(await answer).toEqual(success('a'))
   await clock.advance(10_000)
   expect(await lost).toEqual(refusal({ code: -2 }))
+})
+
+test('two pings without an answer open it anew, and a recording follows its message again', async () => {
+  const { socket, clock } = await start()
+  backend.behave('SEND ws:*', { delayMs: Infinity, times: 4 })
+  const opens: number[] = []
+  socket.onOpen(() => opens.push(clock.ticks()))
+  await clock.advance(10_000)
+  await connected(2)
+  await clock.advance(10_000)
+  await connected(3)
+  const attachment = new Blob(['sound'])
+  const answer = socket.sendRequest({ type: 'message', dataBody: 'a' }, { attachment, resendOnReconnect: true })
+  await clock.advance(10_000)
+  expect(await answer).toEqual(success('a'))
+  expect(opens).toEqual([30_000])
+  const sent = backend.received().filter(({ method }) => method === 'SEND')
+  const kinds = sent.map(({ path }) => path.slice(3))
+  expect(kinds.slice(kinds.indexOf('message'))).toEqual(['message', 'binary', 'ping', 'message', 'binary'])
 })
 
 test('another language opens it anew, keeps those who listen and fails those who wait', async () => {

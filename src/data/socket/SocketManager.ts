@@ -1,9 +1,9 @@
 import type { Clock } from '#/base/Clock'
+import { Events } from '#/base/Events'
 import { isJsonObject } from '#/base/json'
 import { log, logHandle } from '#/base/log'
 import { type Outcome, refusal, success } from '#/base/Outcome'
 import type { Off } from '#/base/Store'
-import { maskedJson } from '#/data/http/requestLog'
 import { readSocketDataPacket, type SocketDataPacket } from './SocketDataPacket'
 import type { WebSocketBootstrap } from './WebSocketBootstrap'
 
@@ -31,13 +31,22 @@ interface Session {
   refreshToken(): Promise<void>
 }
 
+interface RequestOptions {
+  /** Also sends it over the next connection, and waits 20 seconds. */
+  readonly resendOnReconnect?: boolean
+  /** Goes right after the packet that announces it, such as a recording. */
+  readonly attachment?: Blob
+}
+
 interface PendingRequest {
-  /** Sent again over the next connection. */
-  readonly resendable: SocketDataPacket | undefined
+  /** Sends it over the next connection; absent when it may only be sent once. */
+  readonly sendAgain: (() => void) | undefined
   settle(answer: SocketAnswer | Promise<SocketAnswer>): void
 }
 
 const heartbeatMs = 10_000
+/** So many pings in a row may stay without any sign of the server. */
+const longestSilence = 2
 const answerLimitMs = 10_000
 const noAnswer = refusal({ code: -2 })
 
@@ -47,18 +56,28 @@ function readAnswer({ dataBody }: SocketDataPacket): SocketAnswer {
   return refusal({ code: errorCode, message: typeof errorMessage === 'string' ? errorMessage : undefined })
 }
 
+/** What was said stays out of the log. */
+const describe = ({ type, requestId }: SocketDataPacket, frame: string) =>
+  `${type} ${requestId ?? ''} ${frame.length} characters`
+
 /** The app's one client of the chat socket: requests and their answers, and what the server says unasked. */
 export class SocketManager {
   readonly #requests = new Map<string, PendingRequest>()
-  readonly #listeners = new Set<(answer: SocketAnswer, requestId: string | null) => void>()
+  readonly #received = new Events<{ readonly answer: SocketAnswer; readonly requestId: string | null }>()
+  readonly #opens = new Events<void>()
   #isNeeded = false
   /** The language and token with which the socket was opened; nothing while it is closed. */
   #openedWith: string | undefined
   #renewal: Promise<void> | undefined
   #stopHeartbeat: Off = () => {}
+  /** Since the server was last heard. */
+  #pings = 0
 
   constructor(
-    private readonly connection: Pick<WebSocketBootstrap, 'initWebSocket' | 'closeConnect' | 'wake' | 'sendMessage'>,
+    private readonly connection: Pick<
+      WebSocketBootstrap,
+      'initWebSocket' | 'closeConnect' | 'wake' | 'reconnect' | 'sendMessage'
+    >,
     private readonly session: Session,
     private readonly clock: Pick<Clock, 'now' | 'after' | 'every'>,
   ) {}
@@ -94,8 +113,12 @@ export class SocketManager {
 
   /** Hears every "message" packet that answers no request. */
   onReceiveData(listener: (answer: SocketAnswer, requestId: string | null) => void): Off {
-    this.#listeners.add(listener)
-    return () => void this.#listeners.delete(listener)
+    return this.#received.subscribe(({ answer, requestId }) => listener(answer, requestId))
+  }
+
+  /** Tells of every new connection: what the server said since the last one was lost has to be asked for. */
+  onOpen(listener: () => void): Off {
+    return this.#opens.subscribe(listener)
   }
 
   /** Sends a packet that needs no answer; false when it didn't leave. */
@@ -108,22 +131,21 @@ export class SocketManager {
     return this.connection.sendMessage(bytes)
   }
 
-  /**
-   * Waits for the answer, 10 seconds at most.
-   *
-   * @param resendOnReconnect also sends it over the next connection, and waits 20 seconds.
-   */
+  /** Waits for the answer, 10 seconds at most. */
   sendRequest(
     { requestId = crypto.randomUUID(), ...content }: PacketContent & { readonly requestId?: string },
-    { resendOnReconnect = false } = {},
+    { resendOnReconnect = false, attachment }: RequestOptions = {},
   ): Promise<SocketAnswer> {
     const packet = this.#packet(requestId, content)
+    const send = () => {
+      if (this.#send(packet) && attachment) this.sendBinaryData(attachment)
+    }
     const earlier = this.#requests.get(requestId)
     const answer = new Promise<SocketAnswer>((resolve) => {
       const limitMs = resendOnReconnect ? 2 * answerLimitMs : answerLimitMs
       const stopWaiting = this.clock.after(limitMs, () => this.#settle(requestId, noAnswer))
       this.#requests.set(requestId, {
-        resendable: resendOnReconnect ? packet : undefined,
+        sendAgain: resendOnReconnect ? send : undefined,
         settle(value) {
           stopWaiting()
           resolve(value)
@@ -131,7 +153,7 @@ export class SocketManager {
       })
     })
     earlier?.settle(answer) // sent twice, answered once
-    this.#send(packet)
+    send()
     return answer
   }
 
@@ -140,27 +162,36 @@ export class SocketManager {
   }
 
   #send(packet: SocketDataPacket): boolean {
-    log(` sendMessage: ${maskedJson(packet)}`)
-    return this.connection.sendMessage(JSON.stringify(packet))
+    const frame = JSON.stringify(packet)
+    log(` sendMessage: ${describe(packet, frame)}`)
+    return this.connection.sendMessage(frame)
   }
 
   #opened() {
-    const ping = () => this.sendPacket({ type: 'ping' })
-    ping()
     this.#stopHeartbeat()
-    this.#stopHeartbeat = this.clock.every(heartbeatMs, ping)
-    for (const { resendable } of this.#requests.values()) if (resendable) this.#send(resendable)
+    this.#stopHeartbeat = this.clock.every(heartbeatMs, () => this.#ping())
+    this.#pings = 0
+    this.#ping()
+    for (const { sendAgain } of this.#requests.values()) sendAgain?.()
+    this.#opens.tell()
+  }
+
+  /** A connection can look alive for minutes after its other end has gone. */
+  #ping() {
+    if (this.#pings === longestSilence) return this.connection.reconnect()
+    this.#pings++
+    this.sendPacket({ type: 'ping' })
   }
 
   #receive(frame: unknown) {
+    this.#pings = 0
     const packet = readSocketDataPacket(frame)
     if (!packet) return log(' onReceiveMessage：数据解析失败')
-    log(` onReceiveMessage: ${maskedJson(packet)}`)
+    log(` onReceiveMessage: ${describe(packet, String(frame))}`)
     const { requestId, type } = packet
     const answer = readAnswer(packet)
     if (!this.#settle(requestId, answer)) {
-      if (type !== 'message') return
-      for (const listener of [...this.#listeners]) listener(answer, requestId)
+      if (type === 'message') this.#received.tell({ answer, requestId })
     }
     if (!answer.ok && answer.error.code === 401) this.#renewSession()
   }

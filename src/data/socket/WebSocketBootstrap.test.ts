@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { FakeClock } from '#/base/Clock'
+import { FakeHosts } from '#/data/network/Hosts'
 import type { AppState } from '#/platform/Device'
 import { WebSocketBootstrap } from './WebSocketBootstrap'
 
@@ -23,9 +24,13 @@ class FakeSocket {
   }
 }
 
-/** @param answer what each new connection meets with. */
-function start(answer: (socket: FakeSocket) => void = () => {}) {
+/**
+ * @param answer what each new connection meets with.
+ * @param askForSign ends when the host gives one.
+ */
+function start(answer: (socket: FakeSocket) => void = () => {}, askForSign = async () => {}) {
   const clock = new FakeClock()
+  const hosts = new FakeHosts(clock, askForSign)
   const sockets: FakeSocket[] = []
   const events: unknown[] = []
   const attempts: number[] = []
@@ -37,7 +42,7 @@ function start(answer: (socket: FakeSocket) => void = () => {}) {
       return () => {}
     },
   }
-  const connection = new WebSocketBootstrap({ wsUrl: 'ws://test/ws' }, { settable: {} }, device, clock, () => {
+  const connection = new WebSocketBootstrap({ wsUrl: 'ws://test/ws' }, { settable: {} }, device, clock, hosts, () => {
     const socket = new FakeSocket()
     sockets.push(socket)
     attempts.push(clock.ticks() / 1000)
@@ -102,6 +107,17 @@ test('an attempt without any answer ends after 10 seconds', async () => {
   connection.sendMessage('text')
   await clock.advance(6000)
   expect(attempts).toEqual([0, 15])
+  expect(sockets[0]?.isClosed).toBe(true)
+})
+
+test('a connection that brings nothing any more is left as soon as the host is known to be silent', async () => {
+  const { connection, client, clock, sockets, attempts, events } = start(accept, () => new Promise(() => {}))
+  connection.initWebSocket(client)
+  await clock.advance(60_000)
+  expect(attempts).toEqual([0]) // nobody waits for anything
+  connection.sendMessage('text')
+  await clock.advance(5000)
+  expect(events).toEqual(['open', 'close'])
   expect(sockets[0]?.isClosed).toBe(true)
 })
 

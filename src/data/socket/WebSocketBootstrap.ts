@@ -2,6 +2,7 @@ import type { Clock } from '#/base/Clock'
 import { toBase64 } from '#/base/encoding'
 import { log } from '#/base/log'
 import type { Off } from '#/base/Store'
+import type { Hosts } from '#/data/network/Hosts'
 import type { Device } from '#/platform/Device'
 
 /** "failed" after an error, "disConnected" when one side has closed it. */
@@ -43,6 +44,8 @@ export class WebSocketBootstrap {
   #attempts = 0
   /** Calls off the limit of an attempt or the pause before the next one. */
   #stopWaiting: Off = () => {}
+  /** Ends the waiting for a sign of the server. */
+  #stopAwaiting: Off | undefined
 
   /** @param config where the socket lies at the moment. */
   constructor(
@@ -50,6 +53,7 @@ export class WebSocketBootstrap {
     private readonly header: { readonly settable: Readonly<Record<string, string>> },
     private readonly device: Pick<Device, 'state' | 'onState'>,
     private readonly clock: Pick<Clock, 'after'>,
+    private readonly hosts: Pick<Hosts, 'of'>,
     private readonly open = (url: string, protocols: string[]) => new WebSocket(url, protocols),
   ) {
     device.onState((state) => {
@@ -79,8 +83,13 @@ export class WebSocketBootstrap {
 
   /** For a settled change: the old connection may seem to stand for minutes. */
   reconnectOnNetworkChange() {
-    if (!this.#client) return
     log(' 网络变化，触发重连')
+    this.reconnect()
+  }
+
+  /** Leaves the connection, whatever it looks like, for a new one. */
+  reconnect() {
+    if (!this.#client) return
     this.#release()
     this.#status = 'disConnected'
     this.#client.onClose()
@@ -91,11 +100,31 @@ export class WebSocketBootstrap {
   sendMessage(frame: string | Blob | Uint8Array<ArrayBuffer>): boolean {
     if (this.#status === 'connected') {
       this.#socket?.send(frame)
+      this.#awaitSign()
       return true
     }
     log(this.#status === 'failed' ? ' sendMessage...ws连接失败，无法发送...' : ' sendMessage...ws连接已关闭...')
     this.wake()
     return false
+  }
+
+  /** Where the network connects and brings nothing, this finds out long before anybody gives up waiting. */
+  #awaitSign() {
+    if (this.#stopAwaiting) return
+    const stop = this.#host.await(() => this.#lose('failed', 'the host is silent'))
+    this.#stopAwaiting = () => {
+      stop()
+      this.#stopAwaiting = undefined
+    }
+  }
+
+  get #host() {
+    return this.hosts.of(this.config.wsUrl.replace(/^ws/, 'http'))
+  }
+
+  #heard() {
+    this.#stopAwaiting?.()
+    this.#host.heard()
   }
 
   #connect() {
@@ -107,14 +136,19 @@ export class WebSocketBootstrap {
     this.#stopWaiting = this.clock.after(attemptLimitMs, () => this.#lose('failed', 'no answer'))
     try {
       const socket = this.open(this.config.wsUrl, subprotocols({ ...this.header.settable, token: client.token }))
+      this.#awaitSign()
       socket.onopen = () => {
         log(' WebSocket连接成功')
+        this.#heard()
         this.#stopWaiting()
         this.#status = 'connected'
         this.#attempts = 0
         client.onOpen()
       }
-      socket.onmessage = ({ data }) => client.onMessage(data)
+      socket.onmessage = ({ data }) => {
+        this.#heard()
+        client.onMessage(data)
+      }
       // After an error, too, and browsers say no more of it than this.
       socket.onclose = ({ wasClean, code, reason }) =>
         this.#lose(wasClean ? 'disConnected' : 'failed', `${code} ${reason}`)
@@ -141,6 +175,7 @@ export class WebSocketBootstrap {
   /** Leaves the connection, or the plan for one. What it still has to say concerns nobody. */
   #release() {
     this.#stopWaiting()
+    this.#stopAwaiting?.()
     const socket = this.#socket
     if (!socket) return
     this.#socket = undefined
