@@ -6,8 +6,11 @@ import type { Passkeys } from './accounts/Passkeys'
 import type { Passwords } from './accounts/Passwords'
 import type { ArticleMaker } from './articles/ArticleMaker'
 import type { ArticleShelves } from './articles/ArticleShelves'
+import type { Coach } from './coach/Coach'
+import type { Dialogues } from './coach/Dialogues'
 import type { Hosted } from './hosted/Hosted'
 import type { Language } from './language/Language'
+import type { OpenSockets } from './OpenSockets'
 import type { Reports } from './Reports'
 import type { StudySessions } from './StudySessions'
 import type { Speech } from './speech/Speech'
@@ -22,8 +25,11 @@ export interface Env {
     passkeys: Passkeys
     passwords: Passwords
     articles: { readonly shelves: ArticleShelves; readonly maker: ArticleMaker }
+    coach: Coach
+    dialogues: Dialogues
     hosted: Hosted
     language: Language
+    openSockets: OpenSockets
     reports: Reports
     /** What learners do, for analysis. */
     events: Reports

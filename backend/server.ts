@@ -22,10 +22,13 @@ import { builtApp, liveApp } from './app'
 import { ArticleMaker } from './articles/ArticleMaker'
 import { ArticleShelves } from './articles/ArticleShelves'
 import { getCertificate } from './certificate'
+import { Coach } from './coach/Coach'
+import { Dialogues } from './coach/Dialogues'
 import { Hosted } from './hosted/Hosted'
 import { startProject } from './hosted/startProject'
 import { type Seed, TestLearner } from './hosted/TestLearner'
 import { Language, type LanguageServers } from './language/Language'
+import { OpenSockets } from './OpenSockets'
 import { Reports } from './Reports'
 import { rest } from './rest'
 import { StudySessions } from './StudySessions'
@@ -131,6 +134,9 @@ export async function startBackend({
     publishedFolder,
     isEager: !isRecording,
   })
+  const dialogues = new Dialogues(join(data, 'chats.jsonl'))
+  const openSockets = new OpenSockets(accounts)
+  const coach = new Coach(dialogues, language, openSockets)
   const project = hostedProject() ?? startProject(folder && join(folder, 'database'))
   const hosted = new Hosted(project)
 
@@ -143,8 +149,11 @@ export async function startBackend({
     c.set('passkeys', passkeys)
     c.set('passwords', passwords)
     c.set('articles', { shelves, maker })
+    c.set('coach', coach)
+    c.set('dialogues', dialogues)
     c.set('hosted', hosted)
     c.set('language', language)
+    c.set('openSockets', openSockets)
     c.set('reports', reports)
     c.set('events', events)
     c.set('speech', speech)
@@ -201,6 +210,7 @@ export async function startBackend({
     expireSessions: () => accounts.signOutEverybody(),
     async close() {
       for (const client of sockets.clients) client.terminate()
+      coach.close()
       await page.close()
       // The port goes last, as it came first: it keeps a second backend away from what is open here.
       await hosted.close()

@@ -3,6 +3,7 @@ import { type Context, Hono } from 'hono'
 import type { WSContext, WSMessageReceive } from 'hono/ws'
 import type { Account } from './accounts/Accounts'
 import type { Env } from './answers'
+import type { Coach } from './coach/Coach'
 import { pause, type TestControl } from './TestControl'
 
 interface Packet {
@@ -13,11 +14,23 @@ interface Packet {
   dataBody: unknown
 }
 
+interface Question {
+  readonly body: unknown
+  readonly account: Account
+  /** The socket that it came by. */
+  readonly raw: unknown
+  readonly coach: Coach
+}
+
 /** What the backend says to a packet, by its type: the body of the answer. */
-const answers: Record<string, (body: unknown, account: Account) => unknown> = {
+const answers: Record<string, (question: Question) => unknown> = {
   ping: () => null,
-  ack: () => null,
-  message: (body) => body, // the sender gets the server's copy
+  ack({ body, account, coach }) {
+    const { other } = (body ?? {}) as { other?: unknown }
+    if (typeof other === 'string') coach.resume(account, other)
+    return null
+  },
+  message: ({ body, account, raw, coach }) => coach.take(account, body, raw),
 }
 
 const error = (errorCode: number, errorMessage: string | null = null) => ({ errorCode, errorMessage })
@@ -51,7 +64,10 @@ export function socket(control: TestControl) {
     if (behaviour?.code !== undefined) dataBody = error(behaviour.code, behaviour.message)
     else if (behaviour?.result !== undefined) dataBody = behaviour.result
     else if (!account) dataBody = error(401)
-    else dataBody = answer ? answer(packet.dataBody, account) : error(404, `No answer to "${packet.type}".`)
+    else
+      dataBody = answer
+        ? answer({ body: packet.dataBody, account, raw: ws.raw, coach: c.var.coach })
+        : error(404, `No answer to "${packet.type}".`)
     ws.send(JSON.stringify({ ...packet, token: null, timestamp: Date.now(), dataBody }))
   }
 
@@ -60,6 +76,12 @@ export function socket(control: TestControl) {
     upgradeWebSocket((c) => {
       const headers = { ...c.req.header(), ...socketHeaders(c.req.header('sec-websocket-protocol')) }
       return {
+        onOpen(_, ws) {
+          c.var.openSockets.add(ws, headers.token ?? '')
+        },
+        onClose(_, ws) {
+          c.var.openSockets.remove(ws)
+        },
         onMessage({ data }, ws) {
           receive(c, headers, data, ws).catch((problem) => console.warn(`A packet that can't be read: ${problem}`))
         },

@@ -1,3 +1,5 @@
+import type { CEFRLevel } from '#/model/session/CEFRLevel'
+import type { Memory } from '../coach/Memory'
 import { Thread } from '../Thread'
 import { ask, type ModelAddress, transcribe } from './modelServer'
 import type { Story, StoryWish } from './story'
@@ -86,6 +88,11 @@ export class Language {
     const [title = '', ...lines] = answer.split('\n').filter((line) => line.trim())
     const plainTitle = title.replace(/^[#*\s]+|[*\s]+$/g, '')
     return { title: plainTitle, titleZh: '', sentences: lines, translations: [] }
+  }
+
+  /** The coach's answer by rules, and what it remembers from now on. */
+  converse(text: string, memory: Memory, level: CEFRLevel) {
+    return this.#thread.work((tools) => tools.converse(text, memory, level))
   }
 
   /** What is said in a recording. Nothing when there is no server that listens. */

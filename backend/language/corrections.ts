@@ -130,7 +130,7 @@ const phrases: [RegExp, string | ((all: string, one: string, two: string, three:
   [/\b(goed|comed|eated|buyed|teached|catched|thinked|runned|speaked|taked|maked|writed|drinked|finded|telled|sleeped|feeled|leaved|gived|sitted|choosed|falled|bringed)\b/gi, (word) => conjugate(word.replace(/(?:nn|tt)ed$/, (end) => end.charAt(0)).replace(/ed$/, '').replace(/^(com|tak|mak|writ|leav|giv|choos)$/, '$1e'), 'PastTense'), '不规则动词的过去式要单独记。'],
   [/\b(if (?:I|you|we|they)) will (?=\w)/gi, '$1 ', 'if 条件句用一般现在时表示将来。'],
   [/\b(if (?:he|she|it)) will (\w+)/gi, (_, who, verb) => `${who} ${conjugate(verb, 'PresentTense')}`, 'if 条件句用一般现在时表示将来。'],
-  [/\bI am (live in|work (?:in|at|for)|like|want|think|know|have|study)\b/gi, 'I $1', '实义动词前面不加 be。'],
+  [/\bI am (live in|work (?:in|at|for)|like(?! (?:my|your|his|her|our|their|him|you|them|an?|the|that|this)\b)|want|think|know|have|study)\b/gi, 'I $1', '实义动词前面不加 be。'],
   [/\ba (?=[aeio](?!ne\b|nce\b|uro)|u(?!ni|s[aeiu]|rin)|hour\b|honest)/gi, 'an ', '元音前面用 an。'],
   [/\ban (?=uni(?!n|m)|use|euro)/gi, 'a ', '读音以辅音开头，用 a。'],
   [

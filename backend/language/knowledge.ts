@@ -56,12 +56,38 @@ export function chineseOf(word: string, kind?: string): string | undefined {
   )
 }
 
+const means = (chinese: string, zh = '') =>
+  withoutNotes(zh.replace(/(^|\n)\w+\.\s*/g, '$1'))
+    .split(/[；，;\n]/)
+    .some((meaning) => meaning.trim() === chinese)
+
 /** An English word for a Chinese one, the most frequent that there is. */
-export const findEnglish = (chinese: string): string | undefined =>
-  entries.find(({ zh = '' }) => {
-    const meanings = withoutNotes(zh.replace(/(^|\n)\w+\.\s*/g, '$1')).split(/[；，;\n]/)
-    return meanings.some((meaning) => meaning.trim() === chinese)
-  })?.word
+export const findEnglish = (chinese: string): string | undefined => entries.find(({ zh }) => means(chinese, zh))?.word
+
+/** All that helps to say something in English: words and expressions, the most frequent first, and sentences. */
+export function findWaysToSay(chinese: string) {
+  const words = entries.filter(({ zh }) => means(chinese, zh)).map(({ word }) => word)
+  const longer = [...expressions].filter(([, zh]) => means(chinese, zh)).map(([english]) => english)
+  return {
+    words: [...new Set([...words, ...longer])].slice(0, 3),
+    examples: sentences.filter(([, zh]) => zh.includes(chinese)).slice(0, 2),
+  }
+}
+
+/** A sentence of ours that uses the same uncommon words. */
+export function findSimilar(sentence: string): readonly [english: string, chinese: string] | undefined {
+  const wanted = key(sentence)
+    .split(' ')
+    .filter((word) => word.length > 3 && isRare(word))
+  let best: readonly [string, string] | undefined
+  let most = 0
+  for (const pair of sentences) {
+    const words = key(pair[0]).split(' ')
+    const shared = wanted.filter((word) => words.includes(word)).length
+    if (shared > most && key(pair[0]) !== key(sentence)) [best, most] = [pair, shared]
+  }
+  return best
+}
 
 interface Term {
   readonly normal: string

@@ -1,3 +1,4 @@
+import { converse } from '../coach/converse'
 import { serveThread } from '../Thread'
 import { readDocument } from './documents'
 import { improve } from './improve'
@@ -9,6 +10,7 @@ const tools = {
   readDocument,
   translate,
   tellStory,
+  converse,
   improve: (text: string) => improve(text).text,
   /** The Chinese of each sentence that we know; empty for the others. */
   findSentences: (sentences: readonly string[]) => sentences.map((sentence) => findSentence(sentence) ?? ''),

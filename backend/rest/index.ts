@@ -3,6 +3,7 @@ import type { Env } from '../answers'
 import { accounts } from './accounts'
 import { articleFiles, articles } from './articles'
 import { assets } from './assets'
+import { coach } from './coach'
 import { configurations } from './configurations'
 import { data } from './data'
 import { ping } from './ping'
@@ -19,6 +20,7 @@ export const rest = new Hono<Env>()
   .route('/api', ping)
   .route('/api', configurations)
   .route('/api', accounts)
+  .route('/api', coach)
   .route('/api', signIn)
   .route('/api', articles)
   .route('/api', reports)

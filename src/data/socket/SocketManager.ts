@@ -76,11 +76,16 @@ export class SocketManager {
   constructor(
     private readonly connection: Pick<
       WebSocketBootstrap,
-      'initWebSocket' | 'closeConnect' | 'wake' | 'reconnect' | 'sendMessage'
+      'isOpen' | 'initWebSocket' | 'closeConnect' | 'wake' | 'reconnect' | 'sendMessage'
     >,
     private readonly session: Session,
     private readonly clock: Pick<Clock, 'now' | 'after' | 'every'>,
   ) {}
+
+  /** Whether what is sent now leaves the phone. */
+  get isOpen(): boolean {
+    return this.connection.isOpen
+  }
 
   /** For everyone who needs the socket, as often as they like. */
   start() {

@@ -61,6 +61,10 @@ export class WebSocketBootstrap {
     })
   }
 
+  get isOpen(): boolean {
+    return this.#status === 'connected'
+  }
+
   initWebSocket(client: SocketClient) {
     this.#client = client
     this.#status = 'disConnected'
@@ -98,7 +102,7 @@ export class WebSocketBootstrap {
 
   /** False when it didn't leave. */
   sendMessage(frame: string | Blob | Uint8Array<ArrayBuffer>): boolean {
-    if (this.#status === 'connected') {
+    if (this.isOpen) {
       this.#socket?.send(frame)
       this.#awaitSign()
       return true

@@ -17,6 +17,11 @@ interface State {
   readonly voiceSource?: VoiceSource
 }
 
+interface PlayOptions {
+  /** False leaves the device's own voice out, where another one would be worse than silence. */
+  readonly enableTTSFallback?: boolean
+}
+
 /**
  * The app's voice, through which nearly every word and sentence is heard. One sound at a time: a new one ends the one
  * before. What neither the phone nor the server has, the device's own voice says.
@@ -53,16 +58,16 @@ export class WordVoicePlayer extends Store<State> {
    * Ends with the sound, or as soon as something else is asked for. A player that is heard waits for it. Failures show in
    * the state alone.
    */
-  async play(voiceSource: VoiceSource): Promise<void> {
+  async play(voiceSource: VoiceSource, options?: PlayOptions): Promise<void> {
     const giveBack = this.floor.takeForMoment(this)
-    const isOver = this.read(voiceSource)
+    const isOver = this.read(voiceSource, options)
     this.#moment = this.#turn.signal
     await isOver
     giveBack()
   }
 
   /** For players that have the floor already: it plays as part of them. */
-  async read(voiceSource: VoiceSource): Promise<void> {
+  async read(voiceSource: VoiceSource, { enableTTSFallback = true }: PlayOptions = {}): Promise<void> {
     this.#silence()
     this.#moment = undefined
     const { signal } = this.#turn
@@ -71,7 +76,7 @@ export class WordVoicePlayer extends Store<State> {
     }
     report('BUFFERING')
     try {
-      const isWhole = await this.#sound(voiceSource, signal, () => report('PLAYING'))
+      const isWhole = await this.#sound(voiceSource, signal, enableTTSFallback, () => report('PLAYING'))
       report(isWhole ? 'COMPLETED' : 'STOPPED')
     } catch (exception) {
       logHandle(exception, 'Error playing voice')
@@ -109,10 +114,10 @@ export class WordVoicePlayer extends Store<State> {
     this.speech.stop()
   }
 
-  async #sound(source: VoiceSource, signal: AbortSignal, onStart: () => void): Promise<boolean> {
+  async #sound(source: VoiceSource, signal: AbortSignal, hasDevice: boolean, onStart: () => void): Promise<boolean> {
     const { content, rawContent, routePolicy, language = 'en-US', rateMultiplier: speed } = source
     const isSpoken = routePolicy !== 'direct'
-    const wantsDevice = isSpoken && this.dictionary.pronunciationMode === 'LocalPronunciationMode'
+    const wantsDevice = hasDevice && isSpoken && this.dictionary.pronunciationMode === 'LocalPronunciationMode'
     for (let attempt = 1; attempt <= 2 && !wantsDevice; attempt++) {
       const sound = await this.files.open(source).catch((exception) => {
         logHandle(exception, 'Error downloading audio') // a full phone can still speak
@@ -130,7 +135,7 @@ export class WordVoicePlayer extends Store<State> {
     }
     if (signal.aborted) return false
     const text = rawContent ?? (isSpoken ? content : undefined)
-    if (text === undefined) throw new SoundError('unreadable', `No sound for ${content}`)
+    if (text === undefined || !hasDevice) throw new SoundError('unreadable', `No sound for ${content}`)
     return this.speech.speak(text, { language, speed, onStart })
   }
 }

@@ -2,32 +2,18 @@ import type { Database } from '#/data/databases/engine/Database'
 import type { DatabaseFiles } from '#/data/databases/engine/DatabaseFiles'
 import { OnlyCopy } from '#/data/databases/engine/OnlyCopy'
 import type { Surroundings } from '#/data/databases/engine/Surroundings'
+import { ChatMessageTable, chatMessage } from './ChatMessageTable'
 import { GlossaryBookWordTable, glossaryBookWord } from './GlossaryBookWordTable'
-import { OwnRows, OwnTable } from './OwnTable'
+import { OwnRows } from './OwnTable'
 import { StudyArticleTable, studyArticles } from './StudyArticleTable'
 import { WordHistoryTable, wordHistory } from './WordHistoryTable'
 
 const schemaVersion = 13
-const chatMessageColumns = {
-  id: 'TEXT',
-  clientId: 'TEXT',
-  fromUserId: 'TEXT',
-  toUserId: 'TEXT',
-  messageType: 'TEXT',
-  content: 'TEXT',
-  entities: 'TEXT',
-  sendTimeStr: 'TEXT',
-  messageStatus: 'TEXT',
-  mediaPath: 'TEXT',
-  thumbMediaPath: 'TEXT',
-  functionId: 'TEXT',
-  isHaveRead: 'TEXT',
-}
-const chatMessage = new OwnTable('chat_message', chatMessageColumns, 'id')
 const ownTables = [studyArticles, wordHistory, chatMessage]
 
 /** What one learner has on this device. */
 export interface TablesOfLearner {
+  readonly chatMessageTable: ChatMessageTable
   readonly studyArticleTable: StudyArticleTable
   readonly wordHistoryTable: WordHistoryTable
 }
@@ -39,6 +25,7 @@ export class UserDB extends OnlyCopy {
   /** By the learner's id. The page asks through `learnerTables`, which knows it. */
   readonly of = new Proxy({} as Readonly<Record<string, TablesOfLearner>>, {
     get: (_, userId): TablesOfLearner => ({
+      chatMessageTable: new ChatMessageTable(this, String(userId)),
       studyArticleTable: new StudyArticleTable(this, String(userId)),
       wordHistoryTable: new WordHistoryTable(this, String(userId)),
     }),

@@ -1,0 +1,219 @@
+import { randomUUID } from 'node:crypto'
+import { setImmediate as nextTurn } from 'node:timers/promises'
+import { read } from '#/base/schema'
+import { type MessageInfo, messageSchema } from '#/model/chat/MessageInfo'
+import { type CEFRLevel, cefrLevels } from '#/model/session/CEFRLevel'
+import type { Account } from '../accounts/Accounts'
+import type { Language } from '../language/Language'
+import { answer, ModelError, type Turn } from '../language/modelServer'
+import type { OpenSockets } from '../OpenSockets'
+import type { Dialogue, Dialogues, StoredMessage } from './Dialogues'
+import { greeting } from './greeting'
+import { withLinks, withoutLinks } from './links'
+
+/** Who answers in a chat: the coach of home, and the one who explains the sentences of an article. */
+export const coachId = 'COACH'
+const partners = [coachId, 'SENTENCE_AGENT']
+
+/** A model sees no more of a long conversation. */
+const rememberedTurns = 20
+
+const task = (level: string) =>
+  `You help a Chinese speaker to practise spoken English. The learner's level is ${level}: keep to it. Answer in one to ` +
+  'four short sentences of English and end with one question. If the last message has mistakes, correct them first, one ' +
+  'a line, as: wrong words → right words：the reason in Chinese. Explain in Chinese whenever the learner asks in Chinese. ' +
+  'Write a sentence that is worth learning on a line of its own as: > sentence | its Chinese translation. Write a single ' +
+  'English word that is worth looking up as **word**. No other formatting, no links.'
+
+interface Reply {
+  readonly id: string
+  readonly question: StoredMessage
+  readonly life: AbortController
+  text: string
+}
+
+const keyOf = ({ account, other, functionId }: Dialogue) => JSON.stringify([account, other, functionId])
+const levelOf = ({ vocabularyLevel }: Account) =>
+  cefrLevels.find((level) => vocabularyLevel?.startsWith(level)) ?? ('A1' satisfies CEFRLevel)
+
+/**
+ * Answers in the chats: through a model server if there is one, and else by rules. A reply goes on when its learner loses the
+ * network, and ends when the next question comes.
+ */
+export class Coach {
+  /** Those that still grow, by their dialogues. */
+  readonly #replies = new Map<string, Reply>()
+
+  constructor(
+    private readonly dialogues: Dialogues,
+    private readonly language: Language,
+    private readonly sockets: OpenSockets,
+  ) {}
+
+  /** Two who haven't met begin with what the coach can do, and what it can't. */
+  meet(account: Account, name: string) {
+    if (this.dialogues.partner(account.id, coachId).hasDialogue) return
+    const text = this.language.servers.chat
+      ? `Hello! I am ${name}. 用英语和我聊什么都可以：我会帮你改错，也会解释单词和句子。What would you like to talk about?`
+      : greeting
+    this.dialogues.changePartner(account.id, coachId, { hasDialogue: true })
+    this.dialogues.put(account.id, this.#say({ account: account.id, other: coachId, functionId: null }, { text }))
+  }
+
+  /**
+   * Takes what a learner writes, and gives the server's copy. The app sends a message again when it missed the answer: it
+   * counts once. One whose reply had failed is asked anew.
+   *
+   * @param socket the one it came by, whose app has it already.
+   */
+  take(account: Account, body: unknown, socket?: unknown): unknown {
+    const message = read(messageSchema, body)
+    if (!message.ok || !message.value.clientId || !partners.includes(message.value.toUserId)) return body
+    const { toUserId: other, functionId, clientId, messageType, content } = message.value
+    if (this.dialogues.partner(account.id, other).isBlock) return { errorCode: 400, errorMessage: null }
+    const known = this.dialogues.find(account.id, clientId)
+    if (known && known.messageStatus !== 'send_failed') return known
+
+    const question: StoredMessage = {
+      id: known?.id ?? randomUUID(),
+      clientId,
+      fromUserId: account.id,
+      toUserId: other,
+      messageType,
+      content,
+      sendTimeStr: new Date().toISOString(),
+      functionId,
+      messageStatus: 'send_succeed',
+      streamRequestId: null,
+      isOpen: true,
+    }
+    const dialogue = { account: account.id, other, functionId }
+    this.#interrupt(dialogue)
+    if (known) this.dialogues.delete(account.id, [known.id]) // it is the last one now
+    this.dialogues.put(account.id, question)
+    this.sockets.tell(account.id, question, { except: socket })
+    void this.#reply(account, dialogue, question)
+    return question
+  }
+
+  /**
+   * For an app that opens a dialogue, or had lost the network: it gets what has been said of the present reply. A question that
+   * stayed without one, since this backend was stopped, is answered now.
+   */
+  resume(account: Account, other: string) {
+    for (const question of this.dialogues.openQuestions(account.id, other)) {
+      const dialogue = { account: account.id, other, functionId: question.functionId }
+      const reply = this.#replies.get(keyOf(dialogue))
+      if (reply) this.#tell(dialogue, reply, { content: reply.text, offset: 0 })
+      else void this.#reply(account, dialogue, question)
+    }
+  }
+
+  /** Nobody waits for the present reply any more. */
+  stop(dialogue: Dialogue): Reply | undefined {
+    const reply = this.#replies.get(keyOf(dialogue))
+    reply?.life.abort()
+    this.#replies.delete(keyOf(dialogue))
+    return reply
+  }
+
+  close() {
+    for (const { life } of this.#replies.values()) life.abort()
+  }
+
+  async #reply(account: Account, dialogue: Dialogue, question: StoredMessage) {
+    const key = keyOf(dialogue)
+    const reply: Reply = { id: randomUUID(), question, life: new AbortController(), text: '' }
+    const { signal } = reply.life
+    this.#replies.set(key, reply)
+    await nextTurn() // the copy of the question comes first
+    try {
+      for await (const piece of this.#answer(account, dialogue, question, signal)) {
+        if (signal.aborted) return
+        this.#tell(dialogue, reply, { content: piece, offset: reply.text.length })
+        reply.text += piece
+      }
+      if (signal.aborted) return
+      if (!reply.text.trim()) throw new ModelError('broken', 'The answer was empty')
+      this.#finish(dialogue, reply, reply.text)
+    } catch (error) {
+      if (signal.aborted) return
+      console.warn(`The coach has no answer: ${error instanceof ModelError ? error.message : error}`)
+      this.dialogues.put(account.id, { ...question, isOpen: false, messageStatus: 'send_failed' })
+      this.sockets.tell(account.id, { errorCode: 503, errorMessage: null }, { requestId: question.clientId })
+    } finally {
+      if (this.#replies.get(key) === reply) this.#replies.delete(key)
+    }
+  }
+
+  async *#answer(account: Account, dialogue: Dialogue, question: StoredMessage, signal: AbortSignal) {
+    const { chat } = this.language.servers
+    const level = levelOf(account)
+    if (question.messageType !== 'text') {
+      yield '我现在听不到语音，也看不到图片，请打字。'
+      return
+    }
+    if (chat) {
+      const { systemPrompt } = this.dialogues.partner(account.id, dialogue.other)
+      yield* withLinks(answer(chat, this.#turns(dialogue, [task(level), systemPrompt].join('\n')), { signal }))
+      return
+    }
+    const [text, memory] = await this.language.converse(
+      String(question.content),
+      this.dialogues.memoryOf(dialogue),
+      level,
+    )
+    if (signal.aborted) return
+    this.dialogues.changePartner(account.id, dialogue.other, { memory })
+    yield* text.split(/(?<=\n)/)
+  }
+
+  #turns(dialogue: Dialogue, system: string): Turn[] {
+    const said = this.dialogues.messagesOf(dialogue).filter(({ messageType }) => messageType === 'text')
+    return [
+      { role: 'system', content: system },
+      ...said.slice(-rememberedTurns).map(({ fromUserId, content }): Turn => {
+        const isOwn = fromUserId === dialogue.account
+        return { role: isOwn ? 'user' : 'assistant', content: isOwn ? String(content) : withoutLinks(String(content)) }
+      }),
+    ]
+  }
+
+  /** What was said stays, and ends as somebody does who is cut short. */
+  #interrupt(dialogue: Dialogue) {
+    const reply = this.stop(dialogue)
+    const text = reply?.text.trimEnd()
+    if (reply && text) this.#finish(dialogue, reply, text.endsWith('...') ? text : `${text}...`)
+    else if (reply) this.dialogues.put(dialogue.account, { ...reply.question, isOpen: false })
+  }
+
+  #finish(dialogue: Dialogue, reply: Reply, text: string) {
+    const message = this.#say(dialogue, { text, id: reply.id, streamRequestId: reply.question.clientId })
+    this.dialogues.put(dialogue.account, { ...reply.question, isOpen: false })
+    this.dialogues.put(dialogue.account, message)
+    this.sockets.tell(dialogue.account, message)
+  }
+
+  #tell(dialogue: Dialogue, { id, question }: Reply, piece: Pick<MessageInfo, 'content' | 'offset'>) {
+    const message = this.#say(dialogue, { id, streamRequestId: question.clientId })
+    this.sockets.tell(dialogue.account, { ...message, ...piece, messageStatus: 'streaming' })
+  }
+
+  #say(
+    { account, other, functionId }: Dialogue,
+    { text = '', id = randomUUID() as string, streamRequestId = null as string | null },
+  ): StoredMessage {
+    return {
+      id,
+      clientId: '',
+      fromUserId: other,
+      toUserId: account,
+      messageType: 'text',
+      content: text,
+      sendTimeStr: new Date().toISOString(),
+      functionId,
+      messageStatus: 'done',
+      streamRequestId,
+    }
+  }
+}

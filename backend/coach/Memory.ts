@@ -1,0 +1,10 @@
+/** All that the coach's rules remember of a conversation. */
+export interface Memory {
+  /** The title of the talk, and how far the learner has come in it. */
+  readonly talk?: string
+  readonly step?: number
+  /** Nobody likes to hear a question twice. */
+  readonly asked: readonly string[]
+}
+
+export const nothingYet: Memory = { asked: [] }

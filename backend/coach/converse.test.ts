@@ -1,0 +1,69 @@
+import { expect, test } from 'vitest'
+import { improve } from '../language/improve'
+import { findWord } from '../language/knowledge'
+import { converse } from './converse'
+import { withLinks, withoutLinks } from './links'
+import { type Memory, nothingYet } from './Memory'
+import { talks } from './talks'
+
+/** What the coach says to each of these, as a learner sees it: cards as ▸, chips as ‹›. */
+function talk(...texts: readonly string[]): string[] {
+  let memory: Memory = nothingYet
+  return texts.map((text) => {
+    const [answer, next] = converse(text, memory, 'B1')
+    memory = next
+    return answer.replace(/\[([^\]]+)\]\(sentence:[^)]*\)/g, '▸ $1').replace(/\[([^\]]+)\]\(dict[^)]*\)/g, '‹$1›')
+  })
+}
+
+test('leads through a talk, and takes the way that the answers lead', () => {
+  const [menu, drink, size, food, cake] = talk('换个话题', '5', 'A coffee, please.', 'Large', 'What do you recommend?')
+  expect(menu).toContain('5 在咖啡馆')
+  expect(drink).toContain('▸ Good morning! What would you like to drink?')
+  expect(size).toMatch(/^▸ Sure. Small or large\?/)
+  expect(food).toMatch(/^▸ Would you like something to eat/)
+  expect(cake).toMatch(/^▸ The apple cake is fresh today/)
+})
+
+test('helps out, explains, and goes on with the same question', () => {
+  const [, help, word, chinese, sentence] = talk(
+    'Hello',
+    "I don't know.",
+    'What does reluctant mean?',
+    '迟到用英语怎么说？',
+    'Please help me understand "If I had known, I would have taken the train."',
+  )
+  expect(help).toContain('▸ I went to Chengdu')
+  expect(word).toMatch(/^‹reluctant› adj\. 不情愿的.*我们继续：\n▸ Where did you go on your last trip\?/s)
+  expect(chinese).toMatch(/^‹be late for›/)
+  expect(sentence).toContain('**had known**：过去完成时')
+})
+
+test('says so when it has no answer, and never praises', () => {
+  const answers = talk('My dog died yesterday.', 'Hello', 'Who is the best singer of the world?')
+  expect(answers[0]).toMatch(/^这件事我聊不了/)
+  expect(answers[2]).toMatch(/^我只能按规则带你练习/)
+  expect(answers.join()).not.toMatch(/great|good job|correct|很好|正确/i)
+})
+
+test('the talks themselves are without mistakes, and their words are in the dictionary', () => {
+  const steps = talks.flatMap((one) => one.steps)
+  expect(steps.flatMap(({ say, model }) => [say, model].flatMap((text) => improve(text).changes))).toEqual([])
+  expect(steps.flatMap(({ words }) => words).filter((word) => !findWord(word))).toEqual([])
+})
+
+test('makes links of quotes and bold words, wherever the answer is cut', async () => {
+  const reply = 'One word: **fine**.\n> I am fine (really). | 我很好。\nAnd **you**? 2 * 3 > 5\n> Bye.'
+  const whole =
+    'One word: [fine](dict.word://?word=fine).\n[I am fine (really).](sentence://tap?text=I%20am%20fine%20%28really%29.&translation=%E6%88%91%E5%BE%88%E5%A5%BD%E3%80%82)\nAnd [you](dict.word://?word=you)? 2 * 3 > 5\n[Bye.](sentence://tap?text=Bye.)'
+  for (let size = 1; size <= reply.length; size++) {
+    const pieces: string[] = []
+    async function* cut() {
+      for (let at = 0; at < reply.length; at += size) yield reply.slice(at, at + size)
+    }
+    for await (const piece of withLinks(cut())) pieces.push(piece)
+    expect(pieces.join(''), `pieces of ${size}`).toBe(whole)
+    for (const piece of pieces) expect(piece.replace(/\[[^\]]+\]\([^)]+\)/g, '')).not.toMatch(/\]\(|\*\*/)
+  }
+  expect(withoutLinks(whole)).toBe(reply.replace(' | 我很好。', ''))
+})

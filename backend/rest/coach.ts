@@ -1,0 +1,100 @@
+import { type Context, Hono } from 'hono'
+import { boolean, fallback, type GenericSchema, type InferOutput, picklist, string } from 'valibot'
+import { list, maybe, read, record } from '#/base/schema'
+import { type ChatAgent, type ChatUser, chatAgentSchema } from '#/model/chat/ChatAgent'
+import type { Account } from '../accounts/Accounts'
+import { answer, type Env, needsAccount, prefersChinese, refuse } from '../answers'
+import { coachId } from '../coach/Coach'
+import type { Dialogues, Partner } from '../coach/Dialogues'
+
+const pageSize = 20
+
+const other = string()
+const remarkSchema = record({ other, remarkName: string() })
+const stickySchema = record({ other, isSticky: boolean() })
+const blockSchema = record({ other, duration: picklist(['baned', 'unban']) })
+const archiveSchema = record({ other, isArchived: boolean() })
+const deleteSchema = record({ other, functionId: maybe(string()), ids: fallback(maybe(list(string())), null) })
+
+function describe(dialogues: Dialogues, account: Account, usualName: string): ChatAgent {
+  const partner = dialogues.partner(account.id, coachId)
+  const name = partner.name ?? usualName
+  const dialogue: ChatUser = {
+    userId: coachId,
+    userType: 'AGENT',
+    username: name,
+    userAvatarUrl: null,
+    remarkName: partner.remarkName ?? null,
+    isBlock: partner.isBlock ?? false,
+    isSticky: partner.isSticky ?? false,
+    isArchived: partner.isArchived ?? false,
+  }
+  return {
+    name,
+    agentType: 'COACH',
+    description: null,
+    systemPrompt: partner.systemPrompt ?? null,
+    userAgentID: coachId,
+    parameters: partner.parameters ?? null,
+    dialogue: partner.hasDialogue ? dialogue : null,
+  }
+}
+
+/** What a learner chooses for a partner. */
+async function change<Schema extends GenericSchema<unknown, { readonly other: string }>>(
+  c: Context<Env>,
+  schema: Schema,
+  toChange: (wanted: InferOutput<Schema>) => Partner,
+) {
+  const wanted = read(schema, await c.req.json().catch(() => null))
+  if (!wanted.ok) return refuse(c, 400, wanted.error)
+  c.var.dialogues.changePartner(c.var.account.id, wanted.value.other, toChange(wanted.value))
+  return answer(c)
+}
+
+/** The coach as the learner has set it up, and what was said. What is said now goes over the socket. */
+export const coach = new Hono<Env>()
+  .use('/v1/im/*', needsAccount)
+  .use('/v2/im/*', needsAccount)
+  .use('/im/*', needsAccount)
+  .get('/v1/im/agent/list', (c) => {
+    const name = prefersChinese(c) ? '口语教练' : 'Speaking coach'
+    return answer(c, { records: [describe(c.var.dialogues, c.var.account, name)], page: { isHaveNext: false } })
+  })
+  .post('/v1/im/user/agent/save', async (c) => {
+    const { account, dialogues } = c.var
+    const agent = read(chatAgentSchema, await c.req.json().catch(() => null))
+    if (!agent.ok || agent.value.userAgentID !== coachId) return refuse(c, 400, 'There is no such agent.')
+    const { name, systemPrompt, parameters } = agent.value
+    dialogues.changePartner(account.id, coachId, { name, systemPrompt, parameters })
+    c.var.coach.meet(account, name)
+    return answer(c, describe(dialogues, account, name))
+  })
+  .get('/v2/im/dialogue/message/list', (c) => {
+    const { other = '', functionId = null, lastListId } = c.req.query()
+    const messages = c.var.dialogues.messagesOf({ account: c.var.account.id, other, functionId })
+    const end = lastListId ? messages.findIndex(({ id }) => id === lastListId) : messages.length
+    const start = Math.max(0, end - pageSize)
+    return answer(c, {
+      records: messages.slice(start, Math.max(0, end)).reverse(),
+      page: { isHaveNext: start > 0 },
+    })
+  })
+  .post('/v1/im/message/delete', async (c) => {
+    const { account, dialogues } = c.var
+    const wanted = read(deleteSchema, await c.req.json().catch(() => null))
+    if (!wanted.ok) return refuse(c, 400, wanted.error)
+    const { other, functionId, ids } = wanted.value
+    const dialogue = { account: account.id, other, functionId }
+    const messages = dialogues.messagesOf(dialogue)
+    if (!ids) c.var.coach.stop(dialogue)
+    dialogues.delete(
+      account.id,
+      messages.map(({ id }) => id).filter((id) => ids?.includes(id) ?? true),
+    )
+    return answer(c)
+  })
+  .post('/im/user/setRemark', (c) => change(c, remarkSchema, ({ remarkName }) => ({ remarkName })))
+  .post('/im/setStickyChat', (c) => change(c, stickySchema, ({ isSticky }) => ({ isSticky })))
+  .post('/im/archiveDialogue', (c) => change(c, archiveSchema, ({ isArchived }) => ({ isArchived })))
+  .post('/im/blockDialogue', (c) => change(c, blockSchema, ({ duration }) => ({ isBlock: duration === 'baned' })))

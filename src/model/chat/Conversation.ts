@@ -1,0 +1,237 @@
+import { parse } from 'valibot'
+import type { Clock } from '#/base/Clock'
+import { Events } from '#/base/Events'
+import { isJsonObject } from '#/base/json'
+import { logHandle } from '#/base/log'
+import { type Off, Store } from '#/base/Store'
+import { read, readableOnes } from '#/base/schema'
+import type { ChatMessageTable } from '#/data/databases/user/ChatMessageTable'
+import type { SocketFailure, SocketManager } from '#/data/socket/SocketManager'
+import type { ChatRepository, Dialogue } from './ChatRepository'
+import { MessageInfo, messageSchema } from './MessageInfo'
+import * as Talk from './Talk'
+
+interface State extends Talk.Talk {
+  /** "loading" until there is something to show, from the phone or from the server. */
+  readonly status: 'loading' | 'ready' | 'failed'
+  /** The other one is about to answer. */
+  readonly isAwaiting: boolean
+  readonly hasMore: boolean
+}
+
+/** So long the other one seems to think. */
+const thinkingMs = 30_000
+/** For a time without a network. */
+const keptMessages = 50
+
+interface Roads {
+  readonly socket: Pick<SocketManager, 'start' | 'isOpen' | 'onOpen' | 'onReceiveData' | 'sendRequest' | 'sendPacket'>
+  readonly repository: Pick<ChatRepository, 'getDialogueMessageList' | 'deleteMessages'>
+  readonly table: Pick<ChatMessageTable, 'getMessages' | 'replaceAll'>
+  readonly clock: Pick<Clock, 'now' | 'after'>
+}
+
+/**
+ * What is said between the learner and one partner about one topic. It follows the socket while somebody watches; what is
+ * sent arrives in any case. A message that is written without a network waits for it, also beyond the end of the app.
+ */
+export class Conversation extends Store<State> {
+  #stopThinking: Off = () => {}
+  #rowsRead: Promise<void> | undefined
+  #isOver = false
+  /** Ids of messages on their way. */
+  readonly #sending = new Set<string>()
+  readonly #failures = new Events<SocketFailure>()
+
+  constructor(
+    readonly dialogue: Dialogue,
+    private readonly learnerId: string,
+    private readonly roads: Roads,
+  ) {
+    super({ ...Talk.emptyTalk, status: 'loading', isAwaiting: false, hasMore: false })
+  }
+
+  /** Tells of a message that couldn't be sent, or that nobody could answer. */
+  readonly onFailure = this.#failures.subscribe
+
+  protected override watched(): Off {
+    const { socket } = this.roads
+    const offs = [
+      socket.onOpen(() => void this.#catchUp()),
+      socket.onReceiveData((answer, requestId) => {
+        if (!answer.ok) return void this.#fail(requestId, answer.error)
+        const message = read(messageSchema, answer.value)
+        if (message.ok && this.#concerns(message.value)) this.#receive(message.value)
+      }),
+    ]
+    socket.start()
+    void this.#start()
+    return () => {
+      for (const off of offs) off()
+    }
+  }
+
+  /** Another learner uses the phone from now on: nothing of this one's may be kept in the new one's tables. */
+  end() {
+    this.#isOver = true
+  }
+
+  send(text: string): void {
+    const content = text.trim()
+    if (content) void this.#deliver(this.#write('text', content))
+  }
+
+  /** For a message that nobody took, or that nobody answered. */
+  sendAgain(message: MessageInfo): void {
+    void this.#deliver(message)
+  }
+
+  /** Asks for the newest messages once more. */
+  async refresh(): Promise<void> {
+    if (this.state.status === 'failed') this.update({ status: 'loading' })
+    const asked = this.state.messages
+    const page = await this.roads.repository.getDialogueMessageList(this.dialogue)
+    if (!page) return this.update({ status: this.state.messages.length > 0 ? 'ready' : 'failed' })
+    const hadMore = this.state.messages.length > page.records.length && this.state.hasMore
+    this.#change(Talk.takeNewest(this.state, page.records, asked))
+    this.update({ status: 'ready', hasMore: hadMore || (page.page?.isHaveNext ?? false) })
+    if (!this.state.activeClientId) this.#think(false)
+  }
+
+  async loadMore(): Promise<boolean> {
+    const last = this.state.messages.findLast(({ id }) => id)
+    const page = await this.roads.repository.getDialogueMessageList(this.dialogue, last?.id)
+    if (!page) return false
+    this.#change(Talk.addOlder(this.state, page.records))
+    this.update({ hasMore: page.page?.isHaveNext ?? false })
+    return true
+  }
+
+  /** False when the server has the message still. One that never got there is only on this phone. */
+  async remove(message: MessageInfo): Promise<boolean> {
+    if (message.id && !(await this.roads.repository.deleteMessages(this.dialogue, [message.id]))) return false
+    this.#change(Talk.remove(this.state, message))
+    return true
+  }
+
+  /** Deletes all that was said. */
+  async clear(): Promise<boolean> {
+    if (!(await this.roads.repository.deleteMessages(this.dialogue))) return false
+    this.#change(Talk.emptyTalk)
+    this.update({ hasMore: false })
+    this.#think(false)
+    return true
+  }
+
+  async #start() {
+    this.#rowsRead ??= this.#readRows()
+    await this.#rowsRead
+    // Otherwise the socket tells as soon as it opens.
+    if (this.roads.socket.isOpen) await this.#catchUp()
+    else await this.refresh()
+  }
+
+  async #readRows() {
+    try {
+      const { other, functionId } = this.dialogue
+      const rows = parse(readableOnes(messageSchema), await this.roads.table.getMessages(other, functionId))
+      this.#change(Talk.addOlder(this.state, rows))
+      if (rows.length > 0) this.update({ status: 'ready' })
+    } catch (exception) {
+      logHandle(exception, 'The messages on the phone are out of reach')
+    }
+  }
+
+  /** After a new connection: fetches what was said meanwhile, and says what waits. */
+  async #catchUp() {
+    await this.#rowsRead
+    await this.refresh()
+    const waiting = this.state.messages.filter(
+      ({ clientId, messageStatus }) =>
+        (messageStatus === 'send_draft' || messageStatus === 'send_going') && !this.#sending.has(clientId),
+    )
+    for (const message of waiting.toReversed()) await this.#deliver(message)
+    this.#acknowledge()
+  }
+
+  /** Also asks for the rest of a reply that was cut off. */
+  #acknowledge() {
+    this.roads.socket.sendPacket({ type: 'ack', dataBody: { other: this.dialogue.other } })
+  }
+
+  #concerns = ({ fromUserId, toUserId, functionId }: MessageInfo) =>
+    [fromUserId, toUserId].includes(this.dialogue.other) && (functionId || null) === this.dialogue.functionId
+
+  #write(messageType: string, content: unknown): MessageInfo {
+    return {
+      id: '',
+      clientId: crypto.randomUUID(),
+      fromUserId: this.learnerId,
+      toUserId: this.dialogue.other,
+      messageType,
+      content,
+      sendTimeStr: new Date(this.roads.clock.now()).toISOString(),
+      functionId: this.dialogue.functionId,
+      messageStatus: 'send_going',
+      streamRequestId: null,
+      offset: null,
+    }
+  }
+
+  async #deliver(message: MessageInfo) {
+    const { clientId } = message
+    const { socket } = this.roads
+    this.#sending.add(clientId)
+    this.#change(Talk.ask(this.state, { ...message, messageStatus: 'send_going' }))
+    this.#think(true)
+    const { offset: _, ...dataBody } = message
+    const answer = await socket.sendRequest(
+      { type: 'message', requestId: clientId, dataBody },
+      { resendOnReconnect: true },
+    )
+    this.#sending.delete(clientId)
+    if (answer.ok) {
+      const copy = isJsonObject(answer.value) ? answer.value : {}
+      const id = String(copy.message_id ?? copy.id ?? '')
+      this.#change(Talk.mark(this.state, clientId, { id, messageStatus: 'send_succeed' }))
+    } else if (answer.error.code === -2 && !socket.isOpen) {
+      this.#change(Talk.mark(this.state, clientId, { messageStatus: 'send_draft' }))
+      this.#think(false)
+    } else this.#fail(clientId, answer.error)
+  }
+
+  #fail(clientId: string | null, failure: SocketFailure) {
+    if (!clientId || !this.state.messages.some((message) => message.clientId === clientId)) return
+    this.#change(Talk.fail(this.state, clientId))
+    if (!this.state.activeClientId) this.#think(false)
+    this.#failures.tell(failure)
+  }
+
+  #receive(message: MessageInfo) {
+    const before = this.state.messages
+    this.#change(Talk.receive(this.state, message, this.dialogue.other))
+    if (this.state.messages === before) return
+    const isReply = message.fromUserId === this.dialogue.other
+    this.#think(!isReply && Boolean(this.state.activeClientId))
+    if (isReply && !MessageInfo.isActiveStream(message)) this.#acknowledge()
+  }
+
+  #think(isAwaiting: boolean) {
+    this.#stopThinking()
+    this.update({ isAwaiting })
+    if (isAwaiting) this.#stopThinking = this.roads.clock.after(thinkingMs, () => this.update({ isAwaiting: false }))
+  }
+
+  /** What still grows is kept once it is whole. */
+  #change({ messages, activeClientId, interruptedClientIds }: Talk.Talk) {
+    const settled = (all: readonly MessageInfo[]) => all.filter((one) => !MessageInfo.isActiveStream(one))
+    const before = settled(this.state.messages)
+    this.update({ messages, activeClientId, interruptedClientIds })
+    const after = settled(messages)
+    if (this.#isOver || (before.length === after.length && before.every((one, at) => one === after[at]))) return
+    const { other, functionId } = this.dialogue
+    this.roads.table
+      .replaceAll(other, functionId, after.slice(0, keptMessages))
+      .catch((exception) => logHandle(exception, 'The messages are not kept on the phone'))
+  }
+}

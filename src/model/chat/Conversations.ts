@@ -1,0 +1,41 @@
+import { Clock } from '#/base/Clock'
+import type { Services } from '#/base/Services'
+import { SocketManager } from '#/data/socket/SocketManager'
+import { Learner } from '#/model/session/Learner'
+import { learnerTables } from '#/model/session/learnerTables'
+import { ChatRepository, type Dialogue } from './ChatRepository'
+import { Conversation } from './Conversation'
+
+/** The learner's conversations, one for each partner and topic: two pages that show the same one see the same. */
+export class Conversations {
+  static make = (services: Services) => {
+    const { get } = services
+    const conversations = new Conversations((dialogue) => {
+      const roads = {
+        socket: get(SocketManager),
+        repository: get(ChatRepository),
+        table: learnerTables(services).chatMessageTable,
+        clock: get(Clock),
+      }
+      return new Conversation(dialogue, get(Learner).state.id ?? '', roads)
+    })
+    get(Learner).subscribe(() => conversations.#forget())
+    return conversations
+  }
+
+  readonly #open = new Map<string, Conversation>()
+
+  constructor(private readonly create: (dialogue: Dialogue) => Conversation) {}
+
+  of({ other, functionId = null }: { readonly other: string; readonly functionId?: string | null }): Conversation {
+    const key = JSON.stringify([other, functionId])
+    const conversation = this.#open.get(key) ?? this.create({ other, functionId })
+    this.#open.set(key, conversation)
+    return conversation
+  }
+
+  #forget() {
+    for (const conversation of this.#open.values()) conversation.end()
+    this.#open.clear()
+  }
+}
