@@ -15,7 +15,7 @@ import { GroupPanel, GroupView, ItemTile } from '#/ui/panel'
 import { Sheets } from '#/ui/sheet'
 import CommonStyle from '#/ui/style/common.module.css'
 import { Toasts } from '#/ui/toast'
-import { AccountAvatar } from '#/views/account/AccountAvatar'
+import { AccountAvatar } from '#/views/avatar/AccountAvatar'
 import styles from './ProfileEditPage.module.css'
 import { UsernameForm } from './UsernameForm'
 

@@ -4,7 +4,7 @@ import { ProfileStore } from '#/model/profile/ProfileStore'
 import { Icon } from '#/ui/icon'
 import { Navigator } from '#/ui/navigator'
 import { GroupPanel, GroupView } from '#/ui/panel'
-import { AccountAvatar } from '#/views/account/AccountAvatar'
+import { AccountAvatar } from '#/views/avatar/AccountAvatar'
 import styles from './AccountBlock.module.css'
 
 /** Who is signed in, or the way to do so. */
