@@ -91,6 +91,22 @@ export const acts: Readonly<Record<string, Act>> = {
       return (await learner.rows('user_glossary_book_words')).some(({ word }) => word === name)
     },
   },
+  keep: {
+    async do(phone) {
+      const main = await phone.open('/sentence/add')
+      await main.getByRole('button', { name: 'My Sentences' }).waitFor()
+      const field = main.getByRole('textbox').first()
+      const count = [...phone.trial.diary.most.keys()].filter((name) => name.startsWith('kept')).length
+      await field.fill(`This is sentence ${count}.`)
+      const asked = (await field.elementHandle()) as ElementHandle<Element>
+      await phone.give([`kept This is sentence ${count}.`], asked, () =>
+        phone.page.getByRole('button', { name: 'Save' }).click(),
+      )
+    },
+    async find({ learner }) {
+      return (await learner.rows('user_sentence_book_sentences')).map(({ sentence }) => `kept ${sentence}`)
+    },
+  },
   change: {
     do(phone) {
       const name = ownOf(phone, Object.keys(switches))

@@ -51,7 +51,7 @@ export abstract class CollectedItems<Item extends object, Book extends Collectio
       const book = await this.books.getCurrent()
       ;[isAnswered] = await Promise.all([this.fetch(book), this.books.load({ forceRefresh: true })])
     }
-    await this.#readInTurn()
+    await this.#readCurrent()
     return isAnswered !== false && this.state.status !== 'failed'
   }
 
@@ -69,7 +69,10 @@ export abstract class CollectedItems<Item extends object, Book extends Collectio
   }
 
   /** What the phone knows of a collection, or the backend where the phone knows nothing. Nothing when it can't be had. */
-  protected abstract read(book: Book | undefined): Promise<readonly Item[] | undefined>
+  protected abstract read(
+    book: Book | undefined,
+    options?: { readonly isReadLocal: boolean },
+  ): Promise<readonly Item[] | undefined>
 
   /** Brings what the phone knows of it up to date. False when that couldn't be done. */
   protected abstract fetch(book: Book | undefined): Promise<unknown>
@@ -122,22 +125,25 @@ export abstract class CollectedItems<Item extends object, Book extends Collectio
     this.update({ ...more, items, marks: new Set(items.map((item) => this.markOf(item))) })
   }
 
-  #readInTurn(): Promise<void> {
-    return this.inTurn(async () => {
-      const { userId } = this.owner
-      try {
-        const book = await this.books.loadCurrent()
-        const [items] = await Promise.all([this.read(book), this.books.load()])
-        if (userId !== this.owner.userId) return
-        if (!items) return this.update({ status: 'failed' })
+  async #readCurrent(): Promise<void> {
+    const { userId } = this.owner
+    try {
+      const book = await this.books.loadCurrent()
+      // A slow network may have to bring them. No change has to wait for that.
+      const isKnown = (await this.read(book)) !== undefined
+      await this.inTurn(async () => {
+        const [items = []] = await Promise.all([this.read(book, { isReadLocal: true }), this.books.load()])
+        // Somebody else uses the app by now, or another collection is in use and on its way.
+        if (userId !== this.owner.userId || book?.id !== this.books.state.current?.id) return
+        if (!isKnown && items.length === 0) return this.update({ status: 'failed' })
         this.show(items, { status: 'ready', bookId: book?.id })
         this.events.tell({ step: 'itemsRead', result: 'done' })
-      } catch (exception) {
-        logHandle(exception, 'Error refreshing a collection')
-        this.update({ status: 'failed' })
-        this.events.tell({ step: 'itemsRead', result: 'failed' })
-      }
-    })
+      })
+    } catch (exception) {
+      logHandle(exception, 'Error refreshing a collection')
+      this.update({ status: 'failed' })
+      this.events.tell({ step: 'itemsRead', result: 'failed' })
+    }
   }
 
   #isKnown(item: Item, at: number): boolean {

@@ -115,8 +115,8 @@ export class GlossaryProvider extends CollectedItems<GlossaryWord, UserGlossaryB
     this.events.tell({ step: 'itemsForgotten', result: 'done' })
   }
 
-  protected read(book: UserGlossaryBook | undefined) {
-    return book ? this.repository.getWords(book) : Promise.resolve(undefined)
+  protected read(book: UserGlossaryBook | undefined, options?: { readonly isReadLocal: boolean }) {
+    return book ? this.repository.getWords(book, options) : Promise.resolve(undefined)
   }
 
   protected async fetch(book: UserGlossaryBook | undefined) {

@@ -141,3 +141,13 @@ test('a search finds sentences by their translations, too', async () => {
   const find = (query: string) => searchSentences(provider.state.items, query).map(({ sentence }) => sentence)
   expect([find('iphone '), find('空隙'), find('mind fell')]).toEqual([['An iPhone fell.'], ['Mind the gap.'], []])
 })
+
+test('nobody waits for an empty folder to be read again before a sentence is kept', async () => {
+  const { provider, add } = open()
+  await provider.refreshData()
+  const repair = backend.behave('GET /data/rest/v1/user_sentence_book_sentences', { delayMs: Number.POSITIVE_INFINITY })
+  void provider.refreshData()
+  expect(await add('One.')).toBe(true)
+  repair()
+  expect(listed(provider)).toEqual(['One.'])
+})

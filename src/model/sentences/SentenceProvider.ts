@@ -111,9 +111,9 @@ export class SentenceProvider extends CollectedItems<UserSentenceBookSentence, U
     )
   }
 
-  protected read(book: UserSentenceBook | undefined) {
+  protected read(book: UserSentenceBook | undefined, options?: { readonly isReadLocal: boolean }) {
     if (!book && !this.folders.state.showAll) return Promise.resolve(undefined)
-    return this.repository.getSentences(book?.id)
+    return this.repository.getSentences(book?.id, options)
   }
 
   /** Those of all folders, so that none is behind the others. */

@@ -30,8 +30,11 @@ export class UserSentenceBookRepository extends CollectionRepository<typeof User
   }
 
   /** The newest first, those of all books without an id. Nothing when they can't be had. */
-  getSentences(userSentenceBookId?: string): Promise<readonly UserSentenceBookSentence[] | undefined> {
-    return this.#find({ userSentenceBookId }, 'awaitRemoteWhenNoneExist')
+  getSentences(
+    userSentenceBookId?: string,
+    { isReadLocal = false } = {},
+  ): Promise<readonly UserSentenceBookSentence[] | undefined> {
+    return this.#find({ userSentenceBookId }, isReadLocal ? 'localOnly' : 'awaitRemoteWhenNoneExist')
   }
 
   async getSentence(id: string): Promise<UserSentenceBookSentence | undefined> {
