@@ -53,7 +53,9 @@ export function AccountPage() {
           >
             <AccountAvatar url={user?.avatarUrl} />
             <span className={styles.texts}>
-              <bdi className={styles.name}>{user && (user.username || User.getDisplayName(user))}</bdi>
+              <span className={styles.name}>
+                <bdi>{user && (user.username || User.getDisplayName(user))}</bdi>
+              </span>
               <span className={styles.second}>{sprintf('Edit Profile')}</span>
             </span>
             <Icon name="arrow_right" size={14} className={styles.arrow} />

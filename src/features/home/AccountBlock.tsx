@@ -23,7 +23,9 @@ export function AccountBlock() {
         >
           <AccountAvatar url={name && user.avatarUrl} />
           <span className={styles.texts}>
-            <bdi className={styles.name}>{name || sprintf('Tap to login')}</bdi>
+            <span className={styles.name}>
+              <bdi>{name || sprintf('Tap to login')}</bdi>
+            </span>
             <span className={styles.second}>{sprintf(name ? 'User' : 'Log in to use all features')}</span>
           </span>
           <Icon name="arrow_right" size={14} className={styles.arrow} />
