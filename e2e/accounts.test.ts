@@ -97,6 +97,36 @@ test('a password opens the account after a sign-out, and only the right one', as
   await expect(page).toHaveURL(/home$/)
 })
 
+test('another name and a picture show on the own page, unless somebody else has the name', async ({
+  page,
+  secondPage,
+  backend,
+  shownTexts,
+}) => {
+  await signIn(secondPage, backend, ben)
+  await signIn(page, backend, anna)
+  await openAccount(page, 'anna')
+  await button(page, 'anna Edit Profile').click()
+  const rename = async (name: string) => {
+    await page.getByRole('button', { name: /^Username/ }).click()
+    await page.getByRole('textbox', { name: 'Enter username' }).fill(name)
+    await button(page, 'Confirm').click()
+  }
+  await rename('Ben')
+  await expect.poll(() => shownTexts).toContain('Save failed')
+  await rename(' 小安 ')
+  await expect.poll(() => shownTexts).toContain('Save successful')
+  await checkAccessibility(page)
+
+  await button(page, 'Change picture').click()
+  const choosing = page.waitForEvent('filechooser')
+  await button(page, 'Choose from Gallery').click()
+  await (await choosing).setFiles('public/assets/images/img_logo.webp')
+  await expect(button(page, 'Change picture').locator('img')).toBeVisible()
+  await page.goto('/home/mine')
+  await expect(page.getByRole('button', { name: '小安' }).locator('img')).toBeVisible()
+})
+
 test('a passkey opens the account until it is deleted', async ({ page, context, backend }) => {
   const devtools = await context.newCDPSession(page)
   await devtools.send('WebAuthn.enable')

@@ -162,6 +162,19 @@ test('the level and the goal are kept when the server has taken them', async () 
   expect(profile.state.user).toEqual({ ...anna, vocabularyLevel: 'C1', learningGoal: 'explore_world' })
 })
 
+test('a name and a picture are kept when the server has taken them, each for itself', async () => {
+  let code = 200
+  const { profile, provider } = start(() => ({ code, result: {} }))
+  await profile.change({ token: 'of-anna', user: anna })
+  expect([await provider.updateUsername('li'), await provider.updateUserAvatar('https://files/1.jpg')]).toEqual([
+    true,
+    true,
+  ])
+  code = 409
+  expect(await provider.updateUsername('ben')).toBe(false)
+  expect(profile.state.user).toEqual({ ...anna, username: 'li', avatarUrl: 'https://files/1.jpg' })
+})
+
 test('only the ways to sign in are read anew', async () => {
   const newer = { ...anna, username: 'other', loginType: 'password', uuid: 'n' }
   const { profile, provider } = start(() => ({ code: 200, result: newer }))
