@@ -1,4 +1,6 @@
+import { randomUUID } from 'node:crypto'
 import type { Page } from '@playwright/test'
+import { ask, signIn } from '../backend/ask'
 import { checkAccessibility, expect, swipe, test } from './fixture'
 
 const row = (page: Page, sentence: string) => page.getByRole('listitem').filter({ hasText: sentence })
@@ -69,6 +71,31 @@ test('an example that is collected on a learning card leads back to its word', a
   await page.goto('/sentence-library')
   await page.getByRole('button', { name: 'Go to Source' }).click()
   await expect(page.getByRole('dialog', { name: 'apple' })).toBeVisible()
+})
+
+test('a sentence leads back to its article, as long as there is one', async ({ page, backend, shownTexts }) => {
+  const learner = await backend.seed()
+  const token = await signIn(backend)
+  const text = `The old clock stopped. ${'Nobody saw it. '.repeat(8)}`
+  const { result } = await ask(backend, 'POST', '/v3/learn/article/create', { json: { text }, token })
+  const { id: articleId } = result as { id: string }
+  const id = randomUUID()
+  const kept = { user_sentence_book_id: id, source_type: 'article' }
+  await learner.add({
+    rows: {
+      user_sentence_books: [{ id, name: 'My Sentences', is_default: true }],
+      user_sentence_book_sentences: [
+        { ...kept, sentence: 'The old clock stopped.', source_id: articleId },
+        { ...kept, sentence: 'Who wrote this?', source_id: 'gone' },
+      ],
+    },
+  })
+  await page.goto('/sentence-library')
+  await row(page, 'Who wrote this?').getByRole('button', { name: 'Go to Source' }).click()
+  await expect.poll(() => shownTexts).toContain('Article has been deleted or is unavailable')
+  await row(page, 'The old clock').getByRole('button', { name: 'Go to Source' }).click()
+  await expect(page).toHaveURL(new RegExp(`/article\\?id=${articleId}`))
+  await expect(page.getByText('Nobody saw it.').first()).toBeVisible()
 })
 
 test.describe('without a network', () => {
