@@ -37,9 +37,7 @@ test('a text that a learner writes becomes an article to hear', async ({ page, b
   expect(backend.received('POST /v3/learn/article/create')[0]?.body).toMatchObject({ vocabularyLevel: 'B1' })
   await article.getByRole('button').first().click()
   await expect(page.getByText('Why did it stop?')).toBeVisible()
-  await page.getByRole('button', { name: 'Play', exact: true }).click()
-  const heard = page.getByRole('listitem').locator('[aria-current="true"]')
-  await expect(heard).toContainText('Nobody saw it.')
+  await expect(page.locator('li[aria-current="true"]')).toContainText('Nobody saw it.')
   await checkAccessibility(page)
 })
 

@@ -82,6 +82,7 @@ function leaveFirstRun(phone: BrowserContext, dbLanguage: string) {
   const profile = JSON.stringify({ isFirstOpen: false, version: '1.18.0', dictModeProfile: { dbLanguage } })
   return phone.addInitScript((profile) => {
     if (!sessionStorage.hasProfile) localStorage.profile ??= profile
+    localStorage.operation_tip_article_fullscreen_seek_never_show_v1 ??= 'true'
     sessionStorage.hasProfile = true // a reset of the app stays one
   }, profile)
 }

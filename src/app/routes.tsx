@@ -1,6 +1,7 @@
 import { aboutRoutes } from '#/features/about'
 import { accountRoutes } from '#/features/account'
-import { articleRoutes } from '#/features/articles'
+import { articleRoutes } from '#/features/article'
+import { articleListRoutes } from '#/features/articles'
 import { assessmentRoutes } from '#/features/assessment'
 import { bookListRoutes } from '#/features/booklists'
 import { developerRoutes } from '#/features/developer'
@@ -37,6 +38,7 @@ const built: Routes = {
   ...studyRoutes,
   ...articleRoutes,
   ...accountRoutes,
+  ...articleListRoutes,
   ...aboutRoutes,
   ...webRoutes,
   ...developerRoutes,
@@ -49,7 +51,6 @@ function stands(address: string) {
 /** Names that are taken already, and what will stand there. */
 const planned: Readonly<Record<string, TextKey>> = {
   '/home/article': 'Articles',
-  '/article': 'Articles',
   '/myInvitation': 'Invite Friends',
   '/learning-library': 'Learning library',
   '/network-diagnostics': 'Network diagnostics',

@@ -5,12 +5,9 @@ const AllArticlesPage = lazyPage(() => import('./AllArticlesPage'), 'AllArticles
 const ArticleSubtitleModifyPage = lazyPage(() => import('./ArticleSubtitleModifyPage'), 'ArticleSubtitleModifyPage')
 const CreateArticlePage = lazyPage(() => import('./CreateArticlePage'), 'CreateArticlePage')
 const CreateStoryPage = lazyPage(() => import('./CreateStoryPage'), 'CreateStoryPage')
-const LearningArticlePage = lazyPage(() => import('./LearningArticlePage'), 'LearningArticlePage')
 
-/** Addresses below "/article/" are links to articles. */
-export const articleRoutes: Routes = {
+export const articleListRoutes: Routes = {
   '/articles': () => createElement(AllArticlesPage),
-  '/article': (parameters) => createElement(LearningArticlePage, { id: parameters.get('id') ?? '' }),
   '/editArticle': (parameters) => createElement(ArticleSubtitleModifyPage, { id: parameters.get('id') ?? '' }),
   '/createArticle': () => createElement(CreateArticlePage),
   '/createArticle/story': () => createElement(CreateStoryPage),

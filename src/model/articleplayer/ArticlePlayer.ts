@@ -126,6 +126,11 @@ export class ArticlePlayer extends Store<State> {
     return this.#deck.isGoingOn
   }
 
+  /** Whether somebody plays it piece by piece. */
+  get isSegmented(): boolean {
+    return this.#segmentHolds > 0
+  }
+
   /** Puts an article into the queue and loads it for its own page. */
   async open(article: Article, { album, positionMs, isPlaying }: OpenOptions = {}): Promise<boolean> {
     await this.#isRestored
@@ -289,7 +294,7 @@ export class ArticlePlayer extends Store<State> {
     this.update(this.#deck.state)
     const { status, positionMs } = this.state
     const { track } = this
-    if (!track || status === before || this.#segmentHolds > 0) return
+    if (!track || status === before || this.isSegmented) return
     if (isUnderway(status) && !isUnderway(before) && TrackItem.isWhole(track))
       this.#completion.handlePlayRequested(track.articleId, positionMs, before === 'completed')
     if (status === 'completed') this.#complete(track)

@@ -1,0 +1,120 @@
+import { expect, test } from 'vitest'
+import { FakeClock } from '#/base/Clock'
+import { Store } from '#/base/Store'
+import type { ArticlePlayer } from '#/model/articleplayer/ArticlePlayer'
+import { makeArticle } from '#/model/articles/testing'
+import type { AppState } from '#/platform/Device'
+import type { MediaStatus } from '#/platform/MediaAdapter'
+import { ArticleLesson } from './ArticleLesson'
+
+const article = makeArticle({ id: 'ant' })
+
+/** The player that the whole app shares, as far as a page sees it. */
+class Player extends Store<{ status: MediaStatus; mode: 'audio' | 'video'; context: string; id: string }> {
+  readonly calls: string[] = []
+  readonly isSegmented = false
+  positionMs = 0
+
+  get track() {
+    return { articleId: this.state.id }
+  }
+
+  get isGoingOn() {
+    return this.state.status === 'playing'
+  }
+
+  readonly tell = (change: Partial<typeof this.state>) => this.update(change)
+  readonly setSpeed = (speed: number) => void this.calls.push(`speed ${speed}`)
+  readonly seek = (positionMs: number) => void this.calls.push(`seek ${positionMs}`)
+  readonly pause = () => this.update({ status: 'paused' })
+
+  readonly play = async () => {
+    this.calls.push('play')
+    this.update({ status: 'playing' })
+    return true
+  }
+
+  readonly open = async ({ id }: { id: string }, { isPlaying = true } = {}) => {
+    this.calls.push(`open ${id}`)
+    this.update({ id, context: 'detail', status: isPlaying ? 'playing' : 'paused' })
+    return true
+  }
+
+  readonly switchPlaybackContext = async (context: string) => {
+    this.update({ context })
+    return true
+  }
+}
+
+function enter(isRepeatPlay = false, mode: 'audio' | 'video' = 'audio') {
+  const clock = new FakeClock()
+  const player = new Player({ status: 'idle', mode, context: 'standard', id: '' })
+  let turnTo: (state: AppState) => void = () => {}
+  const device = {
+    onState(listener: typeof turnTo) {
+      turnTo = listener
+      return () => {}
+    },
+  }
+  const settings = { speed: 1.5, state: { isRepeatPlay } as never }
+  const lesson = new ArticleLesson(article, { player: player as unknown as ArticlePlayer, settings, device, clock })
+  const leave = lesson.enter({})
+  const { calls } = player
+  return { clock, player, calls, lesson, leave, turnTo: (state: AppState) => turnTo(state) }
+}
+
+test('at its end an article stands at its beginning, and counts as study again once it plays', async () => {
+  const { clock, player, calls, lesson } = enter()
+  expect(calls.splice(0)).toEqual(['speed 1.5', 'open ant'])
+  player.tell({ status: 'completed' })
+  await clock.advance(1000)
+  expect([calls.splice(0), lesson.state.isFinished]).toEqual([['seek 0'], true])
+  player.tell({ status: 'paused' })
+  await lesson.play()
+  expect([calls, lesson.state.isFinished]).toEqual([['speed 1.5', 'play'], false])
+})
+
+test('an article that is repeated begins anew after a moment, unless the page was closed', async () => {
+  const { clock, player, calls, leave } = enter(true)
+  const end = async () => {
+    player.tell({ status: 'completed' })
+    await clock.advance(0)
+    player.tell({ status: 'paused' })
+  }
+  await end()
+  await clock.advance(299)
+  expect(player.isGoingOn).toBe(false)
+  await clock.advance(1)
+  expect(player.isGoingOn).toBe(true)
+  await end()
+  leave()
+  calls.length = 0
+  await clock.advance(1000)
+  expect([calls, player.state.context]).toEqual([[], 'miniPlayer'])
+})
+
+test('while another article is heard, the page shows its own at rest, and plays that one', async () => {
+  const { player, calls, lesson, leave } = enter()
+  player.tell({ id: 'bee', status: 'playing' })
+  calls.length = 0
+  expect([lesson.isGoingOn, lesson.positionMs]).toEqual([false, 0])
+  lesson.pause()
+  expect(player.isGoingOn).toBe(true)
+  await lesson.play()
+  expect(calls).toEqual(['speed 1.5', 'open ant'])
+  player.tell({ id: 'bee' })
+  leave()
+  expect(player.state.context).toBe('detail') // of the other one's page
+})
+
+test.each([
+  ['goes on', 'playing', true],
+  ['stays paused', 'paused', false],
+] as const)('a film %s when the app is left', async (_, status, isHeard) => {
+  const { clock, player, turnTo } = enter(false, 'video')
+  player.tell({ status })
+  turnTo('hidden')
+  player.tell({ status: 'paused' }) // by the browser
+  await clock.advance(100)
+  expect(player.isGoingOn).toBe(isHeard)
+})

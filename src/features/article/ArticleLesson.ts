@@ -1,0 +1,152 @@
+import { Clock } from '#/base/Clock'
+import type { Services } from '#/base/Services'
+import { type Off, Store } from '#/base/Store'
+import { ArticlePlayer } from '#/model/articleplayer/ArticlePlayer'
+import { LearningPlayerSettingsProvider } from '#/model/articleplayer/LearningPlayerSettingsProvider'
+import type { OpenedAlbum } from '#/model/articleplayer/PlayQueue'
+import type { Article } from '#/model/articles/Article'
+import type { ArticleSentence } from '#/model/articles/ArticleSentence'
+import { Device } from '#/platform/Device'
+import { isUnderway } from '#/platform/MediaAdapter'
+import { leadMs } from './HeardPlace'
+
+interface Parts {
+  readonly player: Pick<
+    ArticlePlayer,
+    | 'state'
+    | 'subscribe'
+    | 'track'
+    | 'positionMs'
+    | 'isGoingOn'
+    | 'isSegmented'
+    | 'open'
+    | 'play'
+    | 'pause'
+    | 'seek'
+    | 'setSpeed'
+    | 'switchPlaybackContext'
+  >
+  readonly settings: Pick<LearningPlayerSettingsProvider, 'speed' | 'state'>
+  readonly device: Pick<Device, 'onState'>
+  readonly clock: Pick<Clock, 'after'>
+}
+
+/** Between the end of an article and its next beginning. */
+const repeatPauseMs = 300
+/** Browsers stop the film of an app that is left, and it can be heard again so soon after. */
+const backgroundPauseMs = 100
+
+/** The place from which a sentence or a word is heard whole. */
+export const startOf = ({ start }: Pick<ArticleSentence, 'start'>) => Math.max(0, Math.trunc(start * 1000) - leadMs)
+
+/**
+ * What the page of an article has to do with the player that the whole app shares: it plays this article, also after
+ * another one was heard meanwhile.
+ */
+export class ArticleLesson extends Store<{ readonly isFinished: boolean }> {
+  static open = ({ get }: Services, article: Article) =>
+    new ArticleLesson(article, {
+      player: get(ArticlePlayer),
+      settings: get(LearningPlayerSettingsProvider),
+      device: get(Device),
+      clock: get(Clock),
+    })
+
+  #isOpen = false
+
+  constructor(
+    private article: Article,
+    private readonly parts: Parts,
+  ) {
+    super({ isFinished: false })
+  }
+
+  /** Whether the player has this article. */
+  get isCurrent(): boolean {
+    return this.parts.player.track?.articleId === this.article.id
+  }
+
+  get isGoingOn(): boolean {
+    return this.isCurrent && this.parts.player.isGoingOn
+  }
+
+  get positionMs(): number {
+    return this.isCurrent ? this.parts.player.positionMs : 0
+  }
+
+  get durationMs(): number | undefined {
+    return this.isCurrent ? this.parts.player.state.durationMs : undefined
+  }
+
+  get hasFilm(): boolean {
+    return this.isCurrent && this.parts.player.state.mode === 'video'
+  }
+
+  /** Ends, with the answer, when the page closes: the article itself goes on. */
+  enter(options: { readonly album?: OpenedAlbum; readonly positionMs?: number; readonly isPlaying?: boolean }): Off {
+    const { player, settings, device } = this.parts
+    this.#isOpen = true
+    player.setSpeed(settings.speed)
+    void player.open(this.article, options)
+    const offs = [player.subscribe(() => this.#follow()), device.onState((state) => state === 'hidden' && this.#hide())]
+    return () => {
+      this.#isOpen = false
+      for (const off of offs) off()
+      if (this.isCurrent) void player.switchPlaybackContext('miniPlayer')
+    }
+  }
+
+  /** Its page lies on top again, after another one that may have shown it, too. */
+  comeBack() {
+    const { player } = this.parts
+    if (this.isCurrent && player.state.context !== 'detail') void player.switchPlaybackContext('detail')
+  }
+
+  /** The server has another version of it. What is heard comes anew only when it is another sound, and goes on where it was. */
+  renew(article: Article) {
+    this.article = article
+    if (this.isCurrent) void this.parts.player.open(article)
+  }
+
+  /** False when it can't be heard. */
+  play(): Promise<boolean> {
+    const { player, settings } = this.parts
+    player.setSpeed(settings.speed)
+    const isUsual = this.isCurrent && player.state.status !== 'completed'
+    return isUsual ? player.play() : player.open(this.article, { isPlaying: true })
+  }
+
+  pause() {
+    if (this.isCurrent) this.parts.player.pause()
+  }
+
+  seek(positionMs: number) {
+    if (this.isCurrent) this.parts.player.seek(positionMs)
+    else void this.parts.player.open(this.article, { positionMs, isPlaying: false })
+  }
+
+  #follow() {
+    const { status } = this.parts.player.state
+    if (!this.isCurrent || this.parts.player.isSegmented) return
+    if (isUnderway(status)) this.update({ isFinished: false })
+    if (status !== 'completed' || this.state.isFinished) return
+    this.update({ isFinished: true })
+    this.parts.clock.after(0, () => this.#finish()) // the player has to hear of it first
+  }
+
+  #finish() {
+    const { player, settings, clock } = this.parts
+    if (!this.#isOpen || !this.isCurrent) return
+    player.seek(0)
+    if (settings.state.isRepeatPlay)
+      clock.after(repeatPauseMs, () => this.#isOpen && this.isCurrent && void this.play())
+  }
+
+  /** The sound of a film goes on behind a dark screen. */
+  #hide() {
+    if (!this.hasFilm || !this.isGoingOn) return
+    this.parts.clock.after(backgroundPauseMs, () => {
+      if (this.#isOpen && this.hasFilm && !this.isGoingOn) void this.parts.player.play()
+    })
+  }
+}

@@ -1,0 +1,145 @@
+import { useEffect, useRef, useState } from 'react'
+import { Clock } from '#/base/Clock'
+import { useLatest, useService, useServices, useStore } from '#/base/react'
+import { useSprintf } from '#/i18n/react'
+import { ArticlePlayer } from '#/model/articleplayer/ArticlePlayer'
+import { ArticleTips } from '#/model/articleplayer/ArticleTips'
+import type { Article } from '#/model/articles/Article'
+import { StatusView } from '#/ui/list'
+import { BackIconPanel, BasePage } from '#/ui/page'
+import { Toasts } from '#/ui/toast'
+import type { TouchedPlace } from './ArticleGestures'
+import { ArticleHeaderView } from './ArticleHeaderView'
+import { ArticleLesson, startOf } from './ArticleLesson'
+import styles from './ArticleStudy.module.css'
+import { HeardPlace } from './HeardPlace'
+import type { LearningArticlePageProps } from './LearningArticlePage'
+import { PlayerBottomRow } from './PlayerBottomRow'
+import { Scrubbing } from './Scrubbing'
+import { SeekTimeCard } from './SeekTimeCard'
+import { SentenceListView } from './SentenceListView'
+import { SyncToCurrentButton } from './SyncToCurrentButton'
+import { followSentences } from './sentenceView'
+import { TextFollower } from './TextFollower'
+import { Transcript } from './Transcript'
+import { useArticleGestures } from './useArticleGestures'
+import { useMeasures } from './useMeasures'
+import { useSentenceActions } from './useSentenceActions'
+import { useSwipeTip } from './useSwipeTip'
+import { useVoice } from './useVoice'
+import { VideoPlayerArea } from './VideoPlayerArea'
+
+type ArticleStudyProps = Omit<LearningArticlePageProps, 'id'> & { article: Article }
+
+/** What the learner sees of an article. What is played is up to `useVoice`, what is counted to `useMeasures`. */
+export function ArticleStudy({ article, ...from }: ArticleStudyProps) {
+  const sprintf = useSprintf()
+  const services = useServices()
+  const clock = useService(Clock)
+  const player = useService(ArticlePlayer)
+  const tips = useService(ArticleTips)
+  const { showToast } = useService(Toasts)
+  const [lesson] = useState(() => ArticleLesson.open(services, article))
+  const [transcript] = useState(() => Transcript.open(services))
+  const [place] = useState(() => new HeardPlace())
+  const [scrubbing] = useState(() => new Scrubbing(lesson))
+  const scroller = useRef<HTMLDivElement>(null)
+  const [follower] = useState(() => new TextFollower(clock, followSentences(scroller)))
+  const status = useStore(transcript, (state) => state.status)
+  const sentences = useStore(transcript, (state) => state.sentences)
+  const hasFilm = useStore(player, () => lesson.hasFilm)
+  const isBarShown = useStore(follower, (state) => state.isBarShown)
+
+  useVoice({ lesson, transcript, place, scrubbing, ...from })
+  useMeasures({ article, sentences, lesson, place })
+  useTextFollower(follower, lesson, place)
+  useSwipeTip(status === 'ready')
+  useEffect(() => void transcript.follow(article), [transcript, article])
+
+  const actions = useSentenceActions(article, sentences, lesson)
+  const [favoriteCounts, setFavoriteCounts] = useState<Readonly<Record<number, number>>>({})
+  const toggle = async () => {
+    if (lesson.isGoingOn) lesson.pause()
+    else if (!(await lesson.play())) showToast(sprintf('Playback failed, tap to retry'))
+  }
+  const playFrom = ({ index, partIndex }: TouchedPlace) => {
+    const sentence = sentences[index]
+    if (!sentence) return
+    lesson.seek(startOf(sentence.parts?.[partIndex ?? -1] ?? sentence))
+    if (!lesson.isGoingOn) void toggle()
+  }
+  const wantFavorite = (index: number) =>
+    setFavoriteCounts((counts) => ({ ...counts, [index]: (counts[index] ?? 0) + 1 }))
+  const latest = useLatest({ playFrom, actions })
+  // The same for good, so that rows draw again only for reasons of their own.
+  const [rowHandlers] = useState({
+    onTap: (place: TouchedPlace) => latest.current.playFrom(place),
+    onFavoriteTap: wantFavorite,
+    onFavoriteChange: (index: number) => void latest.current.actions.toggle(index),
+  })
+  const gestures = useArticleGestures({
+    scrubbing,
+    onTap: playFrom,
+    onDoubleTap({ index }) {
+      tips.change({ isDoubleTapSentenceDone: true })
+      wantFavorite(index)
+    },
+    onLongPress: actions.explain,
+    onScroll: () => follower.leave(),
+  })
+
+  return (
+    <BasePage hasAppBar={false} backgroundColor="var(--surface)">
+      <div className={styles.study} {...gestures}>
+        <div className={styles.bar} data-shown={isBarShown || undefined} inert={!isBarShown}>
+          <BackIconPanel />
+        </div>
+        {hasFilm && <VideoPlayerArea lesson={lesson} onToggle={() => void toggle()} />}
+        <div className={styles.text}>
+          {status === 'ready' ? (
+            <SentenceListView
+              ref={scroller}
+              article={article}
+              sentences={sentences}
+              place={place}
+              follower={follower}
+              selected={actions.selected}
+              favoriteCounts={favoriteCounts}
+              isCollected={actions.isCollected}
+              {...rowHandlers}
+            />
+          ) : (
+            <div className={styles.plain}>
+              <ArticleHeaderView article={article} />
+              {status === 'failed' && article.content ? (
+                <p className={styles.content} dir="auto">
+                  {article.content}
+                </p>
+              ) : (
+                <StatusView status={status} failure={sprintf('No Data')} onRetry={() => void transcript.load(article)}>
+                  {null}
+                </StatusView>
+              )}
+            </div>
+          )}
+          <SyncToCurrentButton follower={follower} />
+        </div>
+        <PlayerBottomRow
+          lesson={lesson}
+          scrubbing={scrubbing}
+          onToggle={() => void toggle()}
+          onSettingsClosed={follower.syncToCurrentSentence}
+        />
+        <SeekTimeCard scrubbing={scrubbing} lesson={lesson} />
+      </div>
+    </BasePage>
+  )
+}
+
+function useTextFollower(follower: TextFollower, lesson: ArticleLesson, place: HeardPlace) {
+  const isGoingOn = useStore(useService(ArticlePlayer), () => lesson.isGoingOn)
+  const index = useStore(place, (state) => state.index)
+  useEffect(() => follower.setPlaying(isGoingOn), [follower, isGoingOn])
+  useEffect(() => follower.reach(index), [follower, index])
+  useEffect(() => () => follower.close(), [follower])
+}

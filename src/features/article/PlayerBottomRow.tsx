@@ -1,0 +1,57 @@
+import type { ReactNode } from 'react'
+import { useService, useStore } from '#/base/react'
+import { useSprintf } from '#/i18n/react'
+import { LearningPlayerSettingsProvider } from '#/model/articleplayer/LearningPlayerSettingsProvider'
+import { AssetIcon } from '#/ui/icon'
+import { Sheets } from '#/ui/sheet'
+import CommonStyle from '#/ui/style/common.module.css'
+import type { ArticleLesson } from './ArticleLesson'
+import { PlayButton } from './PlayButton'
+import styles from './PlayerBottomRow.module.css'
+import { PlayerSettingsDialog } from './PlayerSettingsDialog'
+import type { Scrubbing } from './Scrubbing'
+
+interface PlayerBottomRowProps {
+  lesson: ArticleLesson
+  scrubbing: Scrubbing
+  onToggle: () => void
+  onSettingsClosed: () => void
+}
+
+/** The controls below the text. */
+export function PlayerBottomRow({ lesson, scrubbing, onToggle, onSettingsClosed }: PlayerBottomRowProps) {
+  const sprintf = useSprintf()
+  const sheets = useService(Sheets)
+  const isUsualSpeed = useStore(
+    useService(LearningPlayerSettingsProvider),
+    ({ speedMultiplier }) => speedMultiplier === '1',
+  )
+
+  const showSettings = async () => {
+    lesson.pause()
+    await sheets.showCustomModalBottomSheet(<PlayerSettingsDialog />, { title: sprintf('Settings') })
+    onSettingsClosed()
+  }
+  return (
+    <div className={styles.row}>
+      <PlayButton lesson={lesson} scrubbing={scrubbing} onToggle={onToggle} />
+      <CircularButton label={sprintf('player.Set')} onClick={() => void showSettings()}>
+        <AssetIcon name={isUsualSpeed ? 'ic_study_learning_set' : 'ic_study_learning_set_light'} />
+      </CircularButton>
+    </div>
+  )
+}
+
+interface CircularButtonProps {
+  label: string
+  onClick: () => void
+  /** The icon. */
+  children: ReactNode
+}
+
+const CircularButton = ({ label, onClick, children }: CircularButtonProps) => (
+  <button type="button" className={`${CommonStyle.pressable} ${styles.circular}`} onClick={onClick}>
+    <span className={styles.circle}>{children}</span>
+    {label}
+  </button>
+)

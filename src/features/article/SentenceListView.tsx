@@ -1,0 +1,82 @@
+import { type Ref, useMemo } from 'react'
+import { useService, useStore } from '#/base/react'
+import { LearningPlayerSettingsProvider } from '#/model/articleplayer/LearningPlayerSettingsProvider'
+import type { Article } from '#/model/articles/Article'
+import type { ArticleSentence } from '#/model/articles/ArticleSentence'
+import { GlossaryProvider } from '#/model/books/GlossaryProvider'
+import { SentenceProvider } from '#/model/sentences/SentenceProvider'
+import type { TouchedPlace } from './ArticleGestures'
+import { ArticleHeaderView } from './ArticleHeaderView'
+import type { HeardPlace } from './HeardPlace'
+import { SentenceItem } from './SentenceItem'
+import styles from './SentenceListView.module.css'
+import type { TextFollower } from './TextFollower'
+
+interface SentenceListViewProps {
+  ref: Ref<HTMLDivElement>
+  article: Article
+  sentences: readonly ArticleSentence[]
+  place: HeardPlace
+  follower: TextFollower
+  selected: TouchedPlace | undefined
+  /** How often the learner has wanted to keep a sentence or let it go, by its index. */
+  favoriteCounts: Readonly<Record<number, number>>
+  isCollected: (index: number) => boolean
+  onTap: (place: TouchedPlace) => void
+  onFavoriteTap: (index: number) => void
+  onFavoriteChange: (index: number) => void
+}
+
+const none: ReadonlySet<string> = new Set()
+
+/** The text of an article, all of it: so every place in it is known, and a sentence far away is found at once. */
+export function SentenceListView({
+  ref,
+  article,
+  sentences,
+  place,
+  follower,
+  selected,
+  ...list
+}: SentenceListViewProps) {
+  const current = useStore(place, (state) => state.index)
+  const settings = useStore(useService(LearningPlayerSettingsProvider), (state) => state)
+  const collectedWords = useStore(useService(GlossaryProvider), (state) => state.marks)
+  const kept = useStore(useService(SentenceProvider), (state) => state.marks)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `isCollected` looks them up among those
+  const areCollected = useMemo(() => sentences.map((_, index) => list.isCollected(index)), [sentences, kept])
+
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: it only watches how the text is scrolled
+    <div
+      ref={ref}
+      className={styles.scroller}
+      onScroll={({ target, currentTarget }) => target === currentTarget && follower.scroll(currentTarget.scrollTop)}
+      onScrollEnd={() => follower.rest()}
+      onWheel={() => follower.leave()}
+      onKeyDown={({ key }) => /^(Arrow(Up|Down)|Page|Home|End)/.test(key) && follower.leave()}
+    >
+      <ArticleHeaderView article={article} />
+      <ol>
+        {sentences.map((sentence, index) => (
+          <SentenceItem
+            // biome-ignore lint/suspicious/noArrayIndexKey: each has its place
+            key={index}
+            sentence={sentence}
+            index={index}
+            isCurrent={index === current}
+            isCollected={areCollected[index] ?? false}
+            isTranslationShown={settings.showTranslation}
+            collectedWords={settings.highlightCollectedWords ? collectedWords : none}
+            selectedPart={selected?.index === index ? selected.partIndex : undefined}
+            place={place}
+            onTap={list.onTap}
+            favoriteCount={list.favoriteCounts[index] ?? 0}
+            onFavoriteTap={list.onFavoriteTap}
+            onFavoriteChange={list.onFavoriteChange}
+          />
+        ))}
+      </ol>
+    </div>
+  )
+}

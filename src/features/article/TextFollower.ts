@@ -1,0 +1,94 @@
+import type { Clock } from '#/base/Clock'
+import { type Off, Store } from '#/base/Store'
+
+interface State {
+  /** The text scrolls along with the voice. */
+  readonly isFollowing: boolean
+  /** The sentence that is heard is out of view, and a tap brings it back. */
+  readonly isSyncShown: boolean
+  readonly isBarShown: boolean
+}
+
+/** What it moves: the list of sentences. */
+export interface FollowedText {
+  scrollTo(index: number): void
+  isOutOfView(index: number): boolean
+}
+
+/** A learner who looks elsewhere in the text is brought back so long after the last scrolling. */
+const patienceMs = 10_000
+/** So far the text moves before the bar above it goes or comes. */
+const barPx = 10
+
+/** Keeps the sentence that is heard in view, unless the learner looks elsewhere. */
+export class TextFollower extends Store<State> {
+  #index = 0
+  #isPlaying = false
+  #offset = 0
+  #travelled = 0
+  #callOff: Off = () => {}
+
+  constructor(
+    private readonly clock: Pick<Clock, 'after'>,
+    private readonly text: FollowedText,
+  ) {
+    super({ isFollowing: true, isSyncShown: false, isBarShown: true })
+  }
+
+  /** The voice has come to another sentence. */
+  reach(index: number) {
+    this.#index = index
+    if (this.state.isFollowing) this.text.scrollTo(index)
+    else this.#showSync()
+  }
+
+  /** A short buffering is no pause. */
+  setPlaying(isPlaying: boolean) {
+    this.#isPlaying = isPlaying
+    if (!isPlaying) this.#callOff()
+    this.#showSync()
+  }
+
+  /** The learner scrolls. */
+  leave() {
+    this.update({ isFollowing: false })
+    this.#callOff()
+    if (this.#isPlaying) this.#callOff = this.clock.after(patienceMs, () => this.syncToCurrentSentence())
+  }
+
+  /** The text no longer moves. */
+  rest() {
+    if (!this.state.isFollowing) this.leave() // the patience begins only now
+  }
+
+  /** The text has moved, for whatever reason. */
+  scroll(offset: number) {
+    const delta = offset - this.#offset
+    this.#offset = offset
+    if (!this.state.isFollowing) this.#showSync()
+    if (offset <= 0) {
+      this.#travelled = 0
+      return this.update({ isBarShown: true })
+    }
+    if (this.state.isFollowing || delta === 0) return
+    if (delta > 0 !== this.#travelled > 0) this.#travelled = 0
+    this.#travelled += delta
+    if (Math.abs(this.#travelled) > barPx) this.update({ isBarShown: this.#travelled < 0 })
+  }
+
+  /** Back to the voice, and along with it from now on. */
+  readonly syncToCurrentSentence = () => {
+    this.#callOff()
+    this.update({ isFollowing: true, isSyncShown: false })
+    this.text.scrollTo(this.#index)
+  }
+
+  close() {
+    this.#callOff()
+  }
+
+  #showSync() {
+    const isLeft = this.#isPlaying && !this.state.isFollowing
+    this.update({ isSyncShown: isLeft && this.text.isOutOfView(this.#index) })
+  }
+}

@@ -1,0 +1,43 @@
+import { useEffect, useRef, useState } from 'react'
+import { Clock } from '#/base/Clock'
+import { useService } from '#/base/react'
+import type { Article } from '#/model/articles/Article'
+import { ArticleRepository } from '#/model/articles/ArticleRepository'
+import { useArticle } from '#/views/articles/useArticle'
+import { useIsSeen } from '#/views/studytime/useIsSeen'
+
+const refreshMs = 30_000
+/** Who comes back sooner sees the same. */
+const shortestMs = 5000
+
+interface FoundArticle {
+  readonly article: Article | undefined
+  /** Nobody knows it, or it can't be asked for. */
+  readonly isMissing: boolean
+  readonly retry: () => Promise<void>
+}
+
+/** An article, with what the server has to say of it while the learner looks at it. */
+export function useFreshArticle(id: string): FoundArticle {
+  const repository = useService(ArticleRepository)
+  const clock = useService(Clock)
+  const article = useArticle(id)
+  const isSeen = useIsSeen()
+  const askedAt = useRef(Number.NEGATIVE_INFINITY)
+  const [isMissing, setMissing] = useState(false)
+
+  const ask = async () => {
+    askedAt.current = clock.ticks()
+    setMissing(false)
+    setMissing(!(await repository.getStudyArticleById(id, { showError: false })).ok)
+  }
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the newest `ask` does
+  useEffect(() => {
+    if (!isSeen) return
+    const refresh = () => clock.ticks() - askedAt.current >= shortestMs && void ask()
+    refresh()
+    return clock.every(refreshMs, refresh)
+  }, [isSeen, id, clock])
+
+  return { article, isMissing: isMissing && !article, retry: ask }
+}

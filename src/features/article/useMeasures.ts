@@ -1,0 +1,37 @@
+import { useEffect, useState } from 'react'
+import { useService, useServices, useStore } from '#/base/react'
+import type { Article } from '#/model/articles/Article'
+import { ArticleRecordsProvider } from '#/model/articles/ArticleRecordsProvider'
+import type { ArticleSentence } from '#/model/articles/ArticleSentence'
+import { useStudySession } from '#/views/studytime/useStudySession'
+import type { ArticleLesson } from './ArticleLesson'
+import type { HeardPlace } from './HeardPlace'
+import { SentenceGapReporter } from './SentenceGapReporter'
+
+interface Measured {
+  readonly article: Article
+  readonly sentences: readonly ArticleSentence[]
+  readonly lesson: ArticleLesson
+  readonly place: HeardPlace
+}
+
+/** Counts the time of study, remembers what was studied, and tells how well text and sound fit. */
+export function useMeasures({ article, sentences, lesson, place }: Measured) {
+  const services = useServices()
+  const records = useService(ArticleRecordsProvider)
+  const isFinished = useStore(lesson, (state) => state.isFinished)
+  useStudySession('article_read', isFinished ? undefined : article.id, 'article')
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: what becomes of it later is no further visit
+  useEffect(() => records.addItem(article), [records, article.id])
+
+  const [gaps] = useState(() => SentenceGapReporter.open(services, article.id))
+  useEffect(() => {
+    let from = place.state.index
+    return place.subscribe(() => {
+      const { index } = place.state
+      if (index !== from) gaps.reportSentenceGapTransition(sentences, from, index)
+      from = index
+    })
+  }, [place, gaps, sentences])
+}

@@ -1,0 +1,90 @@
+import { useState } from 'react'
+import { useIsMounted, useService } from '#/base/react'
+import { useSprintf } from '#/i18n/react'
+import { ArticleTips } from '#/model/articleplayer/ArticleTips'
+import type { Article } from '#/model/articles/Article'
+import type { ArticleSentence } from '#/model/articles/ArticleSentence'
+import { SentenceProvider } from '#/model/sentences/SentenceProvider'
+import { createSourcePosition } from '#/model/sentences/SentenceSource'
+import { useIsOnTop } from '#/ui/navigator'
+import { Toasts } from '#/ui/toast'
+import { useSentenceActionDialog } from '#/views/sentences/SentenceActionDialog'
+import { useWordInfoDialog } from '#/views/words/WordInfoDialog'
+import type { TouchedPlace } from './ArticleGestures'
+import type { ArticleLesson } from './ArticleLesson'
+
+/** What a learner does with single words and sentences: look them up, and keep them. */
+export function useSentenceActions(article: Article, sentences: readonly ArticleSentence[], lesson: ArticleLesson) {
+  const sprintf = useSprintf()
+  const tips = useService(ArticleTips)
+  const provider = useService(SentenceProvider)
+  const { showToast } = useService(Toasts)
+  const showWordInfoDialog = useWordInfoDialog()
+  const showSentenceActions = useSentenceActionDialog()
+  const isMounted = useIsMounted()
+  const isOnTop = useIsOnTop()
+  /** The word that is looked up. */
+  const [selected, setSelected] = useState<TouchedPlace>()
+  const source = { sourceType: 'article', sourceId: article.id } as const
+
+  /** The article is silent meanwhile, and goes on unless that has led to another page. */
+  const interrupt = async (show: () => Promise<void>) => {
+    const wasGoingOn = lesson.isGoingOn
+    lesson.pause()
+    await show()
+    if (wasGoingOn && isMounted.current && isOnTop()) void lesson.play()
+  }
+  const lookUp = (place: TouchedPlace, word: string) =>
+    interrupt(async () => {
+      tips.change({ isLongPressWordDone: true })
+      setSelected(place)
+      await showWordInfoDialog(word)
+      setSelected(undefined)
+    })
+  const add = async (index: number, translation = sentences[index]?.translation) => {
+    const sentence = sentences[index]?.sentence.trim()
+    if (!sentence) return showToast(sprintf('Please enter a sentence'))
+    const isKept = await provider.addSentence({
+      ...source,
+      sentence,
+      translation: translation?.trim() || undefined,
+      sourceTitle: article.title ?? undefined,
+      sourcePosition: createSourcePosition({ ...sentences[index], sentenceIndex: index }),
+    })
+    if (isMounted.current) showToast(sprintf(isKept ? 'Added to Sentence Library' : 'Failed to add sentence'))
+  }
+  const isCollected = (index: number) =>
+    provider.isSentenceExistWithSource(sentences[index]?.sentence.trim() ?? '', source)
+  const remove = (index: number) =>
+    provider.removeSentenceBySentenceTextWithSource(sentences[index]?.sentence.trim() ?? '', source)
+
+  return {
+    selected,
+    isCollected,
+    explain(place: TouchedPlace) {
+      const sentence = sentences[place.index]
+      const word = place.partIndex === undefined ? undefined : sentence?.parts?.[place.partIndex]?.part
+      if (word !== undefined) return void lookUp(place, word)
+      if (!sentence) return
+      const collect = async (translation: string | undefined) => {
+        if (!isCollected(place.index)) return add(place.index, translation)
+        const isGone = await remove(place.index)
+        if (isMounted.current)
+          showToast(sprintf(isGone ? 'Removed from Collection' : 'Operation failed, please try again'))
+      }
+      void interrupt(() =>
+        showSentenceActions({
+          sentence: sentence.sentence,
+          translation: sentence.translation,
+          isCollected: isCollected(place.index),
+          onCollect: (translation) => void collect(translation),
+        }),
+      )
+    },
+    /** Keeps a sentence, or no longer does. */
+    async toggle(index: number) {
+      if (!isCollected(index)) return add(index)
+      if (!(await remove(index)) && isMounted.current) showToast(sprintf('Operation failed, please try again'))
+    },
+  }
+}

@@ -1,0 +1,95 @@
+import { useEffect } from 'react'
+import { useService, useStore } from '#/base/react'
+import { ArticlePlayer } from '#/model/articleplayer/ArticlePlayer'
+import { LearningPlayerSettingsProvider } from '#/model/articleplayer/LearningPlayerSettingsProvider'
+import type { OpenedAlbum } from '#/model/articleplayer/PlayQueue'
+import type { ArticleSentence } from '#/model/articles/ArticleSentence'
+import { ScreenAwake } from '#/platform/ScreenAwake'
+import { useIsSeen } from '#/views/studytime/useIsSeen'
+import { type ArticleLesson, startOf } from './ArticleLesson'
+import type { HeardPlace } from './HeardPlace'
+import type { Scrubbing } from './Scrubbing'
+import type { Transcript } from './Transcript'
+
+interface Voice {
+  readonly lesson: ArticleLesson
+  readonly transcript: Transcript
+  readonly place: HeardPlace
+  readonly scrubbing: Scrubbing
+  readonly album?: OpenedAlbum
+  /** Where it begins, when it isn't where it was left. */
+  readonly sentenceIndex?: number
+}
+
+/** Plays the article, and follows the voice through its text. */
+export function useVoice({ lesson, transcript, place, scrubbing, album, sentenceIndex }: Voice) {
+  const player = useService(ArticlePlayer)
+  const settings = useService(LearningPlayerSettingsProvider)
+  const screen = useService(ScreenAwake)
+  const isSeen = useIsSeen()
+  const status = useStore(transcript, (state) => state.status)
+  const sentences = useStore(transcript, (state) => state.sentences)
+  const version = useStore(transcript, (state) => state.article)
+  const isRepeating = useStore(settings, (state) => state.isRepeatPlay)
+  const isGoingOn = useStore(player, () => lesson.isGoingOn)
+  const canBegin = sentenceIndex === undefined || status !== 'loading'
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: it begins once
+  useEffect(() => {
+    const first = sentences[sentenceIndex ?? -1]
+    return canBegin ? lesson.enter({ album, ...(first && { positionMs: startOf(first), isPlaying: true }) }) : undefined
+  }, [lesson, canBegin])
+  useEffect(() => void (version && lesson.renew(version)), [lesson, version])
+  useEffect(() => void (isSeen && lesson.comeBack()), [lesson, isSeen])
+  useEffect(() => (isRepeating ? screen.hold() : undefined), [screen, isRepeating])
+
+  useEffect(() => {
+    const follow = () => {
+      if (sentences.length > 0 && lesson.isCurrent && !scrubbing.state.by) place.follow(sentences, lesson.positionMs)
+    }
+    follow()
+    return player.subscribe(follow) // also behind a dark screen, where there are no frames
+  }, [player, lesson, place, scrubbing, sentences])
+  useEffect(() => {
+    if (!isGoingOn || !isSeen) return
+    let frame = 0
+    const follow = () => {
+      if (lesson.isCurrent && !scrubbing.state.by) place.follow(sentences, lesson.positionMs)
+      frame = requestAnimationFrame(follow)
+    }
+    follow()
+    return () => cancelAnimationFrame(frame)
+  }, [lesson, place, scrubbing, sentences, isGoingOn, isSeen])
+
+  useMediaKeys({ lesson, place, sentences, cover: album?.coverImage })
+}
+
+interface MediaKeys {
+  readonly lesson: ArticleLesson
+  readonly place: HeardPlace
+  readonly sentences: readonly ArticleSentence[]
+  readonly cover: string | null | undefined
+}
+
+/** The lock screen shows the sentence that is heard, and its keys go from one to the next. */
+function useMediaKeys({ lesson, place, sentences, cover }: MediaKeys) {
+  const { handler } = useService(ArticlePlayer)
+  useEffect(() => {
+    const step = (way: number) => {
+      const next = sentences[place.state.index + way]
+      if (next) lesson.seek(startOf(next))
+    }
+    const giveBack = handler.lend({ skipToNext: () => step(1), skipToPrevious: () => step(-1) })
+    if (cover) handler.setCurrentArticleArtwork(cover)
+    const show = () => {
+      const { sentence, translation } = sentences[place.state.index] ?? {}
+      if (lesson.isCurrent && sentence) handler.setCurrentMediaItem({ title: sentence, artist: translation })
+    }
+    show()
+    const unfollow = place.subscribe(show)
+    return () => {
+      unfollow()
+      giveBack()
+    }
+  }, [handler, lesson, place, sentences, cover])
+}
