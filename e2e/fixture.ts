@@ -114,6 +114,15 @@ export async function swipe(page: Page, row: Locator) {
   await page.mouse.down()
   await page.mouse.move(x + 20, y + height / 2, { steps: 10 })
   await page.mouse.up()
+  // A click on an action that still moves would scroll, which closes the row.
+  await row.evaluate((element) =>
+    Promise.all(
+      element
+        .getAnimations({ subtree: true })
+        .filter((animation) => animation instanceof CSSTransition)
+        .map(({ finished }) => finished.catch(() => {})),
+    ),
+  )
 }
 
 /** Opens an address that leads learners home: a page for developers. */

@@ -48,7 +48,7 @@ export function AllArticlesPage() {
   const list = useRef<ScrollViewHandle>(null)
   const [text, setText] = useState('')
   const keyword = useRef('')
-  const create = useArticleCreation()
+  const createArticle = useArticleCreation()
   const { remove, rebuild } = useArticleActions()
 
   useEffect(() => {
@@ -61,6 +61,11 @@ export function AllArticlesPage() {
     if (wanted === keyword.current) return
     keyword.current = wanted
     await articles.refreshData({ keyword: wanted })
+  }
+  const create = async () => {
+    if (!(await createArticle())) return
+    if (filterType === 'share' || filterType === 'favorite') await articles.setFilterType('create') // to see it
+    list.current?.element.scrollTo({ top: 0 })
   }
   const isRebuildable = (article: Article) =>
     Article.isErrorStatus(article) && (Article.isFileProcessStatus(article) || Article.isCreator(article, userId))

@@ -109,6 +109,7 @@ export class ArticleImports extends Store<State> {
         customData: subtitle ? { subtitle } : null,
       },
     }
+    await this.app.store.addLocal([placeholder]) // who sees its card may close the app
     this.#show(placeholder)
     void this.#run()
     return placeholder
@@ -176,8 +177,8 @@ export class ArticleImports extends Store<State> {
       const media = { url: stored.value, subtitle, title: title ?? '', from, fromId }
       const created = await this.app.creation.createArticleByUrl(media)
       if (!created.ok) return created.error.kind === 'refused' && this.#fail(id)
-      await this.remove(id)
       for (const listener of [...this.#listeners]) listener(created.value)
+      await this.remove(id)
       return true
     } catch (exception) {
       logHandle(exception, 'An import has failed')
@@ -210,7 +211,7 @@ export class ArticleImports extends Store<State> {
 
   #show(article: Article) {
     this.update({ imports: [article, ...this.state.imports.filter(({ id }) => id !== article.id)] })
-    this.app.store.addLocal([article])
+    void this.app.store.addLocal([article])
   }
 }
 

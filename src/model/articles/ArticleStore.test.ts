@@ -58,7 +58,7 @@ async function openStore() {
 test('the next start has the articles as they were, without the passwords of their shares', async () => {
   const { store, storeOfNextStart } = await openStore()
   store.replaceLocal([{ ...full, shareInfo: { ...full.shareInfo, password: 'secret' } } as Article])
-  store.addLocal([{ ...full, id: '2', addTime: '2027-01-02T08:00:00.000Z' }])
+  await store.addLocal([{ ...full, id: '2', addTime: '2027-01-02T08:00:00.000Z' }])
   store.merge([{ ...full, id: 'of somebody else' }])
   store.merge([{ ...full, title: 'New' }])
   expect(await storeOfNextStart().readLocal()).toEqual([
@@ -69,7 +69,7 @@ test('the next start has the articles as they were, without the passwords of the
 
 test('news that has been overtaken on its way changes nothing, and the same again tells nobody', async () => {
   const { store } = await openStore()
-  store.addLocal([full])
+  await store.addLocal([full])
   const listener = vi.fn()
   store.subscribe(listener)
   store.merge([{ ...full, updateTime: '2027-01-01T08:00:01.000Z', status: 'PROCESSING' }, { ...full }])
@@ -81,7 +81,7 @@ test('news that has been overtaken on its way changes nothing, and the same agai
 
 test('what is on the phone never replaces what the server has said since', async () => {
   const { store, storeOfNextStart } = await openStore()
-  store.addLocal([full])
+  await store.addLocal([full])
   const next = storeOfNextStart()
   next.merge([{ ...full, title: 'New' }])
   await next.readLocal()

@@ -49,7 +49,7 @@ export class ArticleStore extends Store<State> {
     })
     if (changed.length === 0) return
     this.#put(changed)
-    this.#write(this.table.updateList(changed.map(withoutSecrets)))
+    void this.#write(this.table.updateList(changed.map(withoutSecrets)))
   }
 
   /** The articles on the phone, the latest first. Fails when they can't be read. */
@@ -62,19 +62,19 @@ export class ArticleStore extends Store<State> {
   /** These, and no others, are on the phone from now on. */
   replaceLocal(articles: readonly Article[]) {
     this.merge(articles)
-    this.#write(this.table.replaceAll(articles.map(withoutSecrets)))
+    void this.#write(this.table.replaceAll(articles.map(withoutSecrets)))
   }
 
   /** These are on the phone as well from now on. */
-  addLocal(articles: readonly Article[]) {
+  async addLocal(articles: readonly Article[]): Promise<void> {
     this.merge(articles)
-    this.#write(this.table.insertList(articles.map(withoutSecrets)))
+    await this.#write(this.table.insertList(articles.map(withoutSecrets)))
   }
 
   remove(id: string) {
     const articles = new Map(this.state.articles)
     if (articles.delete(id)) this.update({ articles })
-    this.#write(this.table.removeData(id))
+    void this.#write(this.table.removeData(id))
   }
 
   #put(articles: readonly Article[]) {
@@ -84,8 +84,8 @@ export class ArticleStore extends Store<State> {
     })
   }
 
-  /** Nobody waits for it, and without it the articles only have to be fetched again. */
-  #write(change: Promise<void>) {
-    change.catch((exception) => logHandle(exception, 'The articles on the phone are not up to date'))
+  /** Without it the articles only have to be fetched again. */
+  #write(change: Promise<void>): Promise<void> {
+    return change.catch((exception) => logHandle(exception, 'The articles on the phone are not up to date'))
   }
 }

@@ -150,7 +150,7 @@ export class StudyArticleProvider extends Store<State> {
     this.#ids = [...this.#ids, ...fresh.map(({ id }) => id)]
     this.#lastId = lastId ?? this.#lastId
     this.#pageIndex++
-    if (this.#isWhole) this.app.store.addLocal(fresh)
+    if (this.#isWhole) void this.app.store.addLocal(fresh)
     this.update({ isHaveNext: isHaveNext && lastId !== undefined })
     this.#show()
     return true
@@ -183,11 +183,13 @@ export class StudyArticleProvider extends Store<State> {
   }
 
   /** Shows an article that was just created, if the present list is one for it. */
-  addItem({ id }: Article) {
+  addItem(created: Article) {
+    const { id } = created
+    if (Article.isFileProcessStatus(created)) return // it is among the imports
     if (this.state.filterType !== 'all' && this.state.filterType !== 'create') return
     if (!this.#ids.includes(id)) this.#ids = [id, ...this.#ids]
     const article = this.app.store.get(id)
-    if (article) this.app.store.addLocal([article])
+    if (article) void this.app.store.addLocal([article])
     this.#show()
   }
 
@@ -278,8 +280,11 @@ export class StudyArticleProvider extends Store<State> {
     const { filterType, keyword, sortType } = this.state
     const hasImports = (filterType === 'all' || filterType === 'create') && !keyword
     const known = this.#ids.flatMap((id) => this.app.store.get(id) ?? []).filter(({ id }) => !this.#removed.has(id))
+    // For a moment, the server has the article already and this phone still its import.
+    const arrived = new Set(known.map(({ from, fromId }) => `${from} ${fromId}`))
+    const underway = this.app.imports.state.imports.filter(({ from, fromId }) => !arrived.has(`${from} ${fromId}`))
     const [field, direction] = sorts[sortType]
-    const items = [...(hasImports ? this.app.imports.state.imports : []), ...known].toSorted((one, other) =>
+    const items = [...(hasImports ? underway : []), ...known].toSorted((one, other) =>
       one[field] === other[field] ? 0 : one[field] < other[field] ? -direction : direction,
     )
     const { items: old } = this.state

@@ -19,7 +19,7 @@ import { type ArticleCreateMethod, ArticleCreateMethodDialog } from './ArticleCr
 const readable = { width: 2200, height: 2200, quality: 0.85, isEnlarged: true }
 const subtitles = /\.(srt|vtt)$/i
 
-/** Asks for a way to a new article and goes it. Answers with the article, which the server is still making. */
+/** Asks for a way to a new article and goes it. Answers with the article, which is still being made. */
 export function useArticleCreation(): () => Promise<Article | undefined> {
   const sprintf = useSprintf()
   const sheets = useService(Sheets)
@@ -95,7 +95,7 @@ function useMediaImport() {
       if (articles.isArticleExists('local-file', id)) showToast(sprintf('This file is an article already.'))
       else {
         const subtitle = await files.find(({ name }) => subtitles.test(name))?.text()
-        await imports.add({ file, from: 'local-file', subtitle }, id)
+        return await imports.add({ file, from: 'local-file', subtitle }, id)
       }
     } catch (exception) {
       logHandle(exception, 'A file can’t be imported')
@@ -103,6 +103,6 @@ function useMediaImport() {
     } finally {
       dialog.close()
     }
-    return undefined // its card is in the list, and becomes the article
+    return undefined
   }
 }
