@@ -4,6 +4,7 @@ import { articleRoutes } from '#/features/article'
 import { articleListRoutes } from '#/features/articles'
 import { assessmentRoutes } from '#/features/assessment'
 import { bookListRoutes } from '#/features/booklists'
+import { coachRoutes } from '#/features/coach'
 import { developerRoutes } from '#/features/developer'
 import { dictionaryRoutes } from '#/features/dictionary'
 import { homeRoutes, NotBuiltPage } from '#/features/home'
@@ -39,6 +40,7 @@ const built: Routes = {
   ...articleRoutes,
   ...accountRoutes,
   ...articleListRoutes,
+  ...coachRoutes,
   ...aboutRoutes,
   ...webRoutes,
   ...developerRoutes,

@@ -10,6 +10,7 @@ import { HomeDestinations } from './HomeDestinations'
 import { HomeFloatingNavigation } from './HomeFloatingNavigation'
 import { HomeMoreMenu } from './HomeMoreMenu'
 import styles from './HomePage.module.css'
+import { HomeStartChatPrompt } from './HomeStartChatPrompt'
 import { TodayWordsPlace } from './TodayWordsPlace'
 import { useExitRule } from './useExitRule'
 
@@ -26,8 +27,15 @@ export function HomePage({ stands }: { stands: (address: string) => boolean }) {
   useExitRule()
 
   const refresh = async () => {
-    const { TodayWords } = await import('#/model/home/TodayWords')
-    return services.get(TodayWords).refresh()
+    const [{ TodayWords }, { ChatAgentProvider }] = await Promise.all([
+      import('#/model/home/TodayWords'),
+      import('#/model/chat/ChatAgentProvider'),
+    ])
+    const [isDone] = await Promise.all([
+      services.get(TodayWords).refresh(),
+      services.get(ChatAgentProvider).refreshData(),
+    ])
+    return isDone
   }
   const openMine = () => void navigator.navigateTo('/home/mine?showBackButton=true', { transition: 'slideFromLeft' })
 
@@ -51,6 +59,7 @@ export function HomePage({ stands }: { stands: (address: string) => boolean }) {
     >
       <ScrollView ref={list} onRefresh={refresh} onScroll={(offset) => setIsScrolled(offset > farFromTop)}>
         <div className={styles.content}>
+          {stands('/coach') && <HomeStartChatPrompt />}
           <TodayWordsPlace />
           <HomeDestinations stands={stands} />
         </div>

@@ -17,11 +17,20 @@ interface State {
 
 /** What the learner has studied today, for one page. */
 export class TodayStudy extends Store<State> {
-  static open = ({ get }: Services) => new TodayStudy(get(StudyRepository), get(RepositoryService))
+  static open = ({ get }: Services) =>
+    new TodayStudy(get(StudyRepository), get(RepositoryService), async (id) => {
+      const { ChatAgentProvider } = await import('#/model/chat/ChatAgentProvider') // most days have no chats
+      const agents = get(ChatAgentProvider)
+      if (!agents.getChatAgent(id)) await agents.refreshData()
+      const agent = agents.getChatAgent(id)
+      return agent?.dialogue?.remarkName || agent?.name
+    })
 
   constructor(
     private readonly repository: Pick<StudyRepository, 'getTodayDetail'>,
     private readonly records: Pick<RepositoryService, 'get' | 'userId'>,
+    /** What the learner calls somebody to chat with. */
+    private readonly findName: (id: string) => Promise<string | undefined>,
   ) {
     super({ status: 'loading', detail: null, defaultBookIds: new Set() })
   }
@@ -32,6 +41,17 @@ export class TodayStudy extends Store<State> {
     this.update({ status: detail ? 'ready' : 'failed', detail })
     const types = new Set(detail?.items.map(({ resourceType }) => resourceType))
     for (const type of ['word', 'sentence'] as const) if (types.has(type)) await this.#findDefaultBook(type)
+    if (detail && types.has('chat')) await this.#nameChats(detail)
+  }
+
+  async #nameChats(detail: DailyDetail) {
+    const items = await Promise.all(
+      detail.items.map(async (item) => {
+        const name = item.resourceType === 'chat' ? await this.findName(item.resourceId) : undefined
+        return name ? { ...item, resourceTitle: name } : item
+      }),
+    )
+    if (detail === this.state.detail) this.update({ detail: { ...detail, items } })
   }
 
   async #findDefaultBook(type: keyof typeof books) {

@@ -1,6 +1,7 @@
 export { ControllerAttachedScrollbar } from './ControllerAttachedScrollbar'
 export { EmptyView } from './EmptyView'
 export { FailedView } from './FailedView'
+export { HiddenButton } from './HiddenButton'
 export { LoadMore } from './LoadMore'
 export { Pager } from './Pager'
 export { PinnedHeader } from './PinnedHeader'

@@ -1,17 +1,7 @@
 import type { Nodes } from 'mdast'
-import { fromMarkdown } from 'mdast-util-from-markdown'
-import { gfmFromMarkdown } from 'mdast-util-gfm'
-import { cjkFriendlyExtension } from 'micromark-extension-cjk-friendly'
-import { gfmStrikethroughCjkFriendly } from 'micromark-extension-cjk-friendly-gfm-strikethrough'
-import { gfm } from 'micromark-extension-gfm'
-import { createElement, type ReactNode, useMemo } from 'react'
+import { createElement, memo, type ReactNode, useState } from 'react'
+import { GrowingMarkdown } from './GrowingMarkdown'
 import styles from './Markdown.module.css'
-
-const options = {
-  // Without the two for Chinese, "**重点。**然后" keeps its asterisks.
-  extensions: [gfm(), cjkFriendlyExtension(), gfmStrikethroughCjkFriendly()],
-  mdastExtensions: [gfmFromMarkdown()],
-}
 
 const tags: Partial<Record<Nodes['type'], string>> = {
   paragraph: 'p',
@@ -27,8 +17,13 @@ const tags: Partial<Record<Nodes['type'], string>> = {
   inlineCode: 'code',
 }
 
-function draw(node: Nodes, key?: number): ReactNode {
-  const children = () => ('children' in node ? node.children.map(draw) : undefined)
+/** Draws a link as a button, a card or whatever else, by its address. */
+export type DrawLink = (address: string, label: ReactNode) => ReactNode
+
+const drawWords: DrawLink = (_, label) => label
+
+function draw(node: Nodes, drawLink: DrawLink, key?: number): ReactNode {
+  const children = () => ('children' in node ? node.children.map((child, at) => draw(child, drawLink, at)) : undefined)
   switch (node.type) {
     case 'text':
     case 'html': // stays text, whoever wrote it
@@ -48,7 +43,7 @@ function draw(node: Nodes, key?: number): ReactNode {
     case 'image':
       return node.alt
     case 'link':
-      return <span key={key}>{children()}</span>
+      return <span key={key}>{drawLink(node.url, children())}</span>
     default: {
       const tag = tags[node.type]
       return tag && createElement(tag, { key }, 'value' in node ? node.value : children())
@@ -56,20 +51,28 @@ function draw(node: Nodes, key?: number): ReactNode {
   }
 }
 
+const Block = memo(({ node, drawLink }: { node: Nodes; drawLink: DrawLink }) => draw(node, drawLink))
+
 interface MarkdownProps {
+  /** May grow: what stood there before isn't drawn again. */
   text: string
   className?: string
+  /** Links are only words without it. It must stay the same function, or all is drawn again. */
+  drawLink?: DrawLink
 }
 
 /**
  * A formatted text. Line breaks stay as they are written, and HTML is text like any other. The parser weighs 28 KB: only
  * pages that are loaded lazily may use it.
  */
-export function Markdown({ text, className = '' }: MarkdownProps) {
-  const blocks = useMemo(() => fromMarkdown(text, options).children.map(draw), [text])
+export function Markdown({ text, className = '', drawLink = drawWords }: MarkdownProps) {
+  const [growing] = useState(() => new GrowingMarkdown())
   return (
     <div dir="auto" className={`${styles.text} ${className}`}>
-      {blocks}
+      {growing.read(text).map((node, at) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: blocks only join at the end
+        <Block key={at} node={node} drawLink={drawLink} />
+      ))}
     </div>
   )
 }

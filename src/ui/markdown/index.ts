@@ -1,1 +1,2 @@
-export { Markdown } from './Markdown'
+export { type DrawLink, Markdown } from './Markdown'
+export { markdownToPlainText } from './markdownToPlainText'

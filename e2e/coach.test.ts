@@ -1,0 +1,120 @@
+import type { Page } from '@playwright/test'
+import { StandInModel } from '../backend/language/StandInModel'
+import { startBackend } from '../backend/server'
+import { test as base, checkAccessibility, expect } from './fixture'
+
+/** With a coach that answers through a model. */
+const test = base.extend<{ model: StandInModel }>({
+  // biome-ignore lint/correctness/noEmptyPattern: Playwright reads from the pattern what a fixture needs
+  model: async ({}, use) => {
+    const model = new StandInModel()
+    await use(model)
+    model.close()
+  },
+  backend: async ({ model }, use) => {
+    const backend = await startBackend({
+      app: process.env.APP_UNDER_TEST,
+      languageServers: { chat: await model.start() },
+    })
+    await use(backend)
+    await backend.close()
+  },
+})
+
+const messages = (page: Page) => page.getByRole('log').getByRole('listitem')
+
+async function meetCoach(page: Page) {
+  await page.goto('/coach')
+  await page.getByRole('button', { name: 'Start Conversation' }).click()
+  await expect(messages(page)).toHaveCount(1)
+}
+
+async function say(page: Page, text: string) {
+  await page.getByRole('textbox', { name: 'Send a message...' }).fill(text)
+  await page.getByRole('button', { name: 'Send', exact: true }).click()
+}
+
+base('the coach of home says what it cannot do, and its sentences and words can be looked at', async ({ page }) => {
+  await page.goto('/home')
+  await page.getByRole('button', { name: /^Hi, I'm your AI speaking coach/ }).click()
+  await expect(page.getByRole('heading', { name: 'Speaking Practice' })).toBeVisible()
+  await checkAccessibility(page)
+  await page.getByRole('button', { name: 'Start Conversation' }).click()
+  await expect(messages(page)).toContainText('不能随意聊天')
+
+  await say(page, 'Hello')
+  await messages(page).getByRole('button', { name: 'How are you today?' }).click()
+  const sentence = page.getByRole('dialog', { name: 'How are you today?' })
+  await expect(sentence).toContainText('你今天怎么样？')
+  await sentence.getByRole('button', { name: 'Add to favorites' }).click()
+  await messages(page).getByRole('button', { name: 'tired', exact: true }).click()
+  await expect(page.getByRole('dialog', { name: 'tired' })).toContainText('疲倦')
+  await page.keyboard.press('Escape')
+
+  await say(page, 'Last year I go to Chengdu.')
+  await expect(messages(page).last()).toContainText('I went to：说过去的事，动词用过去式。')
+  await expect(messages(page).last()).toContainText('What is Chengdu like')
+  await checkAccessibility(page)
+})
+
+test('a second question ends the first reply, and a model that fails can be asked again', async ({
+  page,
+  model,
+  shownTexts,
+}) => {
+  await meetCoach(page)
+  await say(page, 'One')
+  await expect.poll(() => model.answers).toHaveLength(1)
+  await expect(page.getByRole('status', { name: 'Loading...' })).toBeVisible()
+  model.say('First I ')
+  await expect(messages(page).last()).toContainText('First I')
+  model.say('think')
+  await expect(messages(page).last()).toContainText('First I think')
+
+  await say(page, 'Two')
+  await expect.poll(() => model.answers).toHaveLength(2)
+  model.say('Second')
+  await expect(messages(page)).toContainText([/Hello/, /^One/, /^First I think\.\.\./, /^Two/, /^Second/])
+
+  model.fail()
+  await expect.poll(() => shownTexts).toContain('The coach can’t answer right now. Tap the red mark to ask again.')
+  await expect(messages(page)).toHaveCount(4)
+  await page.getByRole('button', { name: 'Send again' }).click()
+  await expect.poll(() => model.answers).toHaveLength(3)
+  model.say('Second answer.')
+  model.end()
+  await expect(messages(page)).toContainText([/Hello/, /^One/, /^First I think\.\.\./, /^Two/, /^Second answer\./])
+})
+
+test('a reply that the network cuts off is there as a whole, and what was written meanwhile arrives once', async ({
+  page,
+  context,
+  backend,
+  model,
+}) => {
+  await meetCoach(page)
+  await say(page, 'Hello')
+  await expect.poll(() => model.answers).toHaveLength(1)
+  model.say('It was ')
+  await expect(messages(page).last()).toContainText('It was')
+  await context.setOffline(true)
+  backend.dropSockets()
+  model.say('a dark night.')
+  model.end()
+  await context.setOffline(false)
+  await expect(messages(page).last()).toContainText('It was a dark night.')
+
+  await context.setOffline(true)
+  backend.dropSockets()
+  await say(page, 'Written in a tunnel')
+  await expect(messages(page).last()).toContainText('Written in a tunnel')
+  await context.setOffline(false)
+  await expect.poll(() => model.answers).toHaveLength(2)
+  model.say('I see.')
+  model.end()
+  const all = [/Hello/, /^Hello/, /^It was a dark night\./, /^Written in a tunnel/, /^I see\./]
+  await expect(messages(page)).toContainText(all)
+  await page.reload()
+  await expect(messages(page)).toContainText(all)
+  await expect(messages(page)).toHaveCount(5)
+})

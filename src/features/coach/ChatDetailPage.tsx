@@ -1,0 +1,89 @@
+import { useEffect, useState } from 'react'
+import { useService, useStore } from '#/base/react'
+import { useSprintf } from '#/i18n/react'
+import { ChatUser } from '#/model/chat/ChatAgent'
+import { ChatAgentProvider } from '#/model/chat/ChatAgentProvider'
+import { Conversations } from '#/model/chat/Conversations'
+import { Icon } from '#/ui/icon'
+import { Navigator } from '#/ui/navigator'
+import { BackIconPanel, BasePage } from '#/ui/page'
+import { MenuPanel } from '#/ui/panel'
+import { Toasts } from '#/ui/toast'
+import { ChatInputWidget } from '#/views/chat/ChatInputWidget'
+import { ChatMessageList } from '#/views/chat/ChatMessageList'
+import { CoachActions } from '#/views/chat/CoachActions'
+import { useStudySession } from '#/views/studytime/useStudySession'
+import { useSilenceAtEnd } from '#/views/voice/useSilenceAtEnd'
+import { AgentPage } from './AgentPage'
+import styles from './ChatDetailPage.module.css'
+import { UserPage } from './UserPage'
+import { useSpokenReplies } from './useSpokenReplies'
+
+/** The conversation with the coach, or with another agent. */
+export function ChatDetailPage({ peerId }: { peerId: string }) {
+  const sprintf = useSprintf()
+  const navigator = useService(Navigator)
+  const agents = useService(ChatAgentProvider)
+  const agent = useStore(agents, () => agents.getChatAgent(peerId))
+  const conversations = useService(Conversations)
+  const [conversation] = useState(() => conversations.of({ other: peerId }))
+  useEffect(() => void agents.refreshData(), [agents])
+  useStudySession('chat', peerId, 'chat')
+  useSilenceAtEnd()
+  useFailureNotices(conversation)
+  const stopSpeaking = useSpokenReplies(conversation, agent)
+
+  const peer = agent?.dialogue
+  const sendText = (text: string) => {
+    stopSpeaking('user_message_sent')
+    conversation.send(text)
+  }
+  const items = [
+    { key: 'agent', title: sprintf('Speaking Practice'), icon: 'chat_input_keyboard' },
+    { key: 'user', title: sprintf('Chat info'), icon: 'info' },
+  ] as const
+  const open = { agent: () => <AgentPage />, user: () => <UserPage peerId={peerId} /> }
+  return (
+    <BasePage
+      title={peer ? ChatUser.getDisplayName(peer) : (agent?.name ?? sprintf('AI Chat'))}
+      leading={<BackIconPanel />}
+      actions={
+        <MenuPanel
+          items={items}
+          icon={<Icon name="more_horiz" />}
+          onSelected={({ key }) => void navigator.pushNewPage(open[key]())}
+        />
+      }
+      isResizedForKeyboard
+      bottomBar={
+        peer?.isBlock ? undefined : (
+          <>
+            {agent?.agentType === 'COACH' && <CoachActions onSendText={sendText} />}
+            <ChatInputWidget onSendText={sendText} />
+          </>
+        )
+      }
+    >
+      <ChatMessageList conversation={conversation} isCoach={peer?.userType !== 'USER'}>
+        {peer?.isBlock && <p className={styles.blocked}>{sprintf('You have blocked the current user.')}</p>}
+      </ChatMessageList>
+    </BasePage>
+  )
+}
+
+/** Why a message stands there with a red mark. */
+function useFailureNotices(conversation: ReturnType<Conversations['of']>) {
+  const sprintf = useSprintf()
+  const { showToast } = useService(Toasts)
+  useEffect(
+    () =>
+      conversation.onFailure(({ code, message }) => {
+        if (message) showToast(message)
+        else if (code === 400)
+          showToast(sprintf('The chat has been blocked by the user and cannot receive this message.'))
+        else if (code === 503) showToast(sprintf('The coach can’t answer right now. Tap the red mark to ask again.'))
+        else showToast(sprintf('Failed to send message'))
+      }),
+    [conversation, showToast, sprintf],
+  )
+}

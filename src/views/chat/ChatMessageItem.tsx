@@ -1,0 +1,133 @@
+import { type CSSProperties, memo, type ReactNode } from 'react'
+import { Clock } from '#/base/Clock'
+import { getChatTimeStr } from '#/base/dates/friendlyTime'
+import { isJsonObject } from '#/base/json'
+import { useService, useStore } from '#/base/react'
+import { AppLocalizations } from '#/i18n/AppLocalizations'
+import { useSprintf } from '#/i18n/react'
+import { MessageInfo } from '#/model/chat/MessageInfo'
+import { prepareTextForRendering } from '#/model/chat/prepareTextForRendering'
+import { useLongPress } from '#/ui/gesture'
+import { Icon } from '#/ui/icon'
+import { HiddenButton } from '#/ui/list'
+import { Spinner } from '#/ui/loading'
+import { Navigator } from '#/ui/navigator'
+import { showPhoto } from '#/ui/photo'
+import CommonStyle from '#/ui/style/common.module.css'
+import styles from './ChatMessageItem.module.css'
+import { CoachMarkdown } from './CoachMarkdown'
+import { LoadingDots } from './LoadingDots'
+
+interface ChatMessageItemProps {
+  message: MessageInfo
+  /** Whether the learner wrote it. */
+  isOwn: boolean
+  /** Whether the other one is an agent, whose replies hold sentences and words to tap. */
+  isCoach: boolean
+  /** Opens what can be done with it, at a height of the screen. */
+  onMenu: (message: MessageInfo, top: number) => void
+  /** For a message that nobody took or answered. */
+  onSendAgain: (message: MessageInfo) => void
+}
+
+/** One message, with what became of it. */
+export const ChatMessageItem = memo((item: ChatMessageItemProps) => {
+  const { message, isOwn } = item
+  if (message.messageType === 'event') return <li className={styles.event}>{MessageInfo.getText(message)}</li>
+  const content = drawContent(item)
+  if (!content) return null
+  return (
+    <li className={styles.item} data-own={isOwn || undefined}>
+      <div className={styles.row}>
+        <div className={styles.bubble}>{content}</div>
+        <StatusMark {...item} />
+      </div>
+      {message.id && !MessageInfo.isActiveStream(message) && <SendTime text={message.sendTimeStr} />}
+    </li>
+  )
+})
+
+function drawContent(item: ChatMessageItemProps): ReactNode {
+  const { message } = item
+  switch (message.messageType) {
+    case 'text':
+      return drawText(item)
+    case 'photo':
+      return <Picture message={message} />
+    default:
+      return <Unsupported />
+  }
+}
+
+function drawText({ message, isOwn, isCoach, onMenu }: ChatMessageItemProps) {
+  const isGrowing = !isOwn && MessageInfo.isActiveStream(message)
+  const text = prepareTextForRendering(MessageInfo.getText(message), isGrowing)
+  if (!text.trim()) return isGrowing && <LoadingDots />
+  return (
+    <Pressable onMenu={(top) => onMenu(message, top)}>
+      <CoachMarkdown text={text} isCoach={isCoach && !isOwn} />
+    </Pressable>
+  )
+}
+
+/** A finger that rests on it opens the menu. */
+function Pressable({ onMenu, children }: { onMenu: (top: number) => void; children: ReactNode }) {
+  const sprintf = useSprintf()
+  const topOf = (target: EventTarget) => (target as Element).getBoundingClientRect().top
+  const press = useLongPress((target) => onMenu(topOf(target)))
+  return (
+    <div {...press}>
+      {children}
+      <HiddenButton onClick={({ currentTarget }) => onMenu(topOf(currentTarget))}>{sprintf('More')}</HiddenButton>
+    </div>
+  )
+}
+
+function StatusMark({ message, isOwn, onSendAgain }: ChatMessageItemProps) {
+  const sprintf = useSprintf()
+  const { messageStatus } = message
+  if (!isOwn) return null // its text grows, which says the same
+  if (messageStatus === 'send_draft' || messageStatus === 'send_going')
+    return <Spinner size={14} label={sprintf('Loading...')} />
+  if (messageStatus !== 'send_failed') return null
+  return (
+    <button
+      type="button"
+      className={`${CommonStyle.touchTarget} ${styles.failed}`}
+      aria-label={sprintf('Send again')}
+      onClick={() => onSendAgain(message)}
+    >
+      <Icon name="iconMessageStatusError" size={20} />
+    </button>
+  )
+}
+
+function SendTime({ text }: { text: string }) {
+  const clock = useService(Clock)
+  const localeCode = useStore(useService(AppLocalizations), (state) => state.localeCode)
+  return <time className={styles.time}>{getChatTimeStr(text, { nowMs: clock.now(), localeCode })}</time>
+}
+
+const addressOf = ({ content }: MessageInfo): string | undefined => {
+  const medias = isJsonObject(content) && Array.isArray(content.medias) ? content.medias : []
+  const [first] = medias
+  return isJsonObject(first) && typeof first.url === 'string' ? first.url : undefined
+}
+
+function Picture({ message }: { message: MessageInfo }) {
+  const sprintf = useSprintf()
+  const navigator = useService(Navigator)
+  const source = addressOf(message)
+  const label = sprintf('Picture')
+  if (!source) return <Icon name="iconPicture" size={45} label={label} />
+  return (
+    <button type="button" className={styles.picture} onClick={() => void showPhoto(navigator, { source, label })}>
+      <img src={source} alt={label} style={{ inlineSize: 230 } as CSSProperties} />
+    </button>
+  )
+}
+
+function Unsupported() {
+  const sprintf = useSprintf()
+  return <p className={styles.unsupported}>{sprintf('This message type is not currently supported.')}</p>
+}

@@ -1,0 +1,80 @@
+import { type ReactNode, useCallback, useEffect, useRef } from 'react'
+import { useService, useStore } from '#/base/react'
+import { useSprintf } from '#/i18n/react'
+import type { Conversation } from '#/model/chat/Conversation'
+import { MessageInfo } from '#/model/chat/MessageInfo'
+import { Dialogs } from '#/ui/dialog'
+import { LoadMore, StatusView } from '#/ui/list'
+import CommonStyle from '#/ui/style/common.module.css'
+import { Toasts } from '#/ui/toast'
+import { ChatMessageItem } from './ChatMessageItem'
+import styles from './ChatMessageList.module.css'
+import { LoadingDots } from './LoadingDots'
+import { useMessageMenu } from './useMessageMenu'
+
+interface ChatMessageListProps {
+  conversation: Conversation
+  isCoach: boolean
+  /** Stands after the last message. */
+  children?: ReactNode
+}
+
+/** What was said, the newest below. It stays at its lower end while a reply grows, unless the learner has scrolled up. */
+export function ChatMessageList({ conversation, isCoach, children }: ChatMessageListProps) {
+  const { other } = conversation.dialogue
+  const { status, messages, isAwaiting, hasMore } = useStore(conversation, (state) => state)
+  const deleteMessage = useDeletion(conversation)
+  const openMenu = useMessageMenu(other, deleteMessage)
+  const menu = useRef(openMenu)
+  menu.current = openMenu
+  const showMenu = useCallback((message: MessageInfo, top: number) => void menu.current(message, top), [])
+  const sendAgain = useCallback((message: MessageInfo) => conversation.sendAgain(message), [conversation])
+
+  const list = useRef<HTMLDivElement>(null)
+  const question = messages.find(({ fromUserId }) => fromUserId !== other)?.clientId
+  // biome-ignore lint/correctness/useExhaustiveDependencies: whoever asks something wants to see the answer
+  useEffect(() => list.current?.scrollTo({ top: 0 }), [question])
+
+  return (
+    <StatusView status={status} onRetry={() => void conversation.refresh()}>
+      <div ref={list} className={`${styles.scroller} ${CommonStyle.softEdges}`}>
+        <div role="log" className={styles.content}>
+          {hasMore && <LoadMore hasMore onLoad={() => conversation.loadMore()} />}
+          <ol className={styles.messages}>
+            {messages.toReversed().map((message) => (
+              <ChatMessageItem
+                key={MessageInfo.keyOf(message)}
+                message={message}
+                isOwn={message.fromUserId !== other}
+                isCoach={isCoach}
+                onMenu={showMenu}
+                onSendAgain={sendAgain}
+              />
+            ))}
+          </ol>
+          {isAwaiting && (
+            <div className={styles.awaiting}>
+              <LoadingDots />
+            </div>
+          )}
+          {children}
+        </div>
+      </div>
+    </StatusView>
+  )
+}
+
+function useDeletion(conversation: Conversation) {
+  const sprintf = useSprintf()
+  const dialogs = useService(Dialogs)
+  const { showToast } = useService(Toasts)
+  return async (message: MessageInfo) => {
+    const isConfirmed = await dialogs.showNoticeDialog({
+      message: sprintf('Are you sure you want to delete this message?'),
+      positiveText: sprintf('DELETE'),
+      negativeText: sprintf('CANCEL'),
+      isDestructive: true,
+    })
+    if (isConfirmed && !(await conversation.remove(message))) showToast(sprintf('Operation failed, please try again'))
+  }
+}

@@ -1,0 +1,23 @@
+import { useSprintf } from '#/i18n/react'
+import { Button } from '#/ui/style'
+import styles from './CoachActions.module.css'
+
+/** Sentences that help a talk along. They are said in English, as the learner would have to. */
+const actions = {
+  'Help me answer': 'Help me answer, please.',
+  'Another topic': 'Let’s talk about something else.',
+} as const
+
+/** What a learner can ask the coach for with one tap. */
+export function CoachActions({ onSendText }: { onSendText: (text: string) => void }) {
+  const sprintf = useSprintf()
+  return (
+    <div className={styles.actions}>
+      {(Object.keys(actions) as (keyof typeof actions)[]).map((name) => (
+        <Button key={name} variant="outlined" className={styles.action} onClick={() => onSendText(actions[name])}>
+          {sprintf(name)}
+        </Button>
+      ))}
+    </div>
+  )
+}
