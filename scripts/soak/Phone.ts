@@ -98,13 +98,13 @@ export class Phone {
       await page.getByRole('button', { name }).first().click()
     else await page.goto(this.trial.backend.url + address)
     await wait(300)
-    const takeOver = page.getByRole('button', { name: 'Use it here' })
-    if (await takeOver.isVisible()) await takeOver.click()
+    await this.#takeOver()
     return page.getByRole('main').last()
   }
 
   /** What the page says; nothing when it can't be read. */
   async readScreen(): Promise<string> {
+    await this.#takeOver().catch(() => {}) // the browser may be dead
     const main = this.page.getByRole('main').last()
     const text = await main.innerText({ timeout: 1000 }).catch(() => '')
     return text.replaceAll(/\s+/g, ' ')
@@ -138,5 +138,11 @@ export class Phone {
       await this.give(names, card, () => field.type(word))
       if (await details.isVisible()) await details.click()
     }
+  }
+
+  /** Another tab may have the learner's words. */
+  async #takeOver() {
+    const takeOver = this.page.getByRole('button', { name: 'Use it here' })
+    if (await takeOver.isVisible()) await takeOver.click()
   }
 }

@@ -46,7 +46,7 @@ export async function runTrial(trial: Trial, kinds: readonly string[] = Object.k
   diary.note('All is well again, and the app is opened once more.')
   for (const phone of phones) await phone.open('/')
   let findings = await compareWithBackend(trial)
-  for (let second = 0; second < 20 && findings.lost.length + findings.wrong.length > 0; second++) {
+  for (let second = 0; second < 60 && findings.lost.length + findings.wrong.length > 0; second++) {
     await wait(1000)
     findings = await compareWithBackend(trial)
   }

@@ -43,7 +43,7 @@ interface Waiting<Item> {
  * The items wait in a database. Before that each is noted among the preferences for a moment, since a page that is just
  * closing can't wait for the database. They aren't the place to stay: a browser that dies forgets their last minute.
  *
- * What can't be delivered is tried again every few seconds, and at once with the next item.
+ * It is delivered by `send` or by itself, a few seconds after it came, and tried again as long as the server can't be reached.
  */
 export class Outbox<Item extends object> {
   readonly #inTurn = inTurn()
@@ -58,7 +58,9 @@ export class Outbox<Item extends object> {
     private readonly post: Post<Item>,
   ) {
     const { key, retry = () => this.send() } = post
-    this.#tryLater = onceLater(clock, retryMs, retry)
+    this.#tryLater = onceLater(clock, retryMs, () => {
+      void this.getItems().then((items) => items?.length && retry())
+    })
     // Another tab has something to send, and this one may have the database.
     preferences.onChange((changed, isFromElsewhere) => {
       if (changed === key && isFromElsewhere && this.#noted.length > 0) this.#tryLater()
@@ -68,6 +70,7 @@ export class Outbox<Item extends object> {
   /** False when this device has no room for them. */
   async add(...items: readonly Item[]): Promise<boolean> {
     const isNoted = this.#note([...this.#noted, ...items])
+    this.#tryLater()
     return (await this.#file(isNoted ? [] : items)) || isNoted
   }
 

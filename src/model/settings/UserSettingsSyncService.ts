@@ -99,7 +99,7 @@ export class UserSettingsSyncService {
     })
     const { userId } = this.supabase.learner
     const unsent = await this.#getUnsent()
-    if (userId === this.supabase.learner.userId) this.#import({}, unsent)
+    if (unsent && userId === this.supabase.learner.userId) this.#import({}, unsent)
   }
 
   /**
@@ -128,7 +128,7 @@ export class UserSettingsSyncService {
     }
     await this.#takeOldChanges(userId)
     const unsent = await this.#getUnsent()
-    if (userId !== this.supabase.learner.userId) return false
+    if (!unsent || userId !== this.supabase.learner.userId) return false
     this.#account = isJsonObject(answer.value) ? answer.value : undefined
     this.#import(this.#account ?? {}, unsent)
     return true
@@ -162,12 +162,12 @@ export class UserSettingsSyncService {
     return 'unreached' // a refusal needn't be the last word: the next start sends all of them again
   }
 
-  /** By their keys. */
-  async #getUnsent(): Promise<ReadonlyMap<string, string>> {
+  /** By their keys. Nothing when they can't be read: another tab may have them. */
+  async #getUnsent(): Promise<ReadonlyMap<string, string> | undefined> {
     const count = this.#changeCount
     const changes = await this.#outbox.getItems()
     if (count !== this.#changeCount) return this.#getUnsent() // a change came meanwhile
-    return new Map(changes?.map(({ key, value }) => [key, value]))
+    return changes && new Map(changes.map(({ key, value }) => [key, value]))
   }
 
   async #takeOldChanges(userId: string) {
