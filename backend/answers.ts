@@ -10,6 +10,7 @@ import type { Coach } from './coach/Coach'
 import type { Dialogues } from './coach/Dialogues'
 import type { Hosted } from './hosted/Hosted'
 import type { Language } from './language/Language'
+import type { Group, Library, Shelf } from './libraries/Shelf'
 import type { OpenSockets } from './OpenSockets'
 import type { Reports } from './Reports'
 import type { StudySessions } from './StudySessions'
@@ -27,8 +28,10 @@ export interface Env {
     articles: { readonly shelves: ArticleShelves; readonly maker: ArticleMaker }
     coach: Coach
     dialogues: Dialogues
+    groups: Shelf<Group>
     hosted: Hosted
     language: Language
+    libraries: Shelf<Library>
     openSockets: OpenSockets
     reports: Reports
     /** What learners do, for analysis. */

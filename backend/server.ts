@@ -28,6 +28,7 @@ import { Hosted } from './hosted/Hosted'
 import { startProject } from './hosted/startProject'
 import { type Seed, TestLearner } from './hosted/TestLearner'
 import { Language, type LanguageServers } from './language/Language'
+import { type Group, type Library, Shelf } from './libraries/Shelf'
 import { OpenSockets } from './OpenSockets'
 import { Reports } from './Reports'
 import { rest } from './rest'
@@ -125,6 +126,8 @@ export async function startBackend({
   const uploads = new Uploads(join(data, 'uploads'))
   const language = new Language(languageServers)
   const shelves = new ArticleShelves(join(data, 'articles'), uploads)
+  const groups = new Shelf<Group>(join(data, 'articles/groups.json'))
+  const libraries = new Shelf<Library>(join(data, 'articles/libraries.json'))
   const publishedFolder = join(root, 'generated/articles')
   const maker = new ArticleMaker({
     shelves,
@@ -151,8 +154,10 @@ export async function startBackend({
     c.set('articles', { shelves, maker })
     c.set('coach', coach)
     c.set('dialogues', dialogues)
+    c.set('groups', groups)
     c.set('hosted', hosted)
     c.set('language', language)
+    c.set('libraries', libraries)
     c.set('openSockets', openSockets)
     c.set('reports', reports)
     c.set('events', events)

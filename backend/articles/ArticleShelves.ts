@@ -32,9 +32,7 @@ export interface StoredArticle {
   from: string | null
   fromId: string | null
   fromExtra: object | null
-  /** The library that it belongs to, made of the same document. */
-  albumId: string | null
-  /** Its place there: the largest comes first. */
+  /** Its place in the library or group that is asked for: the largest comes first. */
   order: number
   /** Counts up with each making: the files' names hold it. */
   revision: number
@@ -42,23 +40,8 @@ export interface StoredArticle {
   playCount: number
 }
 
-/** A long document, made to articles a few pieces at a time. */
-export interface StoredAlbum {
-  readonly id: string
-  readonly ownerId: string
-  readonly name: string
-  readonly addTime: string
-  readonly generationId: string
-  readonly pieces: readonly string[]
-  readonly voice: string
-  readonly vocabularyLevel: string
-  /** How many of the pieces are articles by now. */
-  generatedCount: number
-}
-
 interface Saved {
   readonly articles: Map<string, StoredArticle>
-  readonly albums: Map<string, StoredAlbum>
   /** By account: the articles of others that it keeps, and since when. */
   readonly favorites: Map<string, Readonly<Record<string, string>>>
 }
@@ -67,7 +50,6 @@ const read = (file: string): Saved => {
   const saved = existsSync(file) ? JSON.parse(readFileSync(file, 'utf8')) : {}
   return {
     articles: new Map(saved.articles),
-    albums: new Map(saved.albums),
     favorites: new Map(saved.favorites),
   }
 }
@@ -151,7 +133,6 @@ export class ArticleShelves {
       from: null,
       fromId: null,
       fromExtra: null,
-      albumId: null,
       order: 0,
       revision: 0,
       duration: null,
@@ -177,43 +158,33 @@ export class ArticleShelves {
     return true
   }
 
-  /** An own article is gone for everybody, another one only for this learner. */
-  remove(account: Account, id: string) {
+  /** One of somebody else's comes into the learner's list. */
+  keep(account: Account, id: string) {
+    const favorites = this.favoritesOf(account)
+    if (this.findOwn(account, id) || Object.hasOwn(favorites, id)) return
+    this.#saved.favorites.set(account.id, { ...favorites, [id]: new Date().toISOString() })
+    this.#save()
+  }
+
+  /** It leaves the learner's list; an own one stays. */
+  unkeep(account: Account, id: string) {
     const { [id]: _, ...others } = this.favoritesOf(account)
     this.#saved.favorites.set(account.id, others)
+    this.#save()
+  }
+
+  /** An own article is gone for everybody, another one only for this learner. */
+  remove(account: Account, id: string) {
+    this.unkeep(account, id)
     const own = this.findOwn(account, id)
     if (own) this.#delete(own)
     this.#save()
   }
 
-  addAlbum(album: Omit<StoredAlbum, 'id' | 'addTime' | 'generationId' | 'generatedCount'>): StoredAlbum {
-    const added = {
-      ...album,
-      id: randomUUID(),
-      addTime: new Date().toISOString(),
-      generationId: randomUUID(),
-      generatedCount: 0,
-    }
-    this.#saved.albums.set(added.id, added)
-    this.#save()
-    return added
-  }
-
-  findAlbum(account: Account, id: string): StoredAlbum | undefined {
-    const album = this.#saved.albums.get(id)
-    return album?.ownerId === account.id ? album : undefined
-  }
-
-  countGenerated(album: StoredAlbum, count: number) {
-    album.generatedCount += count
-    this.#save()
-  }
-
   /** All that an account had. */
   forget(accountId: string) {
-    const { articles, albums, favorites } = this.#saved
+    const { articles, favorites } = this.#saved
     for (const article of articles.values()) if (article.ownerId === accountId) this.#delete(article)
-    for (const { id, ownerId } of albums.values()) if (ownerId === accountId) albums.delete(id)
     favorites.delete(accountId)
     this.#save()
   }
@@ -233,11 +204,8 @@ export class ArticleShelves {
 
   #save() {
     if (this.#isClosed) return
-    const { articles, albums, favorites } = this.#saved
-    writeFileSync(
-      `${this.#file}.new`,
-      JSON.stringify({ articles: [...articles], albums: [...albums], favorites: [...favorites] }),
-    )
+    const { articles, favorites } = this.#saved
+    writeFileSync(`${this.#file}.new`, JSON.stringify({ articles: [...articles], favorites: [...favorites] }))
     renameSync(`${this.#file}.new`, this.#file)
   }
 }

@@ -48,7 +48,6 @@ export const published: ReadonlyMap<string, StoredArticle> = new Map(
       from: null,
       fromId: null,
       fromExtra: null,
-      albumId: null,
       order: 0,
       revision: 1,
       duration: seconds,

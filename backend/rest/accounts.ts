@@ -73,12 +73,14 @@ export const accounts = new Hono<Env>()
     return answer(c)
   })
   .get('/v1/user/delete', needsAccount, async (c) => {
-    const { account, accounts, articles, dialogues, hosted, studySessions } = c.var
+    const { account, accounts, articles, dialogues, groups, hosted, libraries, studySessions } = c.var
     // First what may fail: half an account would be worse than all of it.
     await hosted.deleteUser(account.id)
     studySessions.forget(account.id)
     dialogues.forget(account.id)
     articles.shelves.forget(account.id)
+    groups.forget(account.id)
+    libraries.forget(account.id)
     accounts.remove(account)
     return answer(c)
   })

@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto'
 import { basename } from 'node:path'
 import { type Context, Hono } from 'hono'
 import { nullish, number, string } from 'valibot'
@@ -5,11 +6,14 @@ import { jsonObject, read, record } from '#/base/schema'
 import type { Article } from '#/model/articles/Article'
 import { answer, type Env, explain, needsAccount, refuse } from '../answers'
 import { sentencesName, soundName } from '../articles/ArticleMaker'
-import type { StoredAlbum, StoredArticle } from '../articles/ArticleShelves'
+import type { StoredArticle } from '../articles/ArticleShelves'
 import { divideBook } from '../articles/divideBook'
 import { published } from '../articles/published'
 import { makeTitle, titleOf } from '../articles/titles'
 import { sendFile } from '../files'
+import { articlesOf, findLibrary } from '../libraries/contents'
+import type { Library, LibraryDocument } from '../libraries/Shelf'
+import { describeDocument } from './libraries'
 
 const usualPageSize = 20
 /** The app waits for a minute. */
@@ -58,40 +62,20 @@ function authorOf(c: Context<Env>, { id, ownerId }: StoredArticle) {
   return account ? { id: account.id, name: account.username || null, avatar: account.avatarUrl } : null
 }
 
-const describeAlbum = (album: StoredAlbum) => {
-  const isDone = album.generatedCount >= album.pieces.length
-  return {
-    albumId: album.id,
-    fileAlbumGeneration: {
-      generationId: album.generationId,
-      status: isDone ? 'DONE' : 'PAUSED',
-      totalSegments: album.pieces.length,
-      generatedCount: album.generatedCount,
-      nextIndex: album.generatedCount,
-      canGenerateNext: !isDone,
-      sourceName: album.name,
-    },
-  }
-}
-
-/** Turns the next pieces of a long document into articles. */
-function continueAlbum(c: Context<Env>, album: StoredAlbum, limit: number) {
+/** Turns the next pieces of a long document into articles of its library. */
+function continueLibrary(c: Context<Env>, library: Library, document: LibraryDocument, limit: number) {
+  const { pieces, generatedCount: start, voice, vocabularyLevel } = document
   const { shelves, maker } = c.var.articles
-  const pieces = album.pieces.slice(album.generatedCount, album.generatedCount + limit)
-  for (const [index, content] of pieces.entries()) {
-    const number = album.generatedCount + index + 1
-    const article = shelves.add(c.var.account, {
-      title: `${album.name} (${number}/${album.pieces.length})`,
-      content,
-      vocabularyLevel: album.vocabularyLevel,
-      voice: album.voice,
-      source: { kind: 'text', isManualFormat: false },
-      albumId: album.id,
-      order: album.pieces.length - number,
-    })
+  const made = pieces.slice(start, start + limit).map((content, index) => {
+    const title = `${library.name} (${start + index + 1}/${pieces.length})`
+    const source = { kind: 'text', isManualFormat: false } as const
+    const article = shelves.add(c.var.account, { title, content, vocabularyLevel, voice, source })
     maker.make(article)
-  }
-  shelves.countGenerated(album, pieces.length)
+    return article.id
+  })
+  const grown = { ...document, generatedCount: start + made.length }
+  c.var.libraries.change(library, { articleIds: [...library.articleIds, ...made], document: grown })
+  return answer(c, { albumId: library.id, fileAlbumGeneration: describeDocument(grown) })
 }
 
 const batchSize = 3
@@ -145,18 +129,20 @@ export const articles = new Hono<Env>()
     return article ? answer(c, describe(c, article)) : refuse(c, 404, 'There is no such article.')
   })
   .get('/v4/learn/article/list', (c) => {
-    const { keyword = '', type, albumId, sortBy = 'addTime', sortOrder = 'desc' } = c.req.query()
+    const { keyword = '', type, albumId, categoryId, sortOrder = 'desc' } = c.req.query()
+    const { sortBy = categoryId ? 'order' : 'addTime' } = c.req.query()
     const { account } = c.var
     const words = keyword.trim().toLowerCase()
     const isWanted = (article: StoredArticle) =>
-      (!albumId || article.albumId === albumId) &&
       (!type ||
         (type === 'create' ? article.ownerId === account.id : type === 'favorite' && article.ownerId !== account.id)) &&
       `${article.title}\n${article.titleZh}\n${article.content}`.toLowerCase().includes(words)
     const key = (article: StoredArticle) =>
       sortBy === 'order' ? article.order : sortBy === 'title' ? article.title : article.addTime
     const direction = sortOrder === 'asc' ? 1 : -1
-    const all = c.var.articles.shelves.list(account)
+    const group = albumId ? findLibrary(c, albumId) : categoryId ? c.var.groups.findOwn(account.id, categoryId) : null
+    if (group === undefined) return refuse(c, 404, 'There is no such library or group.')
+    const all = group ? articlesOf(c, group) : c.var.articles.shelves.list(account)
     c.var.articles.maker.prepareSoon(all.map(({ id }) => id))
     const found = all.filter(isWanted)
     return answer(
@@ -199,16 +185,17 @@ export const articles = new Hono<Env>()
         source: { kind: 'text', isManualFormat: false },
         ...choice,
       })
-    const album = c.var.articles.shelves.addAlbum({ ownerId: c.var.account.id, name, pieces, ...choice })
-    continueAlbum(c, album, batchSize)
-    return answer(c, describeAlbum(album))
+    const document = { generationId: randomUUID(), name: file.name, pieces, generatedCount: 0, ...choice }
+    const facts = { name, description: null, coverImage: null, articleIds: [], document }
+    const library = c.var.libraries.add(c.var.account.id, facts, { isFirst: true })
+    return continueLibrary(c, library, document, batchSize)
   })
   .post('/v1/learn/pdf-album/generate-next', async (c) => {
     const wish = read(nextSchema, await c.req.json().catch(() => null))
-    const album = wish.ok ? c.var.articles.shelves.findAlbum(c.var.account, wish.value.albumId) : undefined
-    if (!wish.ok || album?.generationId !== wish.value.generationId) return refuse(c, 404, 'There is no such library.')
-    continueAlbum(c, album, Math.min(10, Math.max(1, wish.value.limit)))
-    return answer(c, describeAlbum(album))
+    const library = wish.ok ? c.var.libraries.findOwn(c.var.account.id, wish.value.albumId) : undefined
+    if (!wish.ok || !library?.document || library.document.generationId !== wish.value.generationId)
+      return refuse(c, 404, 'There is no such library.')
+    return continueLibrary(c, library, library.document, Math.min(10, Math.max(1, wish.value.limit)))
   })
   .post('/v1/learn/article/createByUrl', async (c) => {
     const wish = read(recordingSchema, await c.req.json().catch(() => null))

@@ -6,6 +6,8 @@ import { assets } from './assets'
 import { coach } from './coach'
 import { configurations } from './configurations'
 import { data } from './data'
+import { groups } from './groups'
+import { libraries, libraryCovers } from './libraries'
 import { ping } from './ping'
 import { reports } from './reports'
 import { signIn } from './signIn'
@@ -23,6 +25,8 @@ export const rest = new Hono<Env>()
   .route('/api', coach)
   .route('/api', signIn)
   .route('/api', articles)
+  .route('/api', groups)
+  .route('/api', libraries)
   .route('/api', reports)
   .route('/api', speech)
   .route('/api', study)
@@ -31,6 +35,7 @@ export const rest = new Hono<Env>()
   .route('/api', words)
   .route('/assets-host', speechFiles)
   .route('/assets-host', articleFiles)
+  .route('/assets-host', libraryCovers)
   .route('/assets-host', assets)
   .route('/voices', voiceSamples)
   .route('/upload', uploadGateway)

@@ -5,6 +5,7 @@ import type { DailyDetail } from '#/model/studytime/DailyDetail'
 import { studyReportSchema } from '#/model/studytime/StudyReport'
 import { answer, type Env, needsAccount, refuse } from '../answers'
 import { titleOf } from '../articles/titles'
+import { libraryWith } from '../libraries/contents'
 import type { Studied } from '../StudySessions'
 
 /** Where the hosted project keeps what learners study. */
@@ -54,13 +55,13 @@ export const study = new Hono<Env>()
       items: studied.map((item) => {
         const { shelves } = c.var.articles
         const article = item.resourceType === 'article' ? shelves.find(c.var.account, item.resourceId) : undefined
-        const albumId = article?.albumId ?? null
+        const library = article && libraryWith(c, article.id)
         return {
           ...item,
           resourceTitle: (article ? titleOf(c, article) : titles.get(item.resourceId)) ?? '',
           resourceSubtitle: null,
-          albumId,
-          albumName: albumId && (shelves.findAlbum(c.var.account, albumId)?.name ?? null),
+          albumId: library?.id ?? null,
+          albumName: library?.name ?? null,
         }
       }),
     }

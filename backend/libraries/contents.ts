@@ -1,0 +1,41 @@
+import type { Context } from 'hono'
+import type { Env } from '../answers'
+import type { StoredArticle } from '../articles/ArticleShelves'
+import { publishedLibraries } from './published'
+import type { Group, Library, Shelf } from './Shelf'
+
+/** The articles of a library or group that this learner may see, the first with the highest place. */
+export const articlesOf = (c: Context<Env>, { articleIds }: Group): StoredArticle[] =>
+  articleIds.flatMap((id, index) => {
+    const article = c.var.articles.shelves.find(c.var.account, id)
+    return article ? [{ ...article, order: articleIds.length - index }] : []
+  })
+
+/** One that this learner may see. */
+export const findLibrary = (c: Context<Env>, id: string): Library | undefined =>
+  publishedLibraries.get(id) ?? c.var.libraries.findOwn(c.var.account.id, id)
+
+/** The first library of the learner's list that an article is in. */
+export const libraryWith = (c: Context<Env>, articleId: string): Library | undefined =>
+  c.var.libraries
+    .list(c.var.account.id)
+    .flatMap((id) => findLibrary(c, id) ?? [])
+    .find(({ articleIds }) => articleIds.includes(articleId))
+
+/** Puts these among the articles of a library or group. Those that are there already are no failure. */
+export function addArticles<Item extends Group>(
+  c: Context<Env>,
+  shelf: Shelf<Item>,
+  item: Item,
+  ids: readonly string[],
+) {
+  const known = ids.filter((id) => c.var.articles.shelves.find(c.var.account, id))
+  shelf.change(item, { articleIds: [...new Set([...item.articleIds, ...known])] })
+  return { success: known.length, failed: ids.length - known.length, total: ids.length }
+}
+
+export function removeArticles<Item extends Group>(shelf: Shelf<Item>, item: Item, ids: readonly string[]) {
+  const removed = new Set(ids)
+  shelf.change(item, { articleIds: item.articleIds.filter((id) => !removed.has(id)) })
+  return { success: ids.length, failed: 0, total: ids.length }
+}

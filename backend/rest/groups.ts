@@ -1,0 +1,108 @@
+import { type Context, Hono } from 'hono'
+import { type GenericSchema, type InferOutput, nullish, string } from 'valibot'
+import { list, read, record } from '#/base/schema'
+import { answer, type Env, needsAccount, refuse } from '../answers'
+import { addArticles, articlesOf, removeArticles } from '../libraries/contents'
+import type { Group } from '../libraries/Shelf'
+
+const describe = (c: Context<Env>, group: Group) => {
+  const places = c.var.groups.list(c.var.account.id)
+  const { id, name, addTime, updateTime } = group
+  return {
+    id,
+    name,
+    addTime,
+    updateTime,
+    order: places.length - places.indexOf(id),
+    articleCount: articlesOf(c, group).length,
+  }
+}
+
+export async function readBody<Schema extends GenericSchema>(
+  c: Context,
+  schema: Schema,
+): Promise<InferOutput<Schema> | undefined> {
+  const body = read(schema, await c.req.json().catch(() => null))
+  return body.ok ? body.value : undefined
+}
+
+const findGroup = (c: Context<Env>, id: string | null | undefined) => c.var.groups.findOwn(c.var.account.id, id ?? '')
+
+const lost = (c: Context) => refuse(c, 404, 'There is no such group.')
+const unreadable = (c: Context) => refuse(c, 400, 'Something is missing.')
+
+const category = nullish(string(), null)
+
+/** The learners' groups of articles, and the articles of others that they keep. */
+export const groups = new Hono<Env>()
+  .use('/:version/learn/*', needsAccount)
+  .get('/v1/learn/article/category/list', (c) => {
+    const records = c.var.groups.list(c.var.account.id).flatMap((id) => findGroup(c, id) ?? [])
+    return answer(c, { records: records.map((group) => describe(c, group)), page: { isHaveNext: false } })
+  })
+  .post('/v1/learn/article/category/create', async (c) => {
+    const wish = await readBody(c, record({ name: string() }))
+    const name = wish?.name.trim()
+    if (!name) return unreadable(c)
+    return answer(c, describe(c, c.var.groups.add(c.var.account.id, { name, articleIds: [] })))
+  })
+  .post('/v1/learn/article/category/update', async (c) => {
+    const wish = await readBody(c, record({ id: string(), name: string() }))
+    const name = wish?.name.trim()
+    const group = findGroup(c, wish?.id)
+    if (!name || !group) return lost(c)
+    return answer(c, describe(c, c.var.groups.change(group, { name })))
+  })
+  .get('/v1/learn/article/category/delete', (c) => {
+    c.var.groups.remove(c.var.account.id, c.req.query('id') ?? '')
+    return answer(c)
+  })
+  .post('/v1/learn/article/category/order', async (c) => {
+    const wish = await readBody(c, record({ ids: list(string()) }))
+    if (!wish) return unreadable(c)
+    c.var.groups.order(c.var.account.id, wish.ids)
+    return answer(c)
+  })
+  .post('/v1/learn/article/category/article/order', async (c) => {
+    const wish = await readBody(c, record({ categoryId: string(), articleIds: list(string()) }))
+    const group = findGroup(c, wish?.categoryId)
+    if (!wish || !group) return lost(c)
+    c.var.groups.arrange(group, wish.articleIds)
+    return answer(c)
+  })
+  .post('/v1/learn/article/favorite', async (c) => {
+    const wish = await readBody(c, record({ articleId: string(), categoryId: category }))
+    if (!wish) return unreadable(c)
+    const { success } = keep(c, [wish.articleId], wish.categoryId) ?? { success: 0 }
+    return success > 0 ? answer(c) : refuse(c, 404, 'There is no such article or group.')
+  })
+  .post('/v2/learn/article/favorite', async (c) => {
+    const wish = await readBody(c, record({ articleIds: list(string()), categoryId: category }))
+    if (!wish) return unreadable(c)
+    const result = keep(c, wish.articleIds, wish.categoryId)
+    return result ? answer(c, result) : lost(c)
+  })
+  .post('/v1/learn/article/favorite/delete', async (c) => {
+    const wish = await readBody(c, record({ articleId: string(), categoryId: category }))
+    if (!wish) return unreadable(c)
+    if (wish.categoryId === null) {
+      c.var.articles.shelves.unkeep(c.var.account, wish.articleId)
+      return answer(c)
+    }
+    const group = findGroup(c, wish.categoryId)
+    if (!group) return lost(c)
+    removeArticles(c.var.groups, group, [wish.articleId])
+    return answer(c)
+  })
+
+/** What is in a group is in the learner's list, too. Nothing when there is no such group. */
+function keep(c: Context<Env>, ids: readonly string[], categoryId: string | null) {
+  const { shelves } = c.var.articles
+  const group = findGroup(c, categoryId)
+  if (categoryId !== null && !group) return undefined
+  const known = ids.filter((id) => shelves.find(c.var.account, id))
+  for (const id of known) shelves.keep(c.var.account, id)
+  return group
+    ? addArticles(c, c.var.groups, group, ids)
+    : { success: known.length, failed: ids.length - known.length, total: ids.length }
+}

@@ -1,0 +1,171 @@
+import { type Context, Hono } from 'hono'
+import { nullish, string } from 'valibot'
+import { list, record } from '#/base/schema'
+import { answer, type Env, needsAccount, prefersChinese, refuse } from '../answers'
+import { addArticles, articlesOf, findLibrary, removeArticles } from '../libraries/contents'
+import { type PublishedLibrary, publishedLibraries } from '../libraries/published'
+import type { Library, LibraryDocument } from '../libraries/Shelf'
+import { readBody } from './groups'
+
+const usualPageSize = 20
+const recommendedCount = 8
+
+export function describeDocument({ generationId, generatedCount, pieces, name }: LibraryDocument) {
+  const isDone = generatedCount >= pieces.length
+  return {
+    generationId,
+    status: isDone ? 'DONE' : 'PAUSED',
+    totalSegments: pieces.length,
+    generatedCount,
+    nextIndex: generatedCount,
+    canGenerateNext: !isDone,
+    sourceName: name,
+  }
+}
+
+function describe(c: Context<Env>, library: Library) {
+  const { id, name, description, coverImage, addTime, updateTime, document } = library
+  const { account, origin } = c.var
+  const published = publishedLibraries.get(id)
+  const places = c.var.libraries.list(account.id)
+  return {
+    id,
+    name,
+    description,
+    coverImage: published ? `${origin}/assets-host/libraries/${id}.svg` : coverImage,
+    ...(published && prefersChinese(c) && { name: published.nameZh, description: published.descriptionZh }),
+    author: published
+      ? { id: library.ownerId, name: 'Tavrino', avatar: null }
+      : { id: account.id, name: account.username || null, avatar: account.avatarUrl },
+    articleCount: articlesOf(c, library).length,
+    addTime,
+    updateTime,
+    status: 'NORMAL',
+    order: places.includes(id) ? places.length - places.indexOf(id) : 0,
+    fileAlbumGeneration: document && describeDocument(document),
+  }
+}
+
+const findOwn = (c: Context<Env>, id: string | undefined) => c.var.libraries.findOwn(c.var.account.id, id ?? '')
+
+const lost = (c: Context) => refuse(c, 404, 'There is no such library.')
+const unreadable = (c: Context) => refuse(c, 400, 'Something is missing.')
+
+const texts = { name: string(), description: nullish(string(), null), coverImage: nullish(string(), null) }
+const oneSchema = record({ albumId: string(), articleId: string() })
+const severalSchema = record({ albumId: string(), articleIds: list(string()) })
+
+/** First those in which the learner understands most. */
+function recommend(c: Context<Env>): PublishedLibrary[] {
+  const level = c.var.account.vocabularyLevel ?? 'A2'
+  const share = (library: Library) => {
+    const articles = articlesOf(c, library)
+    return articles.filter(({ vocabularyLevel }) => vocabularyLevel === level).length / articles.length
+  }
+  const shares = new Map([...publishedLibraries.values()].map((library) => [library, share(library)]))
+  return [...shares.keys()].toSorted((one, other) => (shares.get(other) ?? 0) - (shares.get(one) ?? 0))
+}
+
+/** Libraries: the learners' own, and the plaza of the published ones, which anybody may collect. */
+export const libraries = new Hono<Env>()
+  .use('/:version/learn/*', needsAccount)
+  .get('/v1/learn/album/list', (c) => {
+    const found = c.var.libraries.list(c.var.account.id).flatMap((id) => findLibrary(c, id) ?? [])
+    return answer(c, { records: found.map((library) => describe(c, library)), page: { isHaveNext: false } })
+  })
+  .get('/v1/learn/album/recommended', (c) => {
+    const found = recommend(c).slice(0, recommendedCount)
+    return answer(c, { records: found.map((library) => describe(c, library)), page: { isHaveNext: false } })
+  })
+  .get('/v1/learn/album/featured', (c) => {
+    const { keyword = '', lastListId, pageSize } = c.req.query()
+    const words = keyword.trim().toLowerCase()
+    const found = [...publishedLibraries.values()].filter(({ name, nameZh, description, descriptionZh }) =>
+      `${name}\n${nameZh}\n${description}\n${descriptionZh}`.toLowerCase().includes(words),
+    )
+    const start = found.findIndex(({ id }) => id === lastListId) + 1
+    const end = start + (Number(pageSize) || usualPageSize)
+    return answer(c, {
+      records: found.slice(start, end).map((library) => describe(c, library)),
+      page: { isHaveNext: end < found.length },
+      totalCount: found.length,
+    })
+  })
+  .get('/v1/learn/album/info', (c) => {
+    const library = findLibrary(c, c.req.query('id') ?? '')
+    return library ? answer(c, describe(c, library)) : lost(c)
+  })
+  .post('/v1/learn/album/create', async (c) => {
+    const wish = await readBody(c, record(texts))
+    if (!wish?.name.trim()) return unreadable(c)
+    const facts = { ...wish, articleIds: [], document: null }
+    return answer(c, describe(c, c.var.libraries.add(c.var.account.id, facts, { isFirst: true })))
+  })
+  .post('/v1/learn/album/update', async (c) => {
+    const wish = await readBody(c, record({ id: string(), ...texts }))
+    const library = findOwn(c, wish?.id)
+    if (!wish?.name.trim() || !library) return lost(c)
+    const { name, description, coverImage } = wish
+    c.var.libraries.change(library, {
+      name,
+      ...(description !== null && { description }),
+      ...(coverImage !== null && { coverImage }),
+    })
+    return answer(c)
+  })
+  .get('/v1/learn/album/delete', (c) => {
+    c.var.libraries.remove(c.var.account.id, c.req.query('id') ?? '')
+    return answer(c)
+  })
+  .post('/v1/learn/album/order', async (c) => {
+    const wish = await readBody(c, record({ ids: list(string()) }))
+    if (!wish) return unreadable(c)
+    c.var.libraries.order(c.var.account.id, wish.ids)
+    return answer(c)
+  })
+  .post('/v1/learn/album/favorite', async (c) => {
+    const { albumId } = await c.req.parseBody()
+    const library = findLibrary(c, String(albumId))
+    if (!library) return lost(c)
+    c.var.libraries.collect(c.var.account.id, library.id)
+    return answer(c)
+  })
+  .post('/v1/learn/album/favorite/delete', async (c) => {
+    const { albumId } = await c.req.parseBody()
+    // An own one would be deleted with it.
+    if (findOwn(c, String(albumId))) return refuse(c, 400, 'This library is your own.')
+    c.var.libraries.remove(c.var.account.id, String(albumId))
+    return answer(c)
+  })
+  .post('/v1/learn/album/articles/:change{add|delete}', async (c) => {
+    const wish = await readBody(c, oneSchema)
+    return wish ? changeArticles(c, wish.albumId, [wish.articleId]) : unreadable(c)
+  })
+  .post('/v2/learn/album/articles/:change{add|delete}', async (c) => {
+    const wish = await readBody(c, severalSchema)
+    return wish ? changeArticles(c, wish.albumId, wish.articleIds) : unreadable(c)
+  })
+  .post('/v1/learn/album/article/order', async (c) => {
+    const wish = await readBody(c, severalSchema)
+    const library = findOwn(c, wish?.albumId)
+    if (!wish || !library) return lost(c)
+    c.var.libraries.arrange(library, wish.articleIds)
+    return answer(c)
+  })
+
+function changeArticles(c: Context<Env>, albumId: string, ids: readonly string[]) {
+  const library = findOwn(c, albumId)
+  if (!library) return lost(c)
+  const isAdded = c.req.param('change') === 'add'
+  return answer(
+    c,
+    isAdded ? addArticles(c, c.var.libraries, library, ids) : removeArticles(c.var.libraries, library, ids),
+  )
+}
+
+/** The covers of the published ones. */
+export const libraryCovers = new Hono<Env>().get('/libraries/:name{[\\w-]+\\.svg}', (c) => {
+  const library = publishedLibraries.get(c.req.param('name').slice(0, -'.svg'.length))
+  if (!library) return c.notFound()
+  return c.body(library.cover, 200, { 'content-type': 'image/svg+xml', 'cache-control': 'max-age=86400' })
+})

@@ -1,0 +1,167 @@
+import type { Services } from '#/base/Services'
+import { Store } from '#/base/Store'
+import { ArticlePlayer } from '#/model/articleplayer/ArticlePlayer'
+import type { FileAlbumGeneration } from '#/model/articles/ArticleCreation'
+import type { BatchResult } from '#/model/articles/BatchResult'
+import { Learner } from '#/model/session/Learner'
+import { AlbumRepository, type AlbumTexts } from './AlbumRepository'
+import type { ArticleAlbum } from './ArticleAlbum'
+
+interface State {
+  readonly status: 'loading' | 'ready' | 'failed'
+  /** Every library that the app has heard of, by its id. */
+  readonly albums: ReadonlyMap<string, ArticleAlbum>
+  /** Those that the learner made or collects, in the learner's order. */
+  readonly ids: readonly string[]
+}
+
+const empty: State = { status: 'loading', albums: new Map(), ids: [] }
+
+/** The learner's libraries. Whatever brings news of one hands it to `merge`, and all that show it follow. */
+export class AlbumProvider extends Store<State> {
+  static make = ({ get }: Services) => {
+    const provider = new AlbumProvider(get(AlbumRepository), get(ArticlePlayer))
+    get(Learner).subscribe(() => provider.beginAnew())
+    return provider
+  }
+
+  #turn = 0
+  /** Counts what the learner does to the list: an answer that was on its way then knows nothing of it. */
+  #changes = 0
+  #firstLoad: Promise<boolean> | undefined
+
+  constructor(
+    private readonly repository: AlbumRepository,
+    private readonly player: Pick<ArticlePlayer, 'removeArticlesByIds'>,
+  ) {
+    super(empty)
+  }
+
+  /** For another learner. */
+  beginAnew() {
+    this.#turn++
+    this.#firstLoad = undefined
+    this.update(empty)
+  }
+
+  get(id: string): ArticleAlbum | undefined {
+    return this.state.albums.get(id)
+  }
+
+  /** Whether it is in the learner's list. */
+  isExist(id: string): boolean {
+    return this.state.ids.includes(id)
+  }
+
+  merge(albums: readonly ArticleAlbum[]) {
+    this.update({ albums: new Map([...this.state.albums, ...albums.map((album) => [album.id, album] as const)]) })
+  }
+
+  /** False when the list can't be had: what was there stays. */
+  async refreshData(): Promise<boolean> {
+    const turn = ++this.#turn
+    const changes = this.#changes
+    if (this.state.status === 'failed') this.update({ status: 'loading' })
+    const answer = await this.repository.getAlbums()
+    if (turn !== this.#turn) return answer.ok // a newer question is on its way
+    if (changes !== this.#changes) return this.refreshData()
+    if (!answer.ok) {
+      this.update({ status: this.state.status === 'ready' ? 'ready' : 'failed' })
+      return false
+    }
+    this.merge(answer.value.records)
+    this.update({ status: 'ready', ids: answer.value.records.map(({ id }) => id) })
+    return true
+  }
+
+  /** The list, from the server if it isn't here yet. */
+  async whenKnown(): Promise<boolean> {
+    if (this.state.status === 'ready') return true
+    this.#firstLoad ??= this.refreshData().finally(() => {
+      this.#firstLoad = undefined
+    })
+    return this.#firstLoad
+  }
+
+  async refreshAlbumInfo(id: string): Promise<boolean> {
+    const answer = await this.repository.getAlbum(id)
+    if (answer.ok) this.merge([answer.value])
+    return answer.ok
+  }
+
+  async createAlbum(texts: AlbumTexts): Promise<ArticleAlbum | undefined> {
+    const answer = await this.repository.createAlbum(texts)
+    if (!answer.ok) return undefined
+    this.merge([answer.value])
+    this.#list([answer.value.id, ...this.state.ids])
+    return answer.value
+  }
+
+  async updateAlbum(album: ArticleAlbum, texts: AlbumTexts): Promise<boolean> {
+    const answer = await this.repository.updateAlbum(album.id, texts)
+    if (answer.ok) this.#change(album.id, texts)
+    return answer.ok
+  }
+
+  async removeAlbum({ id }: ArticleAlbum): Promise<boolean> {
+    const answer = await this.repository.deleteAlbum(id)
+    if (answer.ok) this.#list(this.state.ids.filter((other) => other !== id))
+    return answer.ok
+  }
+
+  /** One that is in the list already, the learner's own among them, stays as it is. */
+  async collectAlbum({ id }: ArticleAlbum): Promise<boolean> {
+    if (!(await this.whenKnown())) return false
+    if (this.isExist(id)) return true
+    const answer = await this.repository.collectAlbum(id)
+    if (answer.ok && !this.isExist(id)) this.#list([id, ...this.state.ids])
+    return answer.ok
+  }
+
+  async unCollectAlbum({ id }: ArticleAlbum): Promise<boolean> {
+    const answer = await this.repository.unCollectAlbum(id)
+    if (answer.ok) this.#list(this.state.ids.filter((other) => other !== id))
+    return answer.ok
+  }
+
+  /** Puts a library where another one of the list is. The rows go back when the server refuses. */
+  async reorderAlbums(id: string, targetId: string): Promise<boolean> {
+    const before = this.state.ids
+    const to = before.indexOf(targetId)
+    if (to < 0 || !before.includes(id)) return false
+    const ids = before.filter((other) => other !== id).toSpliced(to, 0, id)
+    this.#list(ids)
+    const answer = await this.repository.updateAlbumsOrder(ids)
+    if (!answer.ok && this.state.ids === ids) this.#list(before)
+    return answer.ok
+  }
+
+  async addArticlesToAlbum(albumId: string, articleIds: readonly string[]): Promise<BatchResult | undefined> {
+    const answer = await this.repository.addArticlesToAlbum(albumId, articleIds)
+    if (answer.ok) void this.refreshAlbumInfo(albumId)
+    return answer.ok ? answer.value : undefined
+  }
+
+  async removeArticlesFromAlbum(albumId: string, articleIds: readonly string[]): Promise<BatchResult | undefined> {
+    const answer = await this.repository.removeArticlesFromAlbum(albumId, articleIds)
+    if (!answer.ok) return undefined
+    if (answer.value.failed === 0) this.player.removeArticlesByIds(articleIds)
+    void this.refreshAlbumInfo(albumId)
+    return answer.value
+  }
+
+  /** The document has become more articles. */
+  applyFileAlbumGeneration(id: string, fileAlbumGeneration: FileAlbumGeneration) {
+    this.#change(id, { fileAlbumGeneration, articleCount: fileAlbumGeneration.generatedCount })
+  }
+
+  #list(ids: readonly string[]) {
+    this.#changes++
+    this.update({ ids })
+  }
+
+  #change(id: string, change: Partial<ArticleAlbum>) {
+    const album = this.get(id)
+    if (album) this.merge([{ ...album, ...change }])
+  }
+}

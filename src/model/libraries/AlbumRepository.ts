@@ -1,0 +1,66 @@
+import { unknown } from 'valibot'
+import type { JsonObject } from '#/base/json'
+import type { Services } from '#/base/Services'
+import { dataList } from '#/data/http/DataList'
+import { HttpManager } from '#/data/http/HttpManager'
+import { batchResultSchema } from '#/model/articles/BatchResult'
+import { articleAlbumSchema } from './ArticleAlbum'
+
+export interface AlbumTexts {
+  readonly name: string
+  readonly description: string
+  readonly coverImage?: string
+}
+
+const pageSize = 20
+const silently = { showError: false } as const // the lists have a place for it
+
+/** The libraries at the server. What a learner changes tells by itself why it failed. */
+export class AlbumRepository {
+  static make = ({ get }: Services) => new AlbumRepository(get(HttpManager))
+
+  constructor(private readonly http: Pick<HttpManager, 'ask'>) {}
+
+  /** Those that the learner made and collects, in the learner's order. */
+  getAlbums = () => this.http.ask('/v1/learn/album/list', dataList(articleAlbumSchema), silently)
+
+  getRecommendedAlbums = () => this.http.ask('/v1/learn/album/recommended', dataList(articleAlbumSchema), silently)
+
+  getFeaturedAlbums({ keyword, ...place }: { keyword: string; page: number; lastListId?: string }) {
+    const params = { ...(keyword && { keyword }), pageSize, ...place }
+    return this.http.ask('/v1/learn/album/featured', dataList(articleAlbumSchema), { params, ...silently })
+  }
+
+  getAlbum = (id: string) => this.http.ask('/v1/learn/album/info', articleAlbumSchema, { params: { id }, ...silently })
+
+  createAlbum = (texts: AlbumTexts) =>
+    this.http.ask('/v1/learn/album/create', articleAlbumSchema, { method: 'POST', json: { ...texts } })
+
+  updateAlbum = (id: string, texts: AlbumTexts) => this.#change('/v1/learn/album/update', { id, ...texts })
+
+  deleteAlbum = (id: string) => this.http.ask(`/v1/learn/album/delete?id=${encodeURIComponent(id)}`, unknown())
+
+  updateAlbumsOrder = (ids: readonly string[]) => this.#change('/v1/learn/album/order', { ids })
+
+  collectAlbum = (albumId: string) =>
+    this.http.ask('/v1/learn/album/favorite', unknown(), { method: 'POST', form: { albumId } })
+
+  unCollectAlbum = (albumId: string) =>
+    this.http.ask('/v1/learn/album/favorite/delete', unknown(), { method: 'POST', form: { albumId } })
+
+  addArticlesToAlbum = (albumId: string, articleIds: readonly string[]) =>
+    this.http.ask('/v2/learn/album/articles/add', batchResultSchema, { method: 'POST', json: { albumId, articleIds } })
+
+  removeArticlesFromAlbum(albumId: string, articleIds: readonly string[]) {
+    const options = { method: 'POST', json: { albumId, articleIds } } as const
+    return this.http.ask('/v2/learn/album/articles/delete', batchResultSchema, options)
+  }
+
+  /** All articles of a library, in their new order. */
+  updateArticleOrder = (albumId: string, articleIds: readonly string[]) =>
+    this.#change('/v1/learn/album/article/order', { albumId, articleIds })
+
+  #change(path: string, json: JsonObject) {
+    return this.http.ask(path, unknown(), { method: 'POST', json })
+  }
+}

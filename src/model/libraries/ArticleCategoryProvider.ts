@@ -1,0 +1,117 @@
+import type { Services } from '#/base/Services'
+import { Store } from '#/base/Store'
+import { ArticlePlayer } from '#/model/articleplayer/ArticlePlayer'
+import { ArticleCategory } from '#/model/articles/ArticleCategory'
+import { ArticleGroups } from '#/model/articles/ArticleGroups'
+import type { BatchResult } from '#/model/articles/BatchResult'
+import { StudyArticleProvider } from '#/model/articles/StudyArticleProvider'
+import { Learner } from '#/model/session/Learner'
+
+interface State {
+  readonly status: 'loading' | 'ready' | 'failed'
+  /** The learner's own groups, in the learner's order. */
+  readonly categories: readonly ArticleCategory[]
+}
+
+/** The learner's groups of articles. */
+export class ArticleCategoryProvider extends Store<State> {
+  static make = ({ get }: Services) => {
+    const provider = new ArticleCategoryProvider(get(ArticleGroups), get(StudyArticleProvider), get(ArticlePlayer))
+    get(Learner).subscribe(() => provider.beginAnew())
+    return provider
+  }
+
+  #turn = 0
+  #changes = 0
+
+  constructor(
+    private readonly groups: ArticleGroups,
+    private readonly articles: Pick<StudyArticleProvider, 'state' | 'setCategory' | 'updateSelectedCategoryName'>,
+    private readonly player: Pick<ArticlePlayer, 'removeArticlesByIds'>,
+  ) {
+    super({ status: 'loading', categories: [] })
+  }
+
+  /** For another learner. */
+  beginAnew() {
+    this.#turn++
+    this.update({ status: 'loading', categories: [] })
+  }
+
+  get(id: string): ArticleCategory | undefined {
+    return this.state.categories.find((category) => category.id === id)
+  }
+
+  /** False when the list can't be had: what was there stays. */
+  async refreshData(): Promise<boolean> {
+    const turn = ++this.#turn
+    const changes = this.#changes
+    if (this.state.status === 'failed') this.update({ status: 'loading' })
+    const answer = await this.groups.getArticleCategories()
+    if (turn !== this.#turn) return answer.ok // a newer question is on its way
+    if (changes !== this.#changes) return this.refreshData()
+    if (answer.ok)
+      this.update({
+        status: 'ready',
+        categories: answer.value.filter((category) => !ArticleCategory.isDefault(category)),
+      })
+    else this.update({ status: this.state.status === 'ready' ? 'ready' : 'failed' })
+    return answer.ok
+  }
+
+  /** Answers with its id. */
+  async createCategory(name: string): Promise<string | undefined> {
+    const answer = await this.groups.createArticleCategory(name)
+    if (!answer.ok) return undefined
+    this.#show([...this.state.categories.filter(({ id }) => id !== answer.value.id), answer.value])
+    return answer.value.id
+  }
+
+  async updateCategoryName({ id }: ArticleCategory, name: string): Promise<boolean> {
+    const answer = await this.groups.updateArticleCategory(id, name)
+    if (!answer.ok) return false
+    this.#show(this.state.categories.map((category) => (category.id === id ? answer.value : category)))
+    this.articles.updateSelectedCategoryName(id, name)
+    return true
+  }
+
+  async removeCategory({ id }: ArticleCategory): Promise<boolean> {
+    const answer = await this.groups.deleteArticleCategory(id)
+    if (!answer.ok) return false
+    this.#show(this.state.categories.filter((category) => category.id !== id))
+    if (this.articles.state.category?.id === id) void this.articles.setCategory(undefined)
+    return true
+  }
+
+  /** The rows go back when the server refuses. */
+  async reorderCategories(from: number, to: number): Promise<boolean> {
+    const before = this.state.categories
+    const moved = before[from]
+    if (!moved || !before[to]) return false
+    const categories = before.toSpliced(from, 1).toSpliced(to, 0, moved)
+    this.#show(categories)
+    const answer = await this.groups.updateArticleCategoriesOrder(categories.map(({ id }) => id))
+    if (!answer.ok && this.state.categories === categories) this.#show(before)
+    return answer.ok
+  }
+
+  async addToFavorites(categoryId: string, articleIds: readonly string[]): Promise<BatchResult | undefined> {
+    const answer = await this.groups.addToFavorites(articleIds, categoryId)
+    if (answer.ok) void this.refreshData()
+    return answer.ok ? answer.value : undefined
+  }
+
+  /** One after the other, all of them even when one fails. */
+  async removeFromArticleList(categoryId: string, articleIds: readonly string[]): Promise<BatchResult> {
+    const removed: string[] = []
+    for (const id of articleIds) if ((await this.groups.removeFromArticleList(id, categoryId)).ok) removed.push(id)
+    this.player.removeArticlesByIds(removed)
+    void this.refreshData()
+    return { success: removed.length, failed: articleIds.length - removed.length, total: articleIds.length }
+  }
+
+  #show(categories: readonly ArticleCategory[]) {
+    this.#changes++
+    this.update({ categories })
+  }
+}

@@ -1,0 +1,98 @@
+import type { Outcome } from '#/base/Outcome'
+import { Store } from '#/base/Store'
+
+export interface ListPage {
+  readonly ids: readonly string[]
+  readonly isHaveNext: boolean
+  readonly totalCount: number
+  /** Of the last one that the server sent: the next page follows it. */
+  readonly lastId: string | undefined
+}
+
+export interface PagePlace {
+  readonly page: number
+  readonly lastListId?: string
+  /** The server's choice without it. */
+  readonly pageSize?: number
+}
+
+interface State<Filter> {
+  readonly status: 'loading' | 'ready' | 'failed'
+  readonly ids: readonly string[]
+  readonly isHaveNext: boolean
+  /** How many there are when nobody searches. */
+  readonly totalCount: number
+  readonly filter: Filter
+}
+
+const wholeList = 9999
+
+/** A list of the server's that a page shows: it comes in parts, in an order, and can be searched. */
+export class PagedList<Filter extends { readonly keyword: string }> extends Store<State<Filter>> {
+  #turn = 0
+  #page = 1
+  #lastId: string | undefined
+
+  constructor(
+    private readonly ask: (filter: Filter, place: PagePlace) => Promise<Outcome<ListPage, unknown>>,
+    filter: Filter,
+  ) {
+    super({ status: 'loading', ids: [], isHaveNext: false, totalCount: 0, filter })
+  }
+
+  /** Fetches the first page. False when it can't be had: what was there stays. */
+  async refresh({ pageSize }: Pick<PagePlace, 'pageSize'> = {}): Promise<boolean> {
+    const turn = ++this.#turn
+    const { filter } = this.state
+    if (this.state.status === 'failed') this.update({ status: 'loading' })
+    const answer = await this.ask(filter, { page: 1, ...(pageSize && { pageSize }) })
+    if (turn !== this.#turn) return answer.ok // a newer question is on its way
+    if (!answer.ok) {
+      this.update({ status: this.state.ids.length > 0 ? 'ready' : 'failed' })
+      return false
+    }
+    const { ids, isHaveNext, totalCount, lastId } = answer.value
+    this.#page = 1
+    this.#lastId = lastId
+    this.update({ status: 'ready', ids, isHaveNext, ...(!filter.keyword && { totalCount }) })
+    return true
+  }
+
+  /** Adds the next page. False when it can't be had: it is asked for again. */
+  async loadMore(): Promise<boolean> {
+    const turn = this.#turn
+    const place = { page: this.#page + 1, ...(this.#lastId !== undefined && { lastListId: this.#lastId }) }
+    const answer = await this.ask(this.state.filter, place)
+    if (!answer.ok || turn !== this.#turn) return answer.ok
+    const { ids, isHaveNext, lastId } = answer.value
+    this.#page++
+    this.#lastId = lastId ?? this.#lastId
+    this.update({ ids: [...new Set([...this.state.ids, ...ids])], isHaveNext: isHaveNext && lastId !== undefined })
+    return true
+  }
+
+  /** For what concerns the whole list, such as its order. */
+  async loadAll(): Promise<boolean> {
+    return !this.state.isHaveNext || ((await this.refresh({ pageSize: wholeList })) && !this.state.isHaveNext)
+  }
+
+  /** Searches, or puts into another order. */
+  async setFilter(change: Partial<Filter>): Promise<boolean> {
+    const filter = { ...this.state.filter, ...change }
+    if (Object.entries(change).every(([key, value]) => this.state.filter[key as keyof Filter] === value)) return true
+    this.update({ filter, status: 'loading', ids: [], isHaveNext: false })
+    return this.refresh()
+  }
+
+  /** Puts a row elsewhere; the server is told by whoever does it. */
+  move(from: number, to: number) {
+    const moved = this.state.ids[from]
+    if (moved) this.update({ ids: this.state.ids.toSpliced(from, 1).toSpliced(to, 0, moved) })
+  }
+
+  remove(ids: readonly string[]) {
+    const { totalCount } = this.state
+    const left = this.state.ids.filter((id) => !ids.includes(id))
+    this.update({ ids: left, totalCount: Math.max(0, totalCount - (this.state.ids.length - left.length)) })
+  }
+}
