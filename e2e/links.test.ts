@@ -52,6 +52,13 @@ test('a link to a page that links may not open leads home', async ({ page }) => 
   await expect(page).toHaveURL(/\/home$/)
 })
 
+test('a link to the articles opens them, with home below', async ({ page }) => {
+  await page.goto('/?link=tavrino://articles')
+  await expect(page.getByRole('heading', { name: 'All articles' })).toBeVisible()
+  await page.getByRole('button', { name: 'Back' }).click()
+  await expect(page.getByRole('button', { name: 'Search words' })).toBeVisible()
+})
+
 test('a page of another host gets neither the token nor a file onto the phone, and the log names no secret', async ({
   page,
 }) => {

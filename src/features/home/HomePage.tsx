@@ -13,6 +13,7 @@ import styles from './HomePage.module.css'
 import { HomeStartChatPrompt } from './HomeStartChatPrompt'
 import { TodayWordsPlace } from './TodayWordsPlace'
 import { useExitRule } from './useExitRule'
+import { useStudyLinks } from './useStudyLinks'
 
 /** From here on the way back to the top is long. */
 const farFromTop = 100
@@ -25,6 +26,7 @@ export function HomePage({ stands }: { stands: (address: string) => boolean }) {
   const list = useRef<ScrollViewHandle>(null)
   const [isScrolled, setIsScrolled] = useState(false)
   useExitRule()
+  useStudyLinks()
 
   const refresh = async () => {
     const [{ TodayWords }, { ChatAgentProvider }] = await Promise.all([
