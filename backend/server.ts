@@ -77,6 +77,8 @@ export interface Backend {
    * now on is signed in as this learner, and so is the one that came first before.
    */
   seed(seed?: Seed): Promise<TestLearner>
+  /** Writes a message to one learner, or to all of them without a "user_id". */
+  sendMessage(message: { title: string; content?: string; priority?: number; user_id?: string }): Promise<void>
   /** Makes every token invalid. */
   expireSessions(): void
   close(): Promise<void>
@@ -212,6 +214,7 @@ export async function startBackend({
       await learner.add(seed)
       return learner
     },
+    sendMessage: (message) => hosted.ask('/rest/v1/system_notifications', message),
     expireSessions: () => accounts.signOutEverybody(),
     async close() {
       for (const client of sockets.clients) client.terminate()

@@ -9,6 +9,16 @@ interface Session {
   readonly user: { readonly id: string }
 }
 
+/** The hosted project refuses a question; 401 says that a learner's session has ended. */
+export class HostedError extends Error {
+  constructor(
+    message: string,
+    readonly status: number,
+  ) {
+    super(message)
+  }
+}
+
 /** The hosted project, as the API server uses it: the one that runs here or a real one. */
 export class Hosted {
   constructor(private readonly project: HostedProject | Promise<HostedProject>) {}
@@ -37,7 +47,7 @@ export class Hosted {
     return this.ask(`/rest/v1/${table}?${new URLSearchParams({ user_id: `eq.${userId}`, select: columns })}`)
   }
 
-  /** Asks with the right to everything. With a body it's a POST. */
+  /** Asks with the right to everything, or as the learner whose token it gets. With a body it's a POST. */
   async ask(
     path: string,
     body?: object,
@@ -51,7 +61,7 @@ export class Hosted {
       body: body && JSON.stringify(body),
     })
     const text = await response.text()
-    if (!response.ok) throw new Error(`${path}: ${response.status} ${text}`)
+    if (!response.ok) throw new HostedError(`${path}: ${response.status} ${text}`, response.status)
     return text && JSON.parse(text)
   }
 

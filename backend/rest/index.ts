@@ -8,6 +8,7 @@ import { configurations } from './configurations'
 import { data } from './data'
 import { groups } from './groups'
 import { libraries, libraryCovers } from './libraries'
+import { messages } from './messages'
 import { ping } from './ping'
 import { reports } from './reports'
 import { signIn } from './signIn'
@@ -33,6 +34,7 @@ export const rest = new Hono<Env>()
   .route('/api', texts)
   .route('/api', uploads)
   .route('/api', words)
+  .route('/bff', messages)
   .route('/assets-host', speechFiles)
   .route('/assets-host', articleFiles)
   .route('/assets-host', libraryCovers)

@@ -10,6 +10,7 @@ import { dictionaryRoutes } from '#/features/dictionary'
 import { homeRoutes, NotBuiltPage } from '#/features/home'
 import { introRoutes } from '#/features/intro'
 import { learningRoutes } from '#/features/learning'
+import { messageRoutes } from '#/features/messages'
 import { sentenceRoutes } from '#/features/sentences'
 import { settingsRoutes } from '#/features/settings'
 import { studySettingsRoutes } from '#/features/studysettings'
@@ -41,6 +42,7 @@ const built: Routes = {
   ...accountRoutes,
   ...articleListRoutes,
   ...coachRoutes,
+  ...messageRoutes,
   ...aboutRoutes,
   ...webRoutes,
   ...developerRoutes,
@@ -56,8 +58,6 @@ const planned: Readonly<Record<string, TextKey>> = {
   '/myInvitation': 'Invite Friends',
   '/learning-library': 'Learning library',
   '/network-diagnostics': 'Network diagnostics',
-  '/system-notifications': 'Messages',
-  '/system-notifications/detail': 'Message',
   '/sentence/player': 'Sentence player',
   '/qr-scanner': 'QR scanner',
 }

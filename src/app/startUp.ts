@@ -97,5 +97,7 @@ async function fetchWhatFollows(services: Services) {
   // Sentences are collected on many pages, and where they go has to be known by then, with a network or without.
   const { SentenceProvider } = await import('#/model/sentences/SentenceProvider')
   void services.get(SentenceProvider).refreshData()
+  const { SystemNotificationService } = await import('#/model/notifications/SystemNotificationService')
+  services.get(SystemNotificationService).start()
   keepAppOffline()
 }

@@ -91,6 +91,16 @@ export class SupabaseService {
     return this.#session
   }
 
+  /** For a session that a server refuses though it seemed to last. False when there is no other. */
+  async renewSession(): Promise<boolean> {
+    try {
+      const { data } = await (await this.client).auth.refreshSession()
+      return data.session !== null
+    } catch {
+      return false // the client couldn't be loaded
+    }
+  }
+
   /** Asks as the learner: `ask((client) => client.from('user_settings').select())`. */
   async ask<Data>(
     question: (client: SupabaseClient) => PromiseLike<Answer<Data>>,
@@ -106,7 +116,7 @@ export class SupabaseService {
         return refusal({ kind: 'unreached', message: 'There is no session' })
       let answer = await question(client)
       if (answer.status === 401 && userId) {
-        await client.auth.refreshSession() // by a clock that is slow, the old one seemed to last
+        await this.renewSession() // by a clock that is slow, the old one seemed to last
         answer = await question(client)
       }
       const { data, error, status } = answer

@@ -4,6 +4,7 @@ import { useSprintf } from '#/i18n/react'
 import { AppPackageInfo } from '#/model/config/AppPackageInfo'
 import { FeatureSwitchConfig } from '#/model/config/FeatureSwitchConfig'
 import { RemoteConfig } from '#/model/config/RemoteConfig'
+import { SystemNotificationProvider } from '#/model/notifications/SystemNotificationProvider'
 import { AppThemeProvider, themeModes } from '#/model/profile/AppThemeProvider'
 import { DevMode } from '#/model/profile/DevMode'
 import { UserProvider } from '#/model/session/UserProvider'
@@ -18,6 +19,7 @@ import { UserStudyOverviewView } from '#/views/studytime/UserStudyOverviewView'
 import { AccountBlock } from './AccountBlock'
 import { FeedbackSection } from './FeedbackSection'
 import styles from './HomeMinePage.module.css'
+import { MessagesButton } from './MessagesButton'
 
 interface HomeMinePageProps {
   stands: (address: string) => boolean
@@ -45,13 +47,18 @@ export function HomeMinePage({ stands, showBackButton }: HomeMinePageProps) {
   const theme = useStore(useService(AppThemeProvider), (state) => state.appThemeMode)
   const isDeveloper = useStore(useService(DevMode), (state) => state.devModeEnable)
 
+  const inbox = useService(SystemNotificationProvider)
+
   const refreshUserInfo = () => Promise.all([user.updateUserInfo(), remoteConfig.pullRemoteConfigData()])
   const refresh = async () => {
     const [isRefreshed] = await Promise.all([overview.refreshData(), refreshUserInfo()])
     return isRefreshed
   }
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the page opens
-  useEffect(() => void refreshUserInfo(), [])
+  useEffect(() => {
+    void refreshUserInfo()
+    void inbox.updateUnreadCount()
+  }, [])
 
   const title = sprintf('Mine')
   const mode = sprintf(themeModes[theme])
@@ -78,6 +85,7 @@ export function HomeMinePage({ stands, showBackButton }: HomeMinePageProps) {
       title={showBackButton ? title : <h1 className={CommonStyle.homeAppBarTitleTextStyle}>{title}</h1>}
       leading={showBackButton && <BackIconPanel />}
       decoration="right"
+      actions={<MessagesButton />}
     >
       <ScrollView onRefresh={refresh}>
         {hasAccounts && stands('/login') && <AccountBlock />}

@@ -1,0 +1,30 @@
+import { checkAccessibility, expect, test } from './fixture'
+
+test('a message arrives while the app is open, and is read on every phone', async ({ page, secondPage, backend }) => {
+  await page.goto('/home/mine')
+  const messages = page.getByRole('button', { name: /^Messages/ })
+  await expect(messages).toHaveText('')
+  // The inbox listens as soon as the app has nothing more urgent to do.
+  await expect.poll(() => backend.received('/bff/api/v1/notifications/unread-count').length).toBeGreaterThan(2)
+  await backend.sendMessage({ title: 'New voices', content: 'Choose one in the settings.' })
+  await expect(messages).toHaveText('1')
+  await checkAccessibility(page)
+  await secondPage.goto(`${backend.url}/home/mine`)
+  await expect(secondPage.getByRole('button', { name: 'Messages, 1 unread' })).toBeVisible()
+
+  await messages.click()
+  const row = page.getByRole('button', { name: 'New voices' })
+  await expect(row.getByRole('img', { name: 'Unread' })).toBeVisible()
+  await checkAccessibility(page)
+  await row.click()
+  await expect(page.getByRole('heading', { name: 'Message Detail' })).toBeVisible()
+  await expect(page.getByRole('article')).toContainText('Choose one in the settings.')
+  await checkAccessibility(page)
+  await page.goBack()
+  await expect(row).toBeVisible()
+  await expect(row.getByRole('img', { name: 'Unread' })).toBeHidden()
+  await page.goBack()
+  await expect(messages).toHaveText('')
+  await secondPage.reload()
+  await expect(secondPage.getByRole('button', { name: 'Messages', exact: true })).toBeVisible()
+})

@@ -1,0 +1,63 @@
+import { useEffect } from 'react'
+import { useService, useStore } from '#/base/react'
+import { useSprintf } from '#/i18n/react'
+import type { SystemNotification } from '#/model/notifications/SystemNotification'
+import { SystemNotificationProvider } from '#/model/notifications/SystemNotificationProvider'
+import { LineIcon } from '#/ui/icon'
+import { EmptyView, LoadMore, ScrollView, StatusView, VirtualList } from '#/ui/list'
+import { Navigator } from '#/ui/navigator'
+import { BackIconPanel, BasePage } from '#/ui/page'
+import { IconButton } from '#/ui/style'
+import { Toasts } from '#/ui/toast'
+import styles from './messages.module.css'
+import { NotificationItemWidget } from './NotificationItemWidget'
+
+const brush = 'M14.5 3.5 12 10M8 9.5l8.5 3.2M7.5 10 4 18.5l11 2L17 13M8 19.2l1.5-3.5M11.5 20l1-3'
+/** A shorter list shows its end by itself. */
+const longList = 8
+
+/** The learner's inbox. */
+export function NotificationListPage() {
+  const sprintf = useSprintf()
+  const navigator = useService(Navigator)
+  const inbox = useService(SystemNotificationProvider)
+  const { showToast } = useService(Toasts)
+  const { status, notifications, isHaveNext } = useStore(inbox, (state) => state)
+  useEffect(() => void inbox.refresh(), [inbox])
+
+  const open = ({ id, is_read }: SystemNotification) => {
+    void navigator.navigateTo(`/system-notifications/detail?id=${encodeURIComponent(id)}`)
+    if (!is_read) void inbox.markAsRead(id)
+  }
+  const markAllAsRead = async () => {
+    if (!(await inbox.markAllAsRead())) showToast(sprintf('Operation failed, please try again'))
+  }
+  return (
+    <BasePage
+      title={sprintf('Messages')}
+      leading={<BackIconPanel />}
+      actions={
+        <IconButton label={sprintf('Mark All as Read')} onClick={() => void markAllAsRead()}>
+          <LineIcon path={brush} size={22} />
+        </IconButton>
+      }
+    >
+      <ScrollView onRefresh={() => inbox.refresh()}>
+        <StatusView status={status} onRetry={() => void inbox.refresh()}>
+          {notifications.length === 0 ? (
+            <EmptyView text={sprintf('No Messages')} />
+          ) : (
+            <div className={styles.list}>
+              <VirtualList items={notifications} keyOf={({ id }) => id}>
+                {(notification) => <NotificationItemWidget notification={notification} onTap={open} />}
+              </VirtualList>
+              {(notifications.length > longList || isHaveNext) && (
+                <LoadMore hasMore={isHaveNext} onLoad={() => inbox.loadMore()} />
+              )}
+            </div>
+          )}
+        </StatusView>
+      </ScrollView>
+    </BasePage>
+  )
+}
