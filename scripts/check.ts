@@ -1,4 +1,4 @@
-/** Finds what neither the compiler nor the linter sees: texts, colours, text sizes and class names. */
+/** Finds what neither the compiler nor the linter sees: texts, colours, text sizes, class names and numbers of migrations. */
 import { existsSync, readdirSync, readFileSync } from 'node:fs'
 import { dirname, join, relative } from 'node:path'
 import { isLanguageCode } from '../src/i18n/languages.ts'
@@ -83,6 +83,16 @@ for (const file of filesIn('src', /\.tsx$/)) {
     for (const [, used] of source.matchAll(new RegExp(`\\b${name}\\.([a-zA-Z_]\\w*)`, 'g')))
       if (!defined.has(used)) problems.push(`${file}: ${relative(dirname(file), sheet)} has no class ${used}`)
   }
+}
+
+// The number is a migration's name in the database, which refuses a second one of it and doesn't start.
+const migrations = new Map<string, string>()
+for (const file of filesIn('supabase/migrations', /\.sql$/).sort()) {
+  const number = /(\d{14})_\w+\.sql$/.exec(file)?.[1]
+  const other = number && migrations.get(number)
+  if (!number) problems.push(`${file}: its name must begin with a number of 14 digits and "_"`)
+  else if (other) problems.push(`${file}: has the number of ${other}`)
+  else migrations.set(number, file)
 }
 
 // Whoever wrote what the app is made of is named in it.
