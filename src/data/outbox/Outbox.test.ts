@@ -62,6 +62,21 @@ test('a damaged or refused item costs only itself, and what is taken back is not
   expect(preferences.get('letters_unreadable')).toContain('{"by":"anna"},')
 })
 
+test('what is on its way when another learner comes waits for its own one', async () => {
+  const { outbox, learner, sent, server } = await open()
+  await outbox.add({ by: 'anna', text: 'hers' })
+  server.refused = 'hers'
+  server.onLetter = async () => {
+    learner.name = 'ben'
+  }
+  await outbox.send()
+  server.onLetter = async () => {}
+  server.refused = ''
+  learner.name = 'anna'
+  expect(await outbox.send()).toBe(true)
+  expect(sent).toEqual(['hers'])
+})
+
 test('outlives a browser that forgets its preferences, and a database that another tab has', async () => {
   const { outbox, start, preferences, itemTable, sent } = await open()
   await outbox.add({ by: 'anna', text: 'first' })

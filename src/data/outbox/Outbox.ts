@@ -100,6 +100,8 @@ export class Outbox<Item extends object> {
           part.map(({ item }) => item),
           learner,
         )
+        // Refused to the next learner's session, or not found there, says nothing of what this one did.
+        if (learner !== this.post.getLearner()) continue
         if (answer === 'unreached') {
           this.#tryLater()
           return false
