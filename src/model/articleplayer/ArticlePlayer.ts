@@ -152,7 +152,7 @@ export class ArticlePlayer extends Store<State> {
   async play(): Promise<boolean> {
     await this.#isRestored
     const { status, queue } = this.state
-    if (status === 'completed') return this.#goTo(PlayQueue.getAgain(queue, this.parts.random))
+    if (status === 'completed' && !this.isSegmented) return this.#goTo(PlayQueue.getAgain(queue, this.parts.random))
     if (status === 'loading') return this.#deck.play() // paused on its way
     return this.#load({ isPlaying: true })
   }
@@ -223,7 +223,7 @@ export class ArticlePlayer extends Store<State> {
 
   /**
    * Somebody plays the article piece by piece: until the answer is called, the end of a piece neither counts as the end nor
-   * begins the next article.
+   * begins the next article, and the floor (see `SoundFloor`) is that one's business.
    */
   retainSegmentedPlaybackControl(): Off {
     this.#segmentHolds++
@@ -282,7 +282,7 @@ export class ArticlePlayer extends Store<State> {
   async #load(options: { positionMs?: number; isPlaying: boolean }): Promise<boolean> {
     const { article } = this
     if (!article) return false
-    if (options.isPlaying) {
+    if (options.isPlaying && !this.isSegmented) {
       this.parts.floor.takeAsPlayer(this.handler)
       this.handler.activate()
     }

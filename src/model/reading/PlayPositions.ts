@@ -8,8 +8,8 @@ const storageKey = 'DataSourcePlayPositions'
 /** The learner's own collection, whatever it holds at the moment. */
 export const collectionKey = 'glossary_provider'
 
-/** Names any other list by its words: the same ones in another order are another list. */
-export function generateDataSourceKey(words: readonly string[]): string {
+/** Names any other list by its words or ids: the same ones in another order are another list. */
+export function generateDataSourceKey(words: readonly string[], prefix = 'custom'): string {
   const text = words.join(',')
   let hash = 0
   for (let index = 0; index < text.length; index++) {
@@ -20,7 +20,7 @@ export function generateDataSourceKey(words: readonly string[]): string {
   hash = (hash + (hash << 3)) | 0
   hash ^= hash >>> 11
   hash = (hash + (hash << 15)) | 0
-  return `custom_${hash & 0x3fffffff || 1}`
+  return `${prefix}_${hash & 0x3fffffff || 1}`
 }
 
 /** At which word the learner left each list that was played. */

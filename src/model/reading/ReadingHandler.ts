@@ -11,7 +11,7 @@ import {
 } from '#/model/studytime/StudySessionService'
 import { VoicePreloader } from '#/model/voice/VoicePreloader'
 import type { VoiceSource } from '#/model/voice/VoiceSource'
-import { WordVoicePlayer } from '#/model/voice/WordVoicePlayer'
+import { type SmartVoicePlayerState, WordVoicePlayer } from '#/model/voice/WordVoicePlayer'
 import { Device } from '#/platform/Device'
 import type { MediaItem } from '#/platform/MediaControls'
 import { waitForNetwork } from '#/platform/waitForNetwork'
@@ -40,7 +40,9 @@ export interface ReadingList {
 }
 
 export interface ReadingParts {
-  readonly voice: Pick<WordVoicePlayer, 'read' | 'stop' | 'state'>
+  readonly voice: Pick<WordVoicePlayer, 'read' | 'stop'> & {
+    readonly state: { readonly status: SmartVoicePlayerState }
+  }
   readonly floor: Pick<SoundFloor, 'takeAsPlayer'>
   readonly preloader: Pick<VoicePreloader, 'findMissing' | 'fetchNow' | 'preload'>
   readonly positions: Pick<PlayPositions, 'get' | 'set'>
@@ -84,8 +86,6 @@ export abstract class ReadingHandler extends Store<State> implements AudioHandle
   #queue: PlayedSound[] = []
   /** How often the item was begun. The settings may change before it is read on. */
   #passes = 0
-  /** Whether it ends with this item. */
-  #isSingle = false
   readonly #time: PlayerStudyTime
   #isCounted = false
   readonly #isHeld = new ValueStore(false)
@@ -136,10 +136,9 @@ export abstract class ReadingHandler extends Store<State> implements AudioHandle
     this.reading.voice.stop()
   }
 
-  /** Goes to an item, and reads it from its beginning if wanted; `isSingle`: this one alone, and only once. */
-  readonly skipToIndex = (index: number, isPlay = true, isSingle = false) => {
+  /** Goes to an item, and reads it from its beginning if wanted. */
+  readonly skipToIndex = (index: number, isPlay = true) => {
     this.#rewind()
-    this.#isSingle = isSingle
     this.#goTo(index)
     if (isPlay) return this.play()
     this.#show({ status: 'stopped' })
@@ -173,7 +172,6 @@ export abstract class ReadingHandler extends Store<State> implements AudioHandle
     this.#silence()
     this.#queue = []
     this.#passes = 0
-    this.#isSingle = false
   }
 
   get #loopCount() {
@@ -204,7 +202,8 @@ export abstract class ReadingHandler extends Store<State> implements AudioHandle
       }
       const outcome = await this.#readQueue(signal)
       if (signal.aborted) return
-      if (outcome === 'interrupted' || this.#isSingle) return this.#show({ status: 'stopped' })
+      if (this.settings.state.isSingle) this.#passes = 0 // whoever plays on hears it again
+      if (outcome === 'interrupted' || this.settings.state.isSingle) return this.#show({ status: 'stopped' })
       silentPasses = outcome === 'heard' ? 0 : silentPasses + 1
       if (silentPasses === silentPassesLimit) {
         await this.#waitForSounds(signal, deadline)

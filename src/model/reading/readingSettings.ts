@@ -38,4 +38,6 @@ export interface ReadingSettings {
   readonly loopCount: string
   readonly interval: string
   readonly timeClose: number
+  /** Ends after each item, which is read once. */
+  readonly isSingle?: boolean
 }

@@ -19,17 +19,20 @@ export async function sendWhatWaits(services: Services): Promise<boolean> {
 async function sendChanges(services: Services): Promise<boolean> {
   const { RepositoryService } = await import('#/data/synced/RepositoryService')
   if (!(await services.get(RepositoryService).waitForPendingWrites())) return false
-  const [{ WordAnswers }, { FinishedDays }, { AssessmentEvidence }, { TypingRecords }] = await Promise.all([
-    import('#/model/learning/WordAnswers'),
-    import('#/model/learning/FinishedDays'),
-    import('#/model/assessment/AssessmentEvidence'),
-    import('#/model/typing/TypingRecords'),
-  ])
+  const [{ WordAnswers }, { FinishedDays }, { AssessmentEvidence }, { TypingRecords }, { DictationRecords }] =
+    await Promise.all([
+      import('#/model/learning/WordAnswers'),
+      import('#/model/learning/FinishedDays'),
+      import('#/model/assessment/AssessmentEvidence'),
+      import('#/model/typing/TypingRecords'),
+      import('#/model/sentenceplayer/DictationRecords'),
+    ])
   const areAnswersSent = await services.get(WordAnswers).send()
   const others = await Promise.all([
     services.get(FinishedDays).report(), // the backend counts the answers of a day that ends
     services.get(AssessmentEvidence).send(),
     services.get(TypingRecords).send(),
+    services.get(DictationRecords).send(),
   ])
   return areAnswersSent && others.every(Boolean)
 }
