@@ -11,6 +11,7 @@ import { homeRoutes, NotBuiltPage } from '#/features/home'
 import { introRoutes } from '#/features/intro'
 import { learningRoutes } from '#/features/learning'
 import { messageRoutes } from '#/features/messages'
+import { sentencePlayerRoutes } from '#/features/sentenceplayer'
 import { sentenceRoutes } from '#/features/sentences'
 import { settingsRoutes } from '#/features/settings'
 import { studySettingsRoutes } from '#/features/studysettings'
@@ -30,6 +31,7 @@ const built: Routes = {
   ...dictionaryRoutes,
   ...glossaryRoutes(stands),
   ...sentenceRoutes(stands),
+  ...sentencePlayerRoutes,
   ...settingsRoutes,
   ...typingRoutes,
   ...playerRoutes,
@@ -58,7 +60,6 @@ const planned: Readonly<Record<string, TextKey>> = {
   '/myInvitation': 'Invite Friends',
   '/learning-library': 'Learning library',
   '/network-diagnostics': 'Network diagnostics',
-  '/sentence/player': 'Sentence player',
   '/qr-scanner': 'QR scanner',
 }
 

@@ -156,8 +156,9 @@ test('on its own page, and while it is played piece by piece, nothing follows an
   const release = player.retainSegmentedPlaybackControl()
   media.tell({ status: 'completed' })
   await clock.advance(0)
+  await player.play() // another piece of it
   release()
-  expect([shown()[0], reports]).toEqual(['bee', ['bee']])
+  expect([...shown(), reports]).toEqual(['bee', 'playing', 0, ['bee']])
 })
 
 test('counts an article that was heard as a whole, and not when the learner left something out', async () => {

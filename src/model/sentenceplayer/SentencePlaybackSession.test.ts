@@ -128,12 +128,11 @@ test('a written sentence leads to the next, which is heard once, also after a wa
     interval: '10',
     timeClose: 0,
   })
-  session.completeDictation(0)
+  session.nextAfterDictation()
   await clock.advance(5000)
   expect([timeline, engine.state]).toMatchObject([['0 bee'], { index: 1, status: 'stopped' }])
   session.turnTo(0)
-  session.completeDictation(0)
-  session.completeDictation(0) // comes late: another card is in sight
+  session.nextAfterDictation()
   await clock.advance(5000)
   expect(timeline).toEqual(['0 bee', '5000 bee'])
   controls.player?.play()

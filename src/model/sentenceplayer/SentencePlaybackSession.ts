@@ -21,10 +21,13 @@ export class SentencePlaybackSession {
   readonly nextSentence = () => this.turnTo(this.engine.nextIndex)
   readonly previousSentence = () => this.turnTo(this.engine.previousIndex)
 
-  /** The learner has written a sentence, and hears the next one. Nothing when another card came into sight meanwhile. */
-  completeDictation(index: number) {
-    if (index === this.engine.state.index && this.settings.state.playMode === 'dictation')
-      this.engine.skipToIndex(this.engine.nextIndex)
+  isInSight(index: number): boolean {
+    return index === this.engine.state.index
+  }
+
+  /** The learner has written a sentence, and hears the next one. */
+  nextAfterDictation() {
+    this.engine.skipToIndex(this.engine.nextIndex)
   }
 
   /** Each way of listening goes on for itself; a dictation begins in silence. */

@@ -15,3 +15,9 @@ export interface SentencePlayerParams {
   readonly bookId?: string
   readonly bookName?: string
 }
+
+/** What its opener gets when the player is left, however that happens. */
+export interface SentencePlayerPopResult {
+  /** Of the sentence that was in sight last. */
+  readonly currentIndex: number
+}

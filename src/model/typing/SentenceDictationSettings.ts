@@ -1,6 +1,9 @@
 import { logHandle } from '#/base/log'
+import type { Services } from '#/base/Services'
 import { mixText } from '#/base/text/mixText'
 import { tokenize } from '#/base/text/tokenize'
+import { Databases } from '#/data/databases/Databases'
+import { LearnerPreferences } from '#/model/session/LearnerPreferences'
 import { readSettings, type ValuesOf, writeSettings } from '#/model/settings/StoredSettings'
 import type { Preferences } from '#/platform/Preferences'
 import { TypingHideStrategy } from './TypingHideStrategy'
@@ -30,6 +33,11 @@ interface State extends Choice {
 
 /** Hides whole words of sentences: all of them, or the half that the learner has chosen. */
 export class SentenceDictationSettings extends TypingHideStrategy<State> {
+  static open = ({ get }: Services) =>
+    new SentenceDictationSettings(get(LearnerPreferences), (words) =>
+      get(Databases).tables.dictSearchDB.wordTable.getWordFrequencies(words),
+    )
+
   readonly isHidingActive = true
   /** The hidden positions of the sentences that were asked about, under the present state. */
   readonly #masks = new Map<string, ReadonlySet<number>>()

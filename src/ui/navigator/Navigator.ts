@@ -84,6 +84,7 @@ export class Navigator extends Store<State> {
   #lastId = 0
   #isTelling = false
   readonly #resolvers = new Map<number, (result: unknown) => void>()
+  readonly #results = new Map<number, unknown>()
   readonly #ownSteps = new Map<number, OwnSteps>()
 
   constructor(
@@ -151,6 +152,11 @@ export class Navigator extends Store<State> {
   /** Closes this very route, for pages whose end comes from elsewhere than a tap on them. */
   close(id: number, result?: unknown): void {
     this.#close(id, result)
+  }
+
+  /** What the opener gets however the page is left, by the back key too. */
+  setResult(id: number, result: unknown): void {
+    this.#results.set(id, result)
   }
 
   /** Lets the back key move within a page for so many steps, before it closes it. */
@@ -223,8 +229,9 @@ export class Navigator extends Store<State> {
   }
 
   #resolve(id: number, result: unknown) {
-    this.#resolvers.get(id)?.(result)
+    this.#resolvers.get(id)?.(result ?? this.#results.get(id))
     this.#resolvers.delete(id)
+    this.#results.delete(id)
   }
 
   #observe(tell: (observer: RouteObserver) => void) {

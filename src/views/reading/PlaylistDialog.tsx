@@ -1,13 +1,13 @@
 import { useLayoutEffect, useRef } from 'react'
 import { useStore } from '#/base/react'
-import type { ReadingHandler } from '#/model/reading/ReadingHandler'
+import type { Store } from '#/base/Store'
 import { AssetIcon } from '#/ui/icon'
 import { ScrollView, VirtualList, type VirtualListHandle } from '#/ui/list'
 import CommonStyle from '#/ui/style/common.module.css'
 import styles from './PlaylistDialog.module.css'
 
 interface PlaylistDialogProps {
-  player: ReadingHandler
+  player: Store<{ readonly index: number }>
   /** Words or sentences, all of them. */
   texts: readonly string[]
   onSelect: (index: number) => void

@@ -1,13 +1,12 @@
 import { type FormEvent, type Ref, useImperativeHandle, useLayoutEffect, useRef } from 'react'
 import { useStore } from '#/base/react'
+import { useSprintf } from '#/i18n/react'
 import { TypingInputHandler } from '#/model/typing/TypingInputHandler'
 import type { WordTypingController } from '#/model/typing/WordTypingController'
 import styles from './TypingField.module.css'
 
 interface TypingFieldProps {
   run: WordTypingController
-  /** What a screen reader says. */
-  label: string
   ref?: Ref<HTMLInputElement>
 }
 
@@ -15,7 +14,8 @@ interface TypingFieldProps {
  * Takes the keys of an exercise, and shows nothing itself. It holds the text that the learner sees, so that every kind of
  * keyboard has something to go on from and to delete.
  */
-export function TypingField({ run, label, ref }: TypingFieldProps) {
+export function TypingField({ run, ref }: TypingFieldProps) {
+  const sprintf = useSprintf()
   const field = useRef<HTMLInputElement>(null)
   useImperativeHandle(ref, () => field.current as HTMLInputElement)
   const lastValue = useRef('')
@@ -27,7 +27,7 @@ export function TypingField({ run, label, ref }: TypingFieldProps) {
     lastValue.current = displayText
   }
   // biome-ignore lint/correctness/useExhaustiveDependencies: the next word begins anew, whatever the keyboard still holds
-  useLayoutEffect(showText, [currentIndex])
+  useLayoutEffect(showText, [run, currentIndex])
 
   const take = ({ currentTarget: { value }, nativeEvent }: FormEvent<HTMLInputElement>) => {
     const { data, isComposing } = nativeEvent as InputEvent
@@ -43,7 +43,7 @@ export function TypingField({ run, label, ref }: TypingFieldProps) {
   return (
     <input
       ref={field}
-      aria-label={label}
+      aria-label={sprintf('typing_input_instruction')}
       className={styles.field}
       autoComplete="off"
       autoCorrect="off"

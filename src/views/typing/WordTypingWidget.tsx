@@ -1,6 +1,5 @@
-import { type ReactNode, type Ref, useEffect, useImperativeHandle, useRef } from 'react'
+import { type ReactNode, type Ref, type RefObject, useEffect, useImperativeHandle, useRef } from 'react'
 import { useStore } from '#/base/react'
-import { useSprintf } from '#/i18n/react'
 import type { WordTypingController } from '#/model/typing/WordTypingController'
 import { useLongPress } from '#/ui/gesture'
 import { Pager } from '#/ui/list'
@@ -31,13 +30,15 @@ interface WordTypingWidgetProps {
   enableSwipe?: boolean
   /** Under the typed text of each card. */
   footer?: ReactNode
+  /** A `TypingField` of the page, for several exercises that take turns: the keyboard stays between them. */
+  sharedField?: RefObject<HTMLInputElement | null>
 }
 
 /** The typing exercise that all pages share: its words on cards, and the field that takes the keys. It fills its place. */
 export function WordTypingWidget(widget: WordTypingWidgetProps) {
   const { run, enableSwipe = true, footer } = widget
-  const sprintf = useSprintf()
-  const field = useRef<HTMLInputElement>(null)
+  const ownField = useRef<HTMLInputElement>(null)
+  const field = widget.sharedField ?? ownField
   const currentIndex = useStore(run, (state) => state.currentIndex)
   const status = useStore(run, (state) => state.status)
   const hasWordError = useStore(run, (state) => state.input.hasWordError)
@@ -73,7 +74,7 @@ export function WordTypingWidget(widget: WordTypingWidgetProps) {
       {(widget.alwaysShowHintPanel || hasWordError) && <TypingHintPanel run={run} />}
       {widget.showProgressBar && <TypingProgressBar run={run} />}
       {widget.showStatisticsPanel && <TypingStatisticsPanel run={run} />}
-      <TypingField ref={field} run={run} label={sprintf('typing_input_instruction')} />
+      {!widget.sharedField && <TypingField ref={ownField} run={run} />}
     </div>
   )
 }

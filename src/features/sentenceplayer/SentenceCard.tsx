@@ -1,0 +1,50 @@
+import { memo } from 'react'
+import { useService, useStore } from '#/base/react'
+import { SentencePlaybackSettingsProvider } from '#/model/sentenceplayer/SentencePlaybackSettingsProvider'
+import type { SentencePlayerHandler } from '#/model/sentenceplayer/SentencePlayerHandler'
+import type { UserSentenceBookSentence } from '#/model/sentences/UserSentenceBookRepository'
+import { SettingsCapsule } from '#/views/reading/SettingsCapsule'
+import { PlayItemByBlind } from './PlayItemByBlind'
+import { PlayItemByDictation } from './PlayItemByDictation'
+import { PlayItemByNormal } from './PlayItemByNormal'
+import styles from './SentenceCard.module.css'
+import type { Writing } from './useDictation'
+
+interface SentenceCardProps {
+  sentence: UserSentenceBookSentence
+  index: number
+  total: number
+  /** Whether it is the card in sight. */
+  isActive: boolean
+  player: SentencePlayerHandler
+  writing: Writing
+  onSettingsTap: () => void
+}
+
+/** A sentence as the learner wants to meet it. While the finger turns the cards, none is drawn again. */
+export const SentenceCard = memo(({ index, total, player, writing, onSettingsTap, ...card }: SentenceCardProps) => {
+  const { sentence, isActive } = card
+  const provider = useService(SentencePlaybackSettingsProvider)
+  const settings = useStore(provider, (state) => state)
+  const translation = provider.isTranslationVisible ? sentence.translation : null
+  const mode = settings.playMode
+  return (
+    <article className={styles.card}>
+      <div className={styles.head}>
+        <bdi className={styles.index}>{`${index + 1} / ${total}`}</bdi>
+        <SettingsCapsule settings={settings} isSpeedOnly={mode === 'dictation'} onClick={onSettingsTap} />
+      </div>
+      {mode === 'normal' && <PlayItemByNormal text={sentence.sentence} translation={translation} />}
+      {mode === 'blind_listen' && <PlayItemByBlind player={player} />}
+      {mode === 'dictation' && (
+        <PlayItemByDictation
+          text={sentence.sentence}
+          translation={translation}
+          index={index}
+          isActive={isActive}
+          writing={writing}
+        />
+      )}
+    </article>
+  )
+})

@@ -1,0 +1,111 @@
+import { useState } from 'react'
+import { useService } from '#/base/react'
+import { useSprintf } from '#/i18n/react'
+import { GlossaryProvider } from '#/model/books/GlossaryProvider'
+import type { DictationResult } from '#/model/sentenceplayer/DictationRun'
+import { Spinner } from '#/ui/loading'
+import { Navigator } from '#/ui/navigator'
+import { BasePage, CloseIconPanel } from '#/ui/page'
+import { Button } from '#/ui/style'
+import { Toasts } from '#/ui/toast'
+import { Definition } from '#/views/words/Definition'
+import { FavoriteWordButton } from '#/views/words/FavoriteWordButton'
+import { useWordDefinition } from '#/views/words/useWordDefinition'
+import styles from './SentenceDictationResultPage.module.css'
+
+interface SentenceDictationResultPageProps extends DictationResult {
+  articleTitle: string
+}
+
+/** What a dictation has come to, and the words that are worth another look. */
+export function SentenceDictationResultPage({
+  articleTitle,
+  mistakeWords,
+  ...result
+}: SentenceDictationResultPageProps) {
+  const sprintf = useSprintf()
+  const navigator = useService(Navigator)
+  const title = articleTitle.trim()
+  const figures = [
+    [sprintf('Study Duration'), result.studyMinutes, sprintf('unit.min')],
+    [sprintf('Completed Sentences'), result.completedSentences, sprintf('unit.sentences')],
+    [sprintf('Spelled Words'), result.totalWords, sprintf('unit.words')],
+    [sprintf('Accuracy'), result.accuracy, '%'],
+  ] as const
+  return (
+    <BasePage
+      title={sprintf('Spelling Statistics')}
+      leading={<CloseIconPanel />}
+      decoration="right"
+      bottomBar={
+        <div className={styles.bottom}>
+          <Button onClick={() => navigator.pop()}>{sprintf('Finish Practice')}</Button>
+        </div>
+      }
+    >
+      <div className={styles.result}>
+        {title && <p className={styles.article}>{sprintf('Article: %s', title)}</p>}
+        <section className={styles.statistics}>
+          <h2>{sprintf('Study Statistics')}</h2>
+          <dl>
+            {figures.map(([label, value, unit]) => (
+              <div key={label}>
+                <dt>{label}</dt>
+                <dd>
+                  <b>{value}</b> {unit}
+                </dd>
+              </div>
+            ))}
+          </dl>
+        </section>
+        <div className={styles.head}>
+          <h2>{sprintf('Mistake Words')}</h2>
+          <ImportButton words={mistakeWords} />
+        </div>
+        {mistakeWords.length === 0 ? (
+          <p className={styles.praise}>{sprintf('Great, No Mistakes!')}</p>
+        ) : (
+          <ul className={styles.words}>
+            {mistakeWords.map((word) => (
+              <MistakeWord key={word} word={word} />
+            ))}
+          </ul>
+        )}
+      </div>
+    </BasePage>
+  )
+}
+
+function ImportButton({ words }: { words: readonly string[] }) {
+  const sprintf = useSprintf()
+  const glossary = useService(GlossaryProvider)
+  const { showToast } = useService(Toasts)
+  const [isImporting, setImporting] = useState(false)
+  const importWords = async () => {
+    if (words.length === 0) return showToast(sprintf('No mistakes to import'))
+    setImporting(true)
+    const { addedCount, existingCount } = await glossary.addItems(words)
+    setImporting(false)
+    if (addedCount + existingCount === 0) showToast(sprintf('Import failed, please try again'))
+    else showToast(sprintf('Imported %s words to glossary', addedCount))
+  }
+  return (
+    <Button variant="text" disabled={isImporting} onClick={() => void importWords()}>
+      {isImporting && <Spinner size={14} />}
+      {sprintf('Import to Glossary')}
+    </Button>
+  )
+}
+
+function MistakeWord({ word }: { word: string }) {
+  const found = useWordDefinition(word)
+  return (
+    <li className={styles.word}>
+      <div className={styles.texts}>
+        <b lang="en">{word}</b>
+        <div className={styles.meaning}>{found?.description && <Definition text={found.description} />}</div>
+      </div>
+      <FavoriteWordButton word={word} />
+    </li>
+  )
+}
