@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import type { Page } from '@playwright/test'
 import type { Backend } from '../backend/server'
+import { Finger, middleOf } from './finger'
 import { checkAccessibility, expect, test, turnApp } from './fixture'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
@@ -42,6 +43,13 @@ test('sentences are heard card after card, as the learner likes them', async ({ 
   await page.getByRole('button', { name: 'Play', exact: true }).last().click()
   await expect(card(page)).toContainText('3 / 3')
   await expect(card(page)).toContainText('1 / 3')
+  await button(page, 'Pause').click()
+  const place = Number((await card(page).textContent())?.[0])
+  const finger = await Finger.on(page)
+  const { y } = await middleOf(card(page).locator('[data-index]').first()) // beside the text, which could scroll
+  await finger.drag({ x: 340, y }, { x: 60, y })
+  await finger.up()
+  await expect(card(page)).toContainText(`${(place % 3) + 1} / 3`)
 
   await card(page).getByRole('button', { name: '1x 0s 1' }).click()
   const speed = page.getByRole('slider', { name: 'Speed' })
@@ -56,7 +64,11 @@ test('sentences are heard card after card, as the learner likes them', async ({ 
   await expect(card(page).getByRole('button', { name: '1.25x 0s ∞' })).toBeVisible()
 })
 
-test('a sentence is written by ear, and the word that was missed is collected', async ({ page, backend, shownTexts }) => {
+test('a sentence is written by ear, and the word that was missed is collected', async ({
+  page,
+  backend,
+  shownTexts,
+}) => {
   const learner = await keep(backend, 'Hello, world!')
   await page.goto('/sentence-library')
   await dictate(page, 'Hello, world!')
@@ -77,7 +89,9 @@ test('a sentence is written by ear, and the word that was missed is collected', 
   await expect(page.getByRole('heading', { name: 'Spelling Statistics' })).toBeHidden()
   await page.getByRole('button', { name: 'Back' }).last().click()
 
-  await expect.poll(() => learner.rows('sentence_dictation_word_mistakes')).toMatchObject([{ word: 'world', position: 1 }])
+  await expect
+    .poll(() => learner.rows('sentence_dictation_word_mistakes'))
+    .toMatchObject([{ word: 'world', position: 1 }])
   expect(await learner.rows('sentence_dictation_records')).toMatchObject([{ accuracy: 50, total_words: 2 }])
 })
 

@@ -35,6 +35,15 @@ test('opening a page gives the result it closes with', async () => {
   expect(names()).toEqual(['/home'])
 })
 
+test('a page can say what its opener gets, whichever way the learner leaves', async () => {
+  const { navigator, back } = start()
+  const player = navigator.open<number>({ content: null })
+  navigator.setResult(player.id, 1)
+  navigator.setResult(player.id, 2)
+  back(1)
+  expect(await player.result).toBe(2)
+})
+
 test('the first page never closes', () => {
   const { navigator, names, back } = start()
   navigator.pop()
