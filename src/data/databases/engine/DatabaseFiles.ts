@@ -56,6 +56,7 @@ export class DatabaseFiles {
   ) {
     this.#raw = new RawFiles(sqlite, fileSystem)
     const register = `/${folder}.db`
+    if (pool) this.#raw.healJournals(register)
     this.#register = this.#connect(register)
     this.#register.execute(
       'CREATE TABLE IF NOT EXISTS file(name TEXT PRIMARY KEY, path TEXT NOT NULL, isInstalled INTEGER NOT NULL)',

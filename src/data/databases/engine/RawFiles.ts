@@ -43,13 +43,32 @@ export class RawFiles {
     })
   }
 
+  /**
+   * When a browser dies in the middle of a change, SQLite takes the change back at the next start, from the journal beside
+   * the file; but not while somebody else is changing the file. The browser's file system says so of every file, at all
+   * times, and half a change would stay as damage. In truth, nobody else can have one of the files open.
+   *
+   * @param path of any file: all share their methods.
+   */
+  healJournals(path: string) {
+    const wasm = this.#wasm
+    const isReserved = (_file: number, answer: number) => {
+      wasm.poke32(answer, 0)
+      return 0
+    }
+    this.#open(path, (_call, _chunk, methods) => {
+      methods.$xCheckReservedLock = wasm.installFunction('i(pp)', isReserved)
+    })
+  }
+
   /** With what SQLite may have left beside it. */
   delete(path: string) {
     for (const name of [path, `${path}-journal`])
       this.#named(name, (system, address) => this.#wasm.functionEntry(system.$xDelete)(system.pointer, address, 0))
   }
 
-  #open<Answer>(path: string, work: (call: Call, chunk: number) => Answer): Answer {
+  // biome-ignore lint/suspicious/noExplicitAny: as above
+  #open<Answer>(path: string, work: (call: Call, chunk: number, methods: any) => Answer): Answer {
     const capi = this.#capi
     const wasm = this.#wasm
     const check = (result: number) => {
@@ -64,7 +83,8 @@ export class RawFiles {
         check(wasm.functionEntry(system.$xOpen)(system.pointer, name, file, flags, chunk))
         const methods = new capi.sqlite3_io_methods(new capi.sqlite3_file(file).$pMethods)
         try {
-          return work((method, ...values) => check(wasm.functionEntry(methods[`$${method}`])(file, ...values)), chunk)
+          const call: Call = (method, ...values) => check(wasm.functionEntry(methods[`$${method}`])(file, ...values))
+          return work(call, chunk, methods)
         } finally {
           wasm.functionEntry(methods.$xClose)(file)
         }
