@@ -37,7 +37,7 @@ const sources = join(import.meta.dirname, 'src').replaceAll('\\', '/')
  * only they need. The phone fetches them in this order, after the script of all other pages.
  */
 const subjects = {
-  articles: /\/articles\//,
+  articles: /\/(articles|libraries)\//,
   coach: /\/(coach|chat)\//,
   account: /\/account\//,
   developer: /\/developer\//,

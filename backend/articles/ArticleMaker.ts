@@ -61,12 +61,13 @@ export class ArticleMaker {
     const article = published.get(id)
     const folder = this.folderOf(id)
     if (!article || existsSync(join(folder, sentencesName(article)))) return Promise.resolve()
-    const running = this.#preparing.get(id) ?? this.#narrate(article, folder, publishedTranslations.get(id))
-    this.#preparing.set(
-      id,
-      running.then(() => {}),
-    )
-    return running.then(() => void this.#preparing.delete(id))
+    const known = this.#preparing.get(id)
+    if (known) return known
+    const running = this.#narrate(article, folder, publishedTranslations.get(id))
+      .then(() => {})
+      .finally(() => this.#preparing.delete(id)) // after a failure, the next one who wants it tries again
+    this.#preparing.set(id, running)
+    return running
   }
 
   /** What a learner has in the list may be opened next. */

@@ -130,7 +130,7 @@ export const articles = new Hono<Env>()
   })
   .get('/v4/learn/article/list', (c) => {
     const { keyword = '', type, albumId, categoryId, sortOrder = 'desc' } = c.req.query()
-    const { sortBy = categoryId ? 'order' : 'addTime' } = c.req.query()
+    const { sortBy = albumId || categoryId ? 'order' : 'addTime' } = c.req.query()
     const { account } = c.var
     const words = keyword.trim().toLowerCase()
     const isWanted = (article: StoredArticle) =>

@@ -10,6 +10,7 @@ import { dictionaryRoutes } from '#/features/dictionary'
 import { homeRoutes, NotBuiltPage } from '#/features/home'
 import { introRoutes } from '#/features/intro'
 import { learningRoutes } from '#/features/learning'
+import { libraryRoutes } from '#/features/libraries'
 import { messageRoutes } from '#/features/messages'
 import { sentencePlayerRoutes } from '#/features/sentenceplayer'
 import { sentenceRoutes } from '#/features/sentences'
@@ -41,6 +42,7 @@ const built: Routes = {
   ...assessmentRoutes,
   ...studyRoutes,
   ...articleRoutes,
+  ...libraryRoutes,
   ...accountRoutes,
   ...articleListRoutes,
   ...coachRoutes,
@@ -58,7 +60,6 @@ function stands(address: string) {
 const planned: Readonly<Record<string, TextKey>> = {
   '/home/article': 'Articles',
   '/myInvitation': 'Invite Friends',
-  '/learning-library': 'Learning library',
   '/network-diagnostics': 'Network diagnostics',
   '/qr-scanner': 'QR scanner',
 }

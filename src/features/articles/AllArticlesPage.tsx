@@ -3,21 +3,18 @@ import { useService, useStore } from '#/base/react'
 import type { TextKey } from '#/i18n/AppLocalizations'
 import { useSprintf } from '#/i18n/react'
 import { Article } from '#/model/articles/Article'
-import { ArticleImports } from '#/model/articles/ArticleImports'
-import { ArticleRepository } from '#/model/articles/ArticleRepository'
 import { type ArticleFilterType, StudyArticleProvider } from '#/model/articles/StudyArticleProvider'
 import { Learner } from '#/model/session/Learner'
-import { Dialogs } from '#/ui/dialog'
 import { Icon } from '#/ui/icon'
 import { EmptyView, LoadMore, ScrollView, type ScrollViewHandle, StatusView, VirtualList } from '#/ui/list'
 import { Navigator } from '#/ui/navigator'
 import { BackIconPanel, BasePage } from '#/ui/page'
 import { Sheets } from '#/ui/sheet'
 import { IconButton } from '#/ui/style'
-import { Toasts } from '#/ui/toast'
 import { ArticleIcon } from '#/views/articles/articleIcons'
 import { ListItemV2 } from '#/views/articles/ListItemV2'
 import { openArticle } from '#/views/articles/openArticle'
+import { useArticleActions } from '#/views/articles/useArticleActions'
 import { useArticleCreation } from '#/views/articles/useArticleCreation'
 import { SearchView } from '#/views/search/SearchView'
 import styles from './AllArticlesPage.module.css'
@@ -147,40 +144,4 @@ function FilterButton({ onChange }: { onChange: () => void }) {
       <ArticleIcon name="filter" size={22} />
     </IconButton>
   )
-}
-
-/** What can't be undone is asked first. */
-function useArticleActions() {
-  const sprintf = useSprintf()
-  const dialogs = useService(Dialogs)
-  const articles = useService(StudyArticleProvider)
-  const imports = useService(ArticleImports)
-  const repository = useService(ArticleRepository)
-  const { showToast } = useService(Toasts)
-  return {
-    async remove(article: Article) {
-      const isConfirmed = await dialogs.showNoticeDialog({
-        message: sprintf('Once the article is deleted, it cannot be recovered. \nAre you sure you want to delete it?'),
-        positiveText: sprintf('DELETE'),
-        negativeText: sprintf('CANCEL'),
-        isDestructive: true,
-      })
-      if (isConfirmed) await articles.removeItem(article)
-    },
-
-    async rebuild(article: Article) {
-      if (Article.isFileProcessStatus(article)) return imports.retry(article.id)
-      const isConfirmed = await dialogs.showNoticeDialog({
-        title: sprintf('Rebuild Article'),
-        message: sprintf(
-          'Are you sure you want to rebuild the article?\nThis action will overwrite the current content and cannot be undone.',
-        ),
-        positiveText: sprintf('Confirm'),
-        negativeText: sprintf('Cancel'),
-      })
-      if (!isConfirmed || !(await repository.rebuildArticle(article.id)).ok) return
-      void articles.refreshArticle(article.id)
-      showToast(sprintf('Article is being rebuilt, please wait…'))
-    },
-  }
 }

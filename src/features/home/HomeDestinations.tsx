@@ -2,7 +2,7 @@ import type { ReactNode } from 'react'
 import { useService } from '#/base/react'
 import type { TextKey } from '#/i18n/AppLocalizations'
 import { useSprintf } from '#/i18n/react'
-import { AssetIcon, Icon } from '#/ui/icon'
+import { AssetIcon, Icon, LineIcon } from '#/ui/icon'
 import { Navigator } from '#/ui/navigator'
 import CommonStyle from '#/ui/style/common.module.css'
 import styles from './HomeDestinations.module.css'
@@ -22,6 +22,12 @@ const destinations: readonly Destination[] = [
     title: 'Articles',
     description: 'Read and listen, also to texts of your own',
     icon: <Icon name="articleKnowledge" size={24} />,
+  },
+  {
+    address: '/learning-library',
+    title: 'Learning Library',
+    description: 'Articles in an order of your own',
+    icon: <LineIcon path="M5 4v16M9.5 4v16M13.5 5l5 14.5M3 20h18" size={24} />,
   },
   {
     address: '/glossary/player',

@@ -2,6 +2,7 @@ import { unknown } from 'valibot'
 import type { JsonObject } from '#/base/json'
 import type { Services } from '#/base/Services'
 import { dataList } from '#/data/http/DataList'
+import { FileUploads } from '#/data/http/FileUploads'
 import { HttpManager } from '#/data/http/HttpManager'
 import { batchResultSchema } from '#/model/articles/BatchResult'
 import { articleAlbumSchema } from './ArticleAlbum'
@@ -17,9 +18,12 @@ const silently = { showError: false } as const // the lists have a place for it
 
 /** The libraries at the server. What a learner changes tells by itself why it failed. */
 export class AlbumRepository {
-  static make = ({ get }: Services) => new AlbumRepository(get(HttpManager))
+  static make = ({ get }: Services) => new AlbumRepository(get(HttpManager), get(FileUploads))
 
-  constructor(private readonly http: Pick<HttpManager, 'ask'>) {}
+  constructor(
+    private readonly http: Pick<HttpManager, 'ask'>,
+    private readonly uploads: Pick<FileUploads, 'uploadImage'>,
+  ) {}
 
   /** Those that the learner made and collects, in the learner's order. */
   getAlbums = () => this.http.ask('/v1/learn/album/list', dataList(articleAlbumSchema), silently)
@@ -32,6 +36,12 @@ export class AlbumRepository {
   }
 
   getAlbum = (id: string) => this.http.ask('/v1/learn/album/info', articleAlbumSchema, { params: { id }, ...silently })
+
+  /** Answers with the address of the picture. */
+  async uploadCover(picture: File): Promise<string | undefined> {
+    const answer = await this.uploads.uploadImage(picture)
+    return answer.ok && typeof answer.value === 'string' ? answer.value : undefined
+  }
 
   createAlbum = (texts: AlbumTexts) =>
     this.http.ask('/v1/learn/album/create', articleAlbumSchema, { method: 'POST', json: { ...texts } })

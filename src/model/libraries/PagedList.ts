@@ -1,3 +1,4 @@
+import type { Clock } from '#/base/Clock'
 import type { Outcome } from '#/base/Outcome'
 import { Store } from '#/base/Store'
 
@@ -26,6 +27,8 @@ interface State<Filter> {
 }
 
 const wholeList = 9999
+const mostAttempts = 6
+const attemptPauseMs = 1000
 
 /** A list of the server's that a page shows: it comes in parts, in an order, and can be searched. */
 export class PagedList<Filter extends { readonly keyword: string }> extends Store<State<Filter>> {
@@ -69,6 +72,15 @@ export class PagedList<Filter extends { readonly keyword: string }> extends Stor
     this.#lastId = lastId ?? this.#lastId
     this.update({ ids: [...new Set([...this.state.ids, ...ids])], isHaveNext: isHaveNext && lastId !== undefined })
     return true
+  }
+
+  /** Asks until there are so many, for a server that takes its time to add them. */
+  async refreshUntil(count: number, clock: Pick<Clock, 'wait'>) {
+    for (let attempt = 1; ; attempt++) {
+      await this.refresh()
+      if (this.state.totalCount >= count || attempt === mostAttempts) return
+      await clock.wait(attemptPauseMs)
+    }
   }
 
   /** For what concerns the whole list, such as its order. */

@@ -1,6 +1,18 @@
+import type { PlayedAlbum } from '#/model/articleplayer/PlayQueue'
 import type { Article } from '#/model/articles/Article'
 import type { Navigator } from '#/ui/navigator'
 
-/** Opens the page on which an article is studied. */
-export const openArticle = (navigator: Pick<Navigator, 'navigateTo'>, { id }: Pick<Article, 'id'>): Promise<unknown> =>
-  navigator.navigateTo(`/article?id=${encodeURIComponent(id)}`)
+/** Opens the page on which an article is studied. In a library, its other articles follow. */
+export function openArticle(
+  navigator: Pick<Navigator, 'navigateTo'>,
+  { id }: Pick<Article, 'id'>,
+  album?: PlayedAlbum,
+): Promise<unknown> {
+  const query = new URLSearchParams({ id })
+  if (album) {
+    query.set('albumId', album.id)
+    if (album.name) query.set('albumName', album.name)
+    if (album.coverImage) query.set('albumCoverImage', album.coverImage)
+  }
+  return navigator.navigateTo(`/article?${query}`)
+}

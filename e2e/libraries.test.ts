@@ -1,0 +1,137 @@
+import type { Page } from '@playwright/test'
+import { ask, signIn } from '../backend/ask'
+import { publishedLibraries } from '../backend/libraries/published'
+import type { Backend } from '../backend/server'
+import { checkAccessibility, expect, test } from './fixture'
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const rows = (page: Page) => page.getByRole('listitem')
+
+/** The learner whom all browsers of this test share. */
+async function signInLearner(backend: Backend) {
+  await backend.seed()
+  return signIn(backend)
+}
+
+test('a group is made, and articles are put into it', async ({ page, shownTexts }) => {
+  await page.goto('/articleCategories')
+  await expect(page.getByText('No groups yet')).toBeVisible()
+  await checkAccessibility(page)
+  await button(page, 'Create Group').click()
+  const sheet = page.getByRole('dialog')
+  await expect(sheet.getByRole('button', { name: 'Done' })).toBeDisabled()
+  await sheet.getByRole('textbox').fill(' Travel ')
+  await sheet.getByRole('button', { name: 'Done' }).click()
+  await expect.poll(() => shownTexts).toContain('Create group successfully')
+
+  await page.getByRole('button', { name: /^Travel/ }).click()
+  await expect(page.getByRole('heading', { name: 'Add Your First Article' })).toBeVisible()
+  await checkAccessibility(page)
+  await button(page, 'Add Article').click()
+  await expect(page.getByRole('heading', { name: 'Add to Travel' })).toBeVisible()
+  for (const name of ["Yesterday's Rice", 'The Wrong Train']) await page.getByRole('checkbox', { name }).check()
+  await checkAccessibility(page)
+  await button(page, 'Add (2)').click()
+  await expect.poll(() => shownTexts).toContain('Added 2 articles')
+  await expect(rows(page)).toHaveText([/^Yesterday's Rice/, /^The Wrong Train/])
+  await page.goBack()
+  await expect(page.getByRole('button', { name: /^Travel/ })).toContainText('2 articles')
+})
+
+test('a library is made, filled and put into another order', async ({ page, backend, shownTexts }) => {
+  const token = await signInLearner(backend)
+  for (const text of ['Letter one', 'Letter two', 'Letter three'])
+    await ask(backend, 'POST', '/v3/learn/article/create', { json: { text }, token })
+
+  await page.goto('/learning-library')
+  await expect(page.getByRole('heading', { name: 'My Learning Library' })).toBeVisible()
+  await checkAccessibility(page)
+  await button(page, 'New').click()
+  await page.getByRole('textbox', { name: 'Name' }).fill('Letters')
+  await expect(button(page, 'Done')).toBeDisabled()
+  await page.getByRole('textbox', { name: 'Description' }).fill('All that I have written')
+  await checkAccessibility(page)
+  await button(page, 'Done').click()
+  await expect.poll(() => shownTexts).toContain('Create learning library successfully')
+  await expect(page.getByRole('heading', { name: 'Add Your First Article' })).toBeVisible()
+  await expect(page.getByRole('main').getByText('0 articles').last()).toBeVisible()
+  await checkAccessibility(page)
+
+  await button(page, 'Select Article').click()
+  for (const name of ['Letter one', 'Letter two', 'Letter three']) await page.getByRole('checkbox', { name }).check()
+  await button(page, 'Add (3)').click()
+  await expect(rows(page)).toHaveText([/^Letter one/, /^Letter two/, /^Letter three/])
+
+  await button(page, 'Select and sort').click()
+  await checkAccessibility(page)
+  const [first, last] = [await rows(page).first().boundingBox(), await rows(page).last().boundingBox()]
+  if (!first || !last) throw new Error('There are no rows')
+  const x = first.x + first.width - 28
+  await page.mouse.move(x, first.y + first.height / 2)
+  await page.mouse.down()
+  await page.mouse.move(x, last.y + last.height, { steps: 12 })
+  await page.mouse.up()
+  await button(page, 'Done').click()
+  await expect.poll(() => backend.received('POST /v1/learn/album/article/order')).toHaveLength(1)
+  await page.reload()
+  await expect(rows(page)).toHaveText([/^Letter two/, /^Letter three/, /^Letter one/])
+})
+
+test('the library of a long document grows until all of it is there', async ({ page, backend }) => {
+  const token = await signInLearner(backend)
+  const sentence = 'The old clock in the middle of the town had stopped many years ago, and nobody knew why. '
+  const form = new FormData()
+  form.set('file', new File([Array(12).fill(sentence.repeat(25).trim()).join('\n')], 'Guide.pdf'))
+  await ask(backend, 'POST', '/v3/learn/article/create-from-file', { form, token })
+
+  await page.goto('/learning-library')
+  await page.getByRole('button', { name: /^Guide/ }).click()
+  await expect(page.getByText('Total 12 articles, 3 generated')).toBeVisible()
+  await button(page, 'Continue generating (3/12)').click()
+  await expect(rows(page)).toHaveCount(6)
+  await button(page, 'Continue generating (6/12)').click()
+  await button(page, 'Continue generating (9/12)').click()
+  await expect(page.getByText('Created from Guide.pdf, all generated')).toBeVisible()
+  await expect(page.getByRole('button', { name: /^Continue generating/ })).toHaveCount(0)
+  await checkAccessibility(page)
+})
+
+test('a library of the plaza is collected, shows on another phone, and plays through', async ({
+  page,
+  secondPage,
+  context,
+}) => {
+  await context.addInitScript(() => {
+    const { play } = HTMLVideoElement.prototype
+    HTMLVideoElement.prototype.play = function () {
+      Object.assign(window, { media: this })
+      return play.call(this)
+    }
+  })
+  const library = [...publishedLibraries.values()].find(({ name }) => name === 'On the Road')
+  await page.goto('/learning-library?initialTab=2')
+  await expect(rows(page).nth(5)).toBeVisible()
+  await checkAccessibility(page)
+  await page.getByRole('button', { name: /^On the Road/ }).click()
+  await button(page, 'Favorite').click()
+  await expect(button(page, 'Unfavorite')).toBeVisible()
+  await checkAccessibility(page)
+  await secondPage.goto(`${new URL(page.url()).origin}/learning-library?initialTab=1`)
+  const favorites = secondPage.getByRole('tabpanel', { name: 'My Favorites' })
+  await expect(favorites.getByRole('button', { name: /^On the Road/ })).toBeVisible()
+
+  await expect(rows(page)).toHaveCount(library?.articleIds.length ?? 0)
+  await page.getByRole('button', { name: /^Waiting for the Bus/ }).click()
+  const endSoon = () =>
+    page.evaluate(() => {
+      const { media } = window as { media?: HTMLVideoElement }
+      if (!media?.duration || media.paused) return false
+      media.currentTime = media.duration - 0.5
+      return true
+    })
+  await expect(button(page, 'Pause')).toBeVisible()
+  await page.goBack() // an article's own page decides how it goes on
+  await expect(button(page, 'Unfavorite')).toBeVisible()
+  await expect.poll(endSoon).toBe(true)
+  await expect.poll(() => page.evaluate(() => navigator.mediaSession.metadata?.title)).toBe('The Wrong Train')
+})

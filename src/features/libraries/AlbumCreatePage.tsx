@@ -1,0 +1,161 @@
+import { type FormEvent, useEffect, useState } from 'react'
+import { logHandle } from '#/base/log'
+import { useIsMounted, useService, useStore } from '#/base/react'
+import { useSprintf } from '#/i18n/react'
+import { AlbumProvider } from '#/model/libraries/AlbumProvider'
+import { AlbumRepository } from '#/model/libraries/AlbumRepository'
+import type { ArticleAlbum } from '#/model/libraries/ArticleAlbum'
+import { pickImage } from '#/platform/pickImage'
+import { shrinkImage } from '#/platform/shrinkImage'
+import { Icon } from '#/ui/icon'
+import { StatusView } from '#/ui/list'
+import { Spinner } from '#/ui/loading'
+import { Navigator } from '#/ui/navigator'
+import { BackIconPanel, BasePage } from '#/ui/page'
+import { Sheets } from '#/ui/sheet'
+import { Button } from '#/ui/style'
+import CommonStyle from '#/ui/style/common.module.css'
+import { Toasts } from '#/ui/toast'
+import { AlbumCover } from './AlbumCover'
+import styles from './AlbumCreatePage.module.css'
+import { LimitedField } from './LimitedField'
+
+const coverLimits = { width: 1200, height: 1200, quality: 0.85 }
+const longestName = 50
+const longestDescription = 500
+
+/** Makes a new library, or changes one. Closes with its id. */
+export function AlbumCreatePage({ id }: { id?: string }) {
+  const sprintf = useSprintf()
+  const provider = useService(AlbumProvider)
+  const album = useStore(provider, ({ albums }) => (id === undefined ? undefined : albums.get(id)))
+  const [isLost, setLost] = useState(false)
+  const isKnown = id === undefined || album !== undefined
+  const find = async () => {
+    setLost(false)
+    if (id !== undefined) setLost(!(await provider.refreshAlbumInfo(id)))
+  }
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only at the beginning, for a page that was loaded anew
+  useEffect(() => void (isKnown || find()), [])
+  return (
+    <BasePage
+      title={sprintf(id === undefined ? 'Create Learning Library' : 'Edit Learning Library')}
+      leading={<BackIconPanel />}
+      isResizedForKeyboard
+    >
+      <StatusView status={isKnown ? 'ready' : isLost ? 'failed' : 'loading'} onRetry={() => void find()}>
+        <AlbumForm album={album} />
+      </StatusView>
+    </BasePage>
+  )
+}
+
+function AlbumForm({ album }: { album: ArticleAlbum | undefined }) {
+  const sprintf = useSprintf()
+  const navigator = useService(Navigator)
+  const provider = useService(AlbumProvider)
+  const repository = useService(AlbumRepository)
+  const { showToast } = useService(Toasts)
+  const [name, setName] = useState(album?.name ?? '')
+  const [description, setDescription] = useState(album?.description ?? '')
+  const { cover, preview, chooseCover } = useCoverChoice()
+  const [isProcessing, setProcessing] = useState(false)
+  const isMounted = useIsMounted()
+  const isComplete = name.trim() !== '' && description.trim() !== ''
+
+  const save = async () => {
+    const coverImage = cover ? await repository.uploadCover(cover) : (album?.coverImage ?? undefined)
+    if (cover && !coverImage) return showToast(sprintf('Failed to upload cover image'))
+    const texts = { name: name.trim(), description: description.trim(), ...(coverImage && { coverImage }) }
+    const id = album ? (await provider.updateAlbum(album, texts)) && album.id : (await provider.createAlbum(texts))?.id
+    if (!id || !isMounted.current) return
+    showToast(sprintf(album ? 'Update learning library successfully' : 'Create learning library successfully'))
+    if (album) navigator.pop(true)
+    else void navigator.navigateTo(`/album?id=${encodeURIComponent(id)}`, { replace: true })
+  }
+  const submit = async (event: FormEvent) => {
+    event.preventDefault()
+    if (isProcessing || !isComplete) return
+    setProcessing(true)
+    await save().finally(() => isMounted.current && setProcessing(false))
+  }
+  return (
+    <form className={styles.form} onSubmit={(event) => void submit(event)}>
+      <button
+        type="button"
+        className={`${CommonStyle.pressable} ${styles.card} ${styles.cover}`}
+        onClick={() => void chooseCover()}
+      >
+        <span>{sprintf('album_create.Cover')}</span>
+        <AlbumCover url={preview ?? album?.coverImage ?? null} width={60} height={60} />
+        <Icon name="arrow_right" size={12} />
+      </button>
+      <div className={styles.card}>
+        <Label>{sprintf('album_create.Name')}</Label>
+        <LimitedField
+          label={sprintf('album_create.Name')}
+          hintText={sprintf('Please enter name')}
+          value={name}
+          onChange={setName}
+          limit={longestName}
+          onBeyond={() => showToast(sprintf('Name cannot exceed %s characters', longestName))}
+        />
+      </div>
+      <div className={styles.card}>
+        <Label>{sprintf('album_create.Description')}</Label>
+        <LimitedField
+          label={sprintf('album_create.Description')}
+          hintText={sprintf('Please enter description')}
+          value={description}
+          onChange={setDescription}
+          limit={longestDescription}
+          onBeyond={() => showToast(sprintf('Description cannot exceed %s characters', longestDescription))}
+          isMultiline
+        />
+      </div>
+      <Button type="submit" disabled={!isComplete || isProcessing}>
+        {isProcessing && <Spinner size={18} />}
+        {sprintf(isProcessing ? 'Processing...' : album ? 'Save' : 'Done')}
+      </Button>
+    </form>
+  )
+}
+
+const Label = ({ children }: { children: string }) => (
+  <span aria-hidden="true">
+    {children} <span className={styles.required}>{'*'}</span>
+  </span>
+)
+
+function useCoverChoice() {
+  const sprintf = useSprintf()
+  const sheets = useService(Sheets)
+  const { showToast } = useService(Toasts)
+  const [cover, setCover] = useState<File>()
+  const [preview, setPreview] = useState<string>()
+  useEffect(() => {
+    if (!cover) return
+    const url = URL.createObjectURL(cover)
+    setPreview(url)
+    return () => URL.revokeObjectURL(url)
+  }, [cover])
+
+  const chooseCover = async () => {
+    const source = await sheets.showListOptionsBottomSheet<'gallery' | 'camera'>({
+      label: sprintf('album_create.Cover'),
+      options: [
+        { value: 'gallery', label: sprintf('Choose from Gallery'), icon: <Icon name="iconPicture" size={16} /> },
+        { value: 'camera', label: sprintf('Take a Photo'), icon: <Icon name="chat_menu_item_camera" size={16} /> },
+      ],
+    })
+    const picture = source && (await pickImage(source))
+    if (!picture) return
+    try {
+      setCover(await shrinkImage(picture, coverLimits))
+    } catch (exception) {
+      logHandle(exception, 'A cover can’t be read')
+      showToast(sprintf('This picture can’t be read.'))
+    }
+  }
+  return { cover, preview, chooseCover }
+}

@@ -1,0 +1,268 @@
+import { useEffect, useState } from 'react'
+import { useService, useServices, useStore } from '#/base/react'
+import { useSprintf } from '#/i18n/react'
+import type { Article } from '#/model/articles/Article'
+import { BatchResult } from '#/model/articles/BatchResult'
+import { AlbumProvider } from '#/model/libraries/AlbumProvider'
+import { AlbumRepository } from '#/model/libraries/AlbumRepository'
+import { ArticleAlbum } from '#/model/libraries/ArticleAlbum'
+import { ArticleList } from '#/model/libraries/ArticleList'
+import { LastOpenedProvider } from '#/model/reading/LastOpenedProvider'
+import { Learner } from '#/model/session/Learner'
+import { Dialogs } from '#/ui/dialog'
+import { Icon } from '#/ui/icon'
+import { EmptyView, PinnedHeader, ScrollView, StatusView } from '#/ui/list'
+import { Loading } from '#/ui/loading'
+import { Navigator } from '#/ui/navigator'
+import { BackIconPanel, BasePage } from '#/ui/page'
+import { type MenuItemDataModel, MenuPanel } from '#/ui/panel'
+import { Button, IconButton } from '#/ui/style'
+import { Toasts } from '#/ui/toast'
+import { openArticle } from '#/views/articles/openArticle'
+import { useArticleCreation } from '#/views/articles/useArticleCreation'
+import { useContentReport } from '#/views/reports/useContentReport'
+import { SearchView } from '#/views/search/SearchView'
+import styles from './AlbumDetailPage.module.css'
+import { AlbumInfo } from './AlbumInfo'
+import { AlbumOptions } from './AlbumOptions'
+import { BatchBar } from './BatchBar'
+import { CollectedArticles } from './CollectedArticles'
+import { FirstArticle } from './FirstArticle'
+import { useAlbumActions } from './useAlbumActions'
+import { useArticleSelector } from './useArticleSelector'
+import { useBatchEditing } from './useBatchEditing'
+
+/** From so many articles on, looking for one takes too long. */
+const searchedFrom = 20
+
+export interface AlbumDetailPageProps {
+  id: string
+  /** A link to somebody's library collects it. */
+  isCollected?: boolean
+  /** The one to show first. */
+  articleId?: string
+}
+
+/** A library: what it is about, and its articles, which play one after the other. */
+export function AlbumDetailPage({ id, isCollected = false, articleId }: AlbumDetailPageProps) {
+  const provider = useService(AlbumProvider)
+  const album = useStore(provider, ({ albums }) => albums.get(id))
+  const [isLost, setLost] = useState(false)
+  const open = async () => {
+    setLost(false)
+    void provider.whenKnown()
+    const isFound = await provider.refreshAlbumInfo(id)
+    setLost(!isFound)
+    const found = provider.get(id)
+    if (isFound && isCollected && found) await provider.collectAlbum(found)
+  }
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the page opens
+  useEffect(() => void open(), [])
+  if (album) return <AlbumView album={album} highlightedId={articleId} />
+  return (
+    <BasePage leading={<BackIconPanel />}>
+      <StatusView status={isLost ? 'failed' : 'loading'} onRetry={() => void open()}>
+        {null}
+      </StatusView>
+    </BasePage>
+  )
+}
+
+function AlbumView({ album, highlightedId }: { album: ArticleAlbum; highlightedId?: string }) {
+  const sprintf = useSprintf()
+  const services = useServices()
+  const navigator = useService(Navigator)
+  const provider = useService(AlbumProvider)
+  const lastOpened = useService(LastOpenedProvider)
+  const userId = useStore(useService(Learner), (state) => state.id)
+  const [list] = useState(() => ArticleList.open(services, { kind: 'album', id: album.id }))
+  const hasArticles = useStore(list, ({ ids, totalCount }) => ids.length > 0 || totalCount > 0)
+  const editing = useAlbumEditing(album, list)
+  const { addArticles, createArticle } = useAdditions(album, list)
+  const [text, setText] = useState('')
+  const isOwn = ArticleAlbum.isCreator(album, userId)
+  const isDocument = album.fileAlbumGeneration !== null
+  useEffect(() => void list.refresh(), [list])
+
+  const refresh = async () => (await list.refresh()) && provider.refreshAlbumInfo(album.id)
+  const search = async (keyword: string) => void (await list.setFilter({ keyword }))
+  const open = (article: Article) => {
+    lastOpened.saveLastArticleId(album.id, article.id)
+    void openArticle(navigator, article, album)
+  }
+  return (
+    <div className={styles.frame}>
+      {album.coverImage && (
+        <div className={styles.cover}>
+          <img src={album.coverImage} alt="" />
+        </div>
+      )}
+      <BasePage
+        backgroundColor="transparent"
+        title={album.name}
+        leading={<BackIconPanel color="var(--on-brand)" />}
+        actions={
+          editing.isEditing ? (
+            <Button variant="text" onClick={() => void editing.finish()}>
+              {sprintf('Done')}
+            </Button>
+          ) : (
+            <>
+              {isOwn && hasArticles && (
+                <IconButton label={sprintf('Select and sort')} onClick={() => void editing.enter()}>
+                  <Icon name="checklist" size={22} />
+                </IconButton>
+              )}
+              <AlbumMenu album={album} isOwn={isOwn} onCreate={() => void createArticle()} />
+            </>
+          )
+        }
+        bottomBar={
+          editing.isEditing && (
+            <BatchBar
+              isAllSelected={editing.isAllSelected(list.state.ids)}
+              onToggleAll={() => editing.toggleAll(list.state.ids)}
+              isEnabled={editing.selected.length > 0}
+              onAction={() => void editing.removeSelected()}
+              isDestructive
+              action={
+                <>
+                  <Icon name="remove" size={20} />
+                  {sprintf('Remove')}
+                </>
+              }
+            />
+          )
+        }
+      >
+        <ScrollView onRefresh={editing.isEditing ? undefined : refresh}>
+          <div className={styles.content}>
+            <div className={styles.info}>
+              {album.articleCount >= searchedFrom && <SearchView value={text} onChange={setText} onSearch={search} />}
+              <AlbumInfo album={album} />
+            </div>
+            <div className={styles.panel}>
+              {hasArticles && (
+                <PinnedHeader height={56}>
+                  <AlbumOptions album={album} list={list} isOwn={isOwn} onAdd={() => void addArticles()} />
+                </PinnedHeader>
+              )}
+              <CollectedArticles
+                list={list}
+                editing={editing}
+                highlightedId={highlightedId}
+                onOpen={open}
+                onRemove={isOwn ? (article) => void editing.remove(article) : undefined}
+                empty={
+                  isOwn && !isDocument ? (
+                    <FirstArticle
+                      text={sprintf(
+                        "Learning library doesn't have any articles yet. You can create a new article or add from existing articles.",
+                      )}
+                    >
+                      <Button onClick={() => void createArticle()}>{sprintf('New Article')}</Button>
+                      <Button variant="outlined" onClick={() => void addArticles()}>
+                        {sprintf('Select Article')}
+                      </Button>
+                    </FirstArticle>
+                  ) : (
+                    <EmptyView />
+                  )
+                }
+              />
+            </div>
+          </div>
+        </ScrollView>
+      </BasePage>
+    </div>
+  )
+}
+
+/** Brings articles into the library. */
+function useAdditions(album: ArticleAlbum, list: ArticleList) {
+  const loading = useService(Loading)
+  const provider = useService(AlbumProvider)
+  const selectArticles = useArticleSelector()
+  const create = useArticleCreation()
+  return {
+    async addArticles() {
+      if (await selectArticles(list.target, album.name)) await list.refresh()
+    },
+    async createArticle() {
+      const article = await create()
+      if (!article) return
+      const overlay = loading.showLoading()
+      const result = await provider.addArticlesToAlbum(album.id, [article.id]).finally(() => overlay.close())
+      if (result) await list.refresh()
+    },
+  }
+}
+
+function useAlbumEditing(album: ArticleAlbum, list: ArticleList) {
+  const sprintf = useSprintf()
+  const dialogs = useService(Dialogs)
+  const loading = useService(Loading)
+  const provider = useService(AlbumProvider)
+  const repository = useService(AlbumRepository)
+  const { showToast } = useService(Toasts)
+  const editing = useBatchEditing(list, async (ids) => (await repository.updateArticleOrder(album.id, ids)).ok)
+
+  const remove = async (ids: readonly string[], message: string) => {
+    const isConfirmed = await dialogs.showNoticeDialog({
+      message,
+      positiveText: sprintf('REMOVE'),
+      negativeText: sprintf('CANCEL'),
+      isDestructive: true,
+    })
+    if (!isConfirmed) return undefined
+    const overlay = loading.showLoading()
+    const result = await provider.removeArticlesFromAlbum(album.id, ids).finally(() => overlay.close())
+    if (result?.failed === 0) list.remove(ids)
+    else if (result) await list.refresh()
+    return result
+  }
+  return {
+    ...editing,
+    remove: ({ id }: Article) =>
+      remove([id], sprintf('Are you sure you want to remove the article from the learning library?')),
+
+    async removeSelected() {
+      const { selected } = editing
+      const message = sprintf('Are you sure you want to remove %s articles from the learning library?', selected.length)
+      const result = await remove(selected, message)
+      if (!result) return
+      editing.select([])
+      showToast(BatchResult.getToastMessage(result, sprintf, { isDelete: true }))
+    },
+  }
+}
+
+interface AlbumMenuProps {
+  album: ArticleAlbum
+  isOwn: boolean
+  onCreate: () => void
+}
+
+function AlbumMenu({ album, isOwn, onCreate }: AlbumMenuProps) {
+  const sprintf = useSprintf()
+  const navigator = useService(Navigator)
+  const { edit, remove } = useAlbumActions()
+  const report = useContentReport()
+  const items: MenuItemDataModel<'create' | 'edit' | 'delete' | 'report'>[] = []
+  if (isOwn && !album.fileAlbumGeneration)
+    items.push({ key: 'create', title: sprintf('Create Article'), icon: 'add', iconSize: 20 })
+  if (isOwn)
+    items.push(
+      { key: 'edit', title: sprintf('Edit'), icon: 'edit', iconSize: 16 },
+      { key: 'delete', title: sprintf('Delete'), icon: 'delete' },
+    )
+  items.push({ key: 'report', title: sprintf('Report'), icon: 'report' })
+
+  const actions = {
+    create: onCreate,
+    edit: () => void edit(album),
+    delete: async () => void ((await remove(album)) && navigator.pop(true)),
+    report: () => report({ from: 'album', fromId: album.id }),
+  }
+  return <MenuPanel items={items} onSelected={({ key }) => void actions[key]()} />
+}

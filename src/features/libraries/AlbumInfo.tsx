@@ -1,0 +1,70 @@
+import { useState } from 'react'
+import { getDateTimeFormUTCDateTime } from '#/base/dates/serverTime'
+import { useService, useStore } from '#/base/react'
+import { useSprintf } from '#/i18n/react'
+import { ArticleAlbum } from '#/model/libraries/ArticleAlbum'
+import { Learner } from '#/model/session/Learner'
+import { Icon } from '#/ui/icon'
+import CommonStyle from '#/ui/style/common.module.css'
+import styles from './AlbumDetailPage.module.css'
+
+/** What a library is about, on its cover. */
+export function AlbumInfo({ album }: { album: ArticleAlbum }) {
+  const sprintf = useSprintf()
+  const userId = useStore(useService(Learner), (state) => state.id)
+  const { articleCount, addTime, updateTime, description, fileAlbumGeneration: document } = album
+  const time = ArticleAlbum.isCreator(album, userId) ? addTime : updateTime
+  const { totalSegments = 0, generatedCount = 0 } = document ?? {}
+  const source = document?.sourceName || sprintf('PDF Document')
+  return (
+    <>
+      {description && <Description text={description} />}
+      <p className={styles.facts}>
+        <span>
+          <Icon name="articleCount" size={16} />
+          {document
+            ? sprintf('Total %1s articles, %2s generated', totalSegments, generatedCount)
+            : sprintf('%s articles', articleCount)}
+        </span>
+        <span>
+          <Icon name="datetime" size={16} />
+          {getDateTimeFormUTCDateTime(time, 'yyyy-MM-dd')}
+        </span>
+      </p>
+      {document && (
+        <p className={styles.source}>
+          {document.isDone
+            ? sprintf('Created from %s, all generated', source)
+            : sprintf(
+                'Created from %1s, %2s/%3s generated. Next batch starts at %4s',
+                source,
+                generatedCount,
+                totalSegments,
+                generatedCount + 1,
+              )}
+        </p>
+      )}
+    </>
+  )
+}
+
+const longDescription = 150
+
+function Description({ text }: { text: string }) {
+  const sprintf = useSprintf()
+  const [isCollapsed, setCollapsed] = useState(true)
+  if (text.length <= longDescription) return <p dir="auto">{text}</p>
+  return (
+    <p dir="auto">
+      {isCollapsed ? `${text.slice(0, longDescription)}...` : text}
+      <button
+        type="button"
+        className={`${CommonStyle.pressable} ${styles.toggle}`}
+        aria-expanded={!isCollapsed}
+        onClick={() => setCollapsed(!isCollapsed)}
+      >
+        {sprintf(isCollapsed ? 'expand' : 'collapse')}
+      </button>
+    </p>
+  )
+}

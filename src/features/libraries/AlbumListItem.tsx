@@ -1,0 +1,75 @@
+import { useService, useStore } from '#/base/react'
+import { useSprintf } from '#/i18n/react'
+import { ArticleAlbum } from '#/model/libraries/ArticleAlbum'
+import { Learner } from '#/model/session/Learner'
+import { Dialogs } from '#/ui/dialog'
+import { Icon } from '#/ui/icon'
+import { type SwipeAction, SwipeRow } from '#/ui/list'
+import { Navigator } from '#/ui/navigator'
+import CommonStyle from '#/ui/style/common.module.css'
+import { ArticleIcon } from '#/views/articles/articleIcons'
+import { AlbumCover } from './AlbumCover'
+import styles from './AlbumListItem.module.css'
+import { openAlbum } from './openAlbum'
+
+interface AlbumListItemProps {
+  album: ArticleAlbum
+  /** Tells shared libraries and those of others apart. */
+  showMarks?: boolean
+  /** What a swipe uncovers. */
+  onEdit?: (album: ArticleAlbum) => void
+  onDelete?: (album: ArticleAlbum) => void
+}
+
+/** A library in a list. */
+export function AlbumListItem({ album, showMarks = false, onEdit, onDelete }: AlbumListItemProps) {
+  const sprintf = useSprintf()
+  const dialogs = useService(Dialogs)
+  const navigator = useService(Navigator)
+  const userId = useStore(useService(Learner), (state) => state.id)
+  const isDeleted = ArticleAlbum.isDeleted(album)
+  const isOwn = ArticleAlbum.isCreator(album, userId)
+
+  const open = () => {
+    if (!isDeleted) return void openAlbum(navigator, album)
+    void dialogs.showNoticeDialog({
+      message: sprintf('Sorry, this learning library has been deleted by the author and is no longer available.'),
+      positiveText: sprintf('OK'),
+    })
+  }
+  const actions: SwipeAction[] = []
+  if (onEdit)
+    actions.push({
+      label: sprintf('Edit'),
+      icon: <Icon name="edit" size={20} />,
+      color: 'var(--brand)',
+      onTap: () => onEdit(album),
+    })
+  if (onDelete)
+    actions.push({
+      label: sprintf('Delete'),
+      icon: <Icon name="list_item_delete" size={20} />,
+      color: 'var(--error)',
+      onTap: () => onDelete(album),
+    })
+  return (
+    <SwipeRow actions={actions}>
+      <button
+        type="button"
+        className={`${CommonStyle.pressable} ${styles.row}`}
+        data-deleted={isDeleted || undefined}
+        onClick={open}
+      >
+        <AlbumCover url={album.coverImage} />
+        <span className={styles.texts}>
+          <bdi className={styles.name}>{album.name}</bdi>
+          <span className={styles.facts}>
+            {sprintf('%s articles', album.articleCount)}
+            {showMarks && isOwn && album.shareInfo && <ArticleIcon name="share" size={14} />}
+            {showMarks && !isOwn && <ArticleIcon name="heart" size={14} />}
+          </span>
+        </span>
+      </button>
+    </SwipeRow>
+  )
+}

@@ -1,0 +1,159 @@
+import { useEffect, useState } from 'react'
+import { useService, useServices, useStore } from '#/base/react'
+import { useSprintf } from '#/i18n/react'
+import type { ArticleCategory } from '#/model/articles/ArticleCategory'
+import { ArticleGroups } from '#/model/articles/ArticleGroups'
+import { ArticleCategoryProvider } from '#/model/libraries/ArticleCategoryProvider'
+import { ArticleList } from '#/model/libraries/ArticleList'
+import { Dialogs } from '#/ui/dialog'
+import { Icon } from '#/ui/icon'
+import { ScrollView, StatusView } from '#/ui/list'
+import { Loading } from '#/ui/loading'
+import { Navigator } from '#/ui/navigator'
+import { BackIconPanel, BasePage } from '#/ui/page'
+import { Button, IconButton } from '#/ui/style'
+import { openArticle } from '#/views/articles/openArticle'
+import { SearchView } from '#/views/search/SearchView'
+import styles from './ArticleCategoryDetailPage.module.css'
+import { BatchBar } from './BatchBar'
+import { CollectedArticles } from './CollectedArticles'
+import { FirstArticle } from './FirstArticle'
+import { useArticleSelector } from './useArticleSelector'
+import { useBatchEditing } from './useBatchEditing'
+
+/** From so many articles on, looking for one takes too long. */
+const searchedFrom = 20
+
+/** The articles of a group. */
+export function ArticleCategoryDetailPage({ id }: { id: string }) {
+  const provider = useService(ArticleCategoryProvider)
+  const { status, categories } = useStore(provider, (state) => state)
+  const category = categories.find((other) => other.id === id)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only for a page that was loaded anew
+  useEffect(() => void (category || provider.refreshData()), [])
+  if (category) return <CategoryView category={category} />
+  return (
+    <BasePage leading={<BackIconPanel />}>
+      <StatusView status={status === 'loading' ? 'loading' : 'failed'} onRetry={() => void provider.refreshData()}>
+        {null}
+      </StatusView>
+    </BasePage>
+  )
+}
+
+function CategoryView({ category }: { category: ArticleCategory }) {
+  const sprintf = useSprintf()
+  const services = useServices()
+  const navigator = useService(Navigator)
+  const [list] = useState(() => ArticleList.open(services, { kind: 'category', id: category.id }))
+  const { ids, totalCount } = useStore(list, (state) => state)
+  const editing = useCategoryEditing(category, list)
+  const selectArticles = useArticleSelector()
+  const [text, setText] = useState('')
+  useEffect(() => void list.refresh(), [list])
+
+  const add = async () => {
+    if (await selectArticles(list.target, category.name)) await list.refresh()
+  }
+  const search = async (keyword: string) => void (await list.setFilter({ keyword }))
+  return (
+    <BasePage
+      title={category.name}
+      leading={<BackIconPanel />}
+      actions={
+        editing.isEditing ? (
+          <Button variant="text" onClick={() => void editing.finish()}>
+            {sprintf('Done')}
+          </Button>
+        ) : (
+          totalCount > 0 && (
+            <>
+              <IconButton label={sprintf('Select and sort')} onClick={() => void editing.enter()}>
+                <Icon name="checklist" size={22} />
+              </IconButton>
+              <IconButton label={sprintf('Add Article')} onClick={() => void add()}>
+                <Icon name="add" size={22} />
+              </IconButton>
+            </>
+          )
+        )
+      }
+      bottomBar={
+        editing.isEditing && (
+          <BatchBar
+            isAllSelected={editing.isAllSelected(ids)}
+            onToggleAll={() => editing.toggleAll(ids)}
+            isEnabled={editing.selected.length > 0}
+            onAction={() => void editing.removeSelected()}
+            isDestructive
+            action={
+              <>
+                <Icon name="remove" size={20} />
+                {sprintf('Remove')}
+              </>
+            }
+          />
+        )
+      }
+    >
+      <div className={styles.page}>
+        {totalCount >= searchedFrom && (
+          <SearchView value={text} onChange={setText} onSearch={search} className={styles.search} />
+        )}
+        <ScrollView onRefresh={editing.isEditing ? undefined : () => list.refresh()}>
+          <div className={ids.length > 0 ? styles.list : undefined}>
+            <CollectedArticles
+              list={list}
+              editing={editing}
+              onOpen={(article) => void openArticle(navigator, article)}
+              onRemove={({ id }) => void editing.remove([id])}
+              empty={
+                <FirstArticle
+                  text={sprintf("This group doesn't have any articles yet. You can add from existing articles.")}
+                >
+                  <Button begins onClick={() => void add()}>
+                    {sprintf('Add Article')}
+                  </Button>
+                </FirstArticle>
+              }
+            />
+          </div>
+        </ScrollView>
+      </div>
+    </BasePage>
+  )
+}
+
+function useCategoryEditing(category: ArticleCategory, list: ArticleList) {
+  const sprintf = useSprintf()
+  const dialogs = useService(Dialogs)
+  const loading = useService(Loading)
+  const provider = useService(ArticleCategoryProvider)
+  const groups = useService(ArticleGroups)
+  const editing = useBatchEditing(list, async (ids) => (await groups.updateArticleOrder(category.id, ids)).ok)
+
+  const remove = async (ids: readonly string[]) => {
+    const { failed } = await provider.removeFromArticleList(category.id, ids)
+    if (failed === 0) list.remove(ids)
+    else await list.refresh()
+    return failed === 0
+  }
+  return {
+    ...editing,
+    remove,
+
+    async removeSelected() {
+      const { selected } = editing
+      const isConfirmed = await dialogs.showNoticeDialog({
+        message: sprintf('Are you sure you want to remove %s articles from the group?', selected.length),
+        positiveText: sprintf('REMOVE'),
+        negativeText: sprintf('CANCEL'),
+        isDestructive: true,
+      })
+      if (!isConfirmed) return
+      const overlay = loading.showLoading()
+      const isDone = await remove(selected).finally(() => overlay.close())
+      if (isDone) editing.select([])
+    },
+  }
+}

@@ -1,0 +1,54 @@
+import { type FormEvent, useState } from 'react'
+import { useIsMounted } from '#/base/react'
+import { useSprintf } from '#/i18n/react'
+import { WordCountTextField } from '#/ui/input'
+import { Spinner } from '#/ui/loading'
+import { Button } from '#/ui/style'
+import styles from './CategoryForm.module.css'
+
+const longestName = 50
+
+interface CategoryFormProps {
+  present?: string
+  /** False when it failed: the form stays, for another try. */
+  onSave: (name: string) => Promise<boolean>
+  onClose: () => void
+}
+
+/** The name of a group. */
+export function CategoryForm({ present = '', onSave, onClose }: CategoryFormProps) {
+  const sprintf = useSprintf()
+  const [name, setName] = useState(present)
+  const [isSaving, setSaving] = useState(false)
+  const isMounted = useIsMounted()
+  const canSubmit = !isSaving && name.trim() !== '' && name.trim() !== present
+
+  const submit = async (event: FormEvent) => {
+    event.preventDefault()
+    if (!canSubmit) return
+    setSaving(true)
+    const isSaved = await onSave(name.trim()).finally(() => isMounted.current && setSaving(false))
+    if (isSaved && isMounted.current) onClose()
+  }
+  return (
+    <form className={styles.form} onSubmit={(event) => void submit(event)}>
+      <WordCountTextField
+        value={name}
+        onChange={setName}
+        hintText={sprintf('Enter group name')}
+        wordLimit={longestName}
+        maxLines={1}
+        enterKeyHint="done"
+        autoFocus
+      />
+      <div className={styles.buttons}>
+        <Button variant="outlined" onClick={onClose}>
+          {sprintf('Cancel')}
+        </Button>
+        <Button variant="positive" type="submit" disabled={!canSubmit}>
+          {isSaving ? <Spinner size={18} label={sprintf('Loading...')} /> : sprintf('Done')}
+        </Button>
+      </div>
+    </form>
+  )
+}

@@ -1,0 +1,66 @@
+import { useEffect, useState } from 'react'
+import { success } from '#/base/Outcome'
+import { useService, useServices, useStore } from '#/base/react'
+import type { Services } from '#/base/Services'
+import { AlbumProvider } from '#/model/libraries/AlbumProvider'
+import { AlbumRepository } from '#/model/libraries/AlbumRepository'
+import { PagedList } from '#/model/libraries/PagedList'
+import { EmptyView, LoadMore, ScrollView, StatusView, VirtualList } from '#/ui/list'
+import { SearchView } from '#/views/search/SearchView'
+import { AlbumListItem } from './AlbumListItem'
+import styles from './FeaturedAlbumsView.module.css'
+
+/** From so many on, looking for one takes too long. */
+const searchedFrom = 20
+/** A shorter list shows its end by itself. */
+const longList = 5
+
+const openPlaza = ({ get }: Services) =>
+  new PagedList(
+    async ({ keyword }, { page, lastListId }) => {
+      const place = { page, ...(lastListId !== undefined && { lastListId }) }
+      const answer = await get(AlbumRepository).getFeaturedAlbums({ keyword, ...place })
+      if (!answer.ok) return answer
+      const { records, page: info, totalCount } = answer.value
+      get(AlbumProvider).merge(records)
+      const ids = records.map(({ id }) => id)
+      return success({ ids, lastId: ids.at(-1), isHaveNext: info?.isHaveNext ?? false, totalCount: totalCount ?? 0 })
+    },
+    { keyword: '' },
+  )
+
+/** The libraries that anybody may collect. */
+export function FeaturedAlbumsView() {
+  const services = useServices()
+  const [plaza] = useState(() => openPlaza(services))
+  const { status, ids, isHaveNext, totalCount, filter } = useStore(plaza, (state) => state)
+  const albums = useStore(useService(AlbumProvider), (state) => state.albums)
+  const [text, setText] = useState('')
+  useEffect(() => void plaza.refresh(), [plaza])
+
+  const search = async (keyword: string) => void (await plaza.setFilter({ keyword }))
+  const shown = ids.flatMap((id) => albums.get(id) ?? [])
+  return (
+    <div className={styles.view}>
+      {totalCount >= searchedFrom && (
+        <SearchView value={text} onChange={setText} onSearch={search} className={styles.search} />
+      )}
+      <ScrollView onRefresh={() => plaza.refresh()}>
+        <StatusView status={status} onRetry={() => void plaza.refresh()}>
+          {shown.length === 0 ? (
+            <EmptyView isSearch={Boolean(filter.keyword)} />
+          ) : (
+            <div className={styles.list}>
+              <VirtualList items={shown} keyOf={({ id }) => id}>
+                {(album) => <AlbumListItem album={album} />}
+              </VirtualList>
+              {(shown.length > longList || isHaveNext) && (
+                <LoadMore key={filter.keyword} hasMore={isHaveNext} onLoad={() => plaza.loadMore()} />
+              )}
+            </div>
+          )}
+        </StatusView>
+      </ScrollView>
+    </div>
+  )
+}

@@ -1,0 +1,92 @@
+import { useEffect } from 'react'
+import { useService, useStore } from '#/base/react'
+import { useSprintf } from '#/i18n/react'
+import { AlbumProvider } from '#/model/libraries/AlbumProvider'
+import { ArticleAlbum } from '#/model/libraries/ArticleAlbum'
+import { Learner } from '#/model/session/Learner'
+import { EmptyView, ScrollView, SortableList, StatusView } from '#/ui/list'
+import { Navigator } from '#/ui/navigator'
+import { Button } from '#/ui/style'
+import { AlbumListItem } from './AlbumListItem'
+import styles from './MyAlbumsView.module.css'
+import { useAlbumActions } from './useAlbumActions'
+
+/** The libraries that the learner made, or those of others that the learner collects. */
+export function MyAlbumsView({ kind }: { kind: 'created' | 'collected' }) {
+  const provider = useService(AlbumProvider)
+  const { status, ids, albums } = useStore(provider, (state) => state)
+  const userId = useStore(useService(Learner), (state) => state.id)
+  const { edit, remove, unfavorite } = useAlbumActions()
+  useEffect(() => void provider.refreshData(), [provider])
+
+  const isCreated = kind === 'created'
+  const shown = ids.flatMap((id) => albums.get(id) ?? []).filter((a) => ArticleAlbum.isCreator(a, userId) === isCreated)
+  const move = (from: number, to: number) => {
+    const [moved, target] = [shown[from], shown[to]]
+    if (moved && target) void provider.reorderAlbums(moved.id, target.id)
+  }
+  return (
+    <ScrollView onRefresh={() => provider.refreshData()}>
+      <StatusView status={status} onRetry={() => void provider.refreshData()}>
+        {shown.length === 0 ? (
+          isCreated ? (
+            <Introduction />
+          ) : (
+            <NoFavorites />
+          )
+        ) : (
+          <div className={styles.list}>
+            <SortableList items={shown} keyOf={({ id }) => id} onMove={move}>
+              {(album) => (
+                <AlbumListItem
+                  album={album}
+                  showMarks={isCreated}
+                  onEdit={isCreated ? (album) => void edit(album) : undefined}
+                  onDelete={(album) => void (isCreated ? remove : unfavorite)(album)}
+                />
+              )}
+            </SortableList>
+          </div>
+        )}
+      </StatusView>
+    </ScrollView>
+  )
+}
+
+function NoFavorites() {
+  const sprintf = useSprintf()
+  return (
+    <EmptyView
+      text={sprintf('No favorite learning libraries')}
+      hint={sprintf('Explore more exciting content in the Learning Plaza')}
+    />
+  )
+}
+
+function Introduction() {
+  const sprintf = useSprintf()
+  const navigator = useService(Navigator)
+  return (
+    <div className={styles.introduction}>
+      <section className={styles.card}>
+        <h2>{sprintf('My Learning Library')}</h2>
+        <p>{sprintf('Create dedicated learning libraries\nMake article management more systematic and efficient')}</p>
+      </section>
+      <section className={styles.card}>
+        <h2>{sprintf('What is Learning Library')}</h2>
+        <p>
+          {sprintf('A categorization tool for organizing articles by theme, keeping learning content well-organized')}
+        </p>
+        <h2>{sprintf('What can Learning Library do')}</h2>
+        <p>
+          {sprintf(
+            'Categorize and organize articles by topic for easy review. Supports custom covers and descriptions, and can be shared with friends for learning together',
+          )}
+        </p>
+      </section>
+      <Button begins onClick={() => void navigator.navigateTo('/editAlbum')}>
+        {sprintf('Create Learning Library')}
+      </Button>
+    </div>
+  )
+}

@@ -1,0 +1,55 @@
+import { useService } from '#/base/react'
+import { useSprintf } from '#/i18n/react'
+import type { ArticleCategory } from '#/model/articles/ArticleCategory'
+import { ArticleCategoryProvider } from '#/model/libraries/ArticleCategoryProvider'
+import { Dialogs } from '#/ui/dialog'
+import { Loading } from '#/ui/loading'
+import { Sheets } from '#/ui/sheet'
+import { Toasts } from '#/ui/toast'
+import { CategoryForm } from './CategoryForm'
+
+/** Makes, renames and deletes groups of articles. */
+export function useCategoryActions() {
+  const sprintf = useSprintf()
+  const dialogs = useService(Dialogs)
+  const loading = useService(Loading)
+  const sheets = useService(Sheets)
+  const categories = useService(ArticleCategoryProvider)
+  const { showToast } = useService(Toasts)
+  return {
+    create() {
+      const save = async (name: string) => {
+        const isSaved = (await categories.createCategory(name)) !== undefined
+        if (isSaved) showToast(sprintf('Create group successfully'))
+        return isSaved
+      }
+      void sheets.showCustomModalBottomSheet(({ close }) => <CategoryForm onSave={save} onClose={close} />, {
+        title: sprintf('Create Group'),
+      })
+    },
+
+    rename(category: ArticleCategory) {
+      const save = async (name: string) => {
+        const isSaved = await categories.updateCategoryName(category, name)
+        showToast(sprintf(isSaved ? 'Update group name successfully' : 'Operation failed'))
+        return isSaved
+      }
+      void sheets.showCustomModalBottomSheet(
+        ({ close }) => <CategoryForm present={category.name} onSave={save} onClose={close} />,
+        { title: sprintf('Rename Group') },
+      )
+    },
+
+    async remove(category: ArticleCategory) {
+      const isConfirmed = await dialogs.showNoticeDialog({
+        message: sprintf('Are you sure you want to delete the group?'),
+        positiveText: sprintf('DELETE'),
+        negativeText: sprintf('CANCEL'),
+        isDestructive: true,
+      })
+      if (!isConfirmed) return
+      const overlay = loading.showLoading()
+      await categories.removeCategory(category).finally(() => overlay.close())
+    },
+  }
+}

@@ -1,0 +1,76 @@
+import { success } from '#/base/Outcome'
+import type { Services } from '#/base/Services'
+import { type ArticleQuery, ArticleRepository } from '#/model/articles/ArticleRepository'
+import { LearnerPreferences } from '#/model/session/LearnerPreferences'
+import type { Preferences } from '#/platform/Preferences'
+import { PagedList, type PagePlace } from './PagedList'
+
+/** Where articles are collected: in a library, or in a group. */
+export interface ArticleTarget {
+  readonly kind: 'album' | 'category'
+  readonly id: string
+}
+
+const orders = {
+  recommended: { sortBy: 'order', sortOrder: 'desc' },
+  timeOldToNew: { sortBy: 'addTime', sortOrder: 'asc' },
+  timeNewToOld: { sortBy: 'addTime', sortOrder: 'desc' },
+  nameAToZ: { sortBy: 'title', sortOrder: 'asc' },
+  nameZToA: { sortBy: 'title', sortOrder: 'desc' },
+} as const
+/** "recommended" is the order that its owner gave it. */
+export type ArticleSortType = keyof typeof orders
+
+interface Filter {
+  readonly keyword: string
+  readonly sortType: ArticleSortType
+}
+
+type Articles = Pick<ArticleRepository, 'getArticles'>
+
+async function getPage(articles: Articles, query: ArticleQuery) {
+  const answer = await articles.getArticles(query)
+  return answer.ok ? success({ ...answer.value, ids: answer.value.articles.map(({ id }) => id) }) : answer
+}
+
+const queryOf = ({ kind, id }: ArticleTarget): ArticleQuery =>
+  kind === 'album' ? { source: 'album', albumId: id } : { source: 'playlist', categoryId: id }
+
+const sortKey = (id: string) => `article_sort_type_${id}`
+
+/** The articles of a library or group. */
+export class ArticleList extends PagedList<Filter> {
+  static open = ({ get }: Services, target: ArticleTarget) =>
+    new ArticleList(target, get(ArticleRepository), get(LearnerPreferences))
+
+  constructor(
+    readonly target: ArticleTarget,
+    articles: Articles,
+    private readonly preferences: Pick<Preferences, 'get' | 'set'>,
+  ) {
+    const stored = preferences.get(sortKey(target.id))?.split('.').at(-1) ?? ''
+    const sortType = Object.hasOwn(orders, stored) ? (stored as ArticleSortType) : 'recommended'
+    const ask = ({ keyword, sortType }: Filter, place: PagePlace) =>
+      getPage(articles, { ...queryOf(target), ...orders[sortType], keyword, ...place })
+    super(ask, { keyword: '', sortType })
+  }
+
+  setSortType(sortType: ArticleSortType) {
+    this.preferences.set(sortKey(this.target.id), `ArticleSortType.${sortType}`)
+    return this.setFilter({ sortType })
+  }
+}
+
+/** What may be added to a library or group: to a library only the learner's own articles. */
+export const openArticleChoice = ({ get }: Services, { kind }: ArticleTarget) =>
+  new PagedList(
+    ({ keyword }, place) =>
+      getPage(get(ArticleRepository), { keyword, ...(kind === 'album' && { type: 'create' }), ...place }),
+    { keyword: '' },
+  )
+
+/** The ids of all articles that are in it. Nothing when the server can't be asked. */
+export async function findContents({ get }: Services, target: ArticleTarget): Promise<ReadonlySet<string> | undefined> {
+  const answer = await get(ArticleRepository).getArticles({ ...queryOf(target), pageSize: 9999 })
+  return answer.ok ? new Set(answer.value.articles.map(({ id }) => id)) : undefined
+}

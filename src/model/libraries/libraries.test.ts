@@ -1,0 +1,105 @@
+import { parse } from 'valibot'
+import { expect, test } from 'vitest'
+import { type Outcome, refusal, success } from '#/base/Outcome'
+import { FakeHttp } from '#/data/http/FakeHttp'
+import { AlbumProvider } from './AlbumProvider'
+import { AlbumRepository } from './AlbumRepository'
+import { articleAlbumSchema } from './ArticleAlbum'
+import { type ListPage, PagedList, type PagePlace } from './PagedList'
+
+const page = (ids: readonly string[], isHaveNext = false): Outcome<ListPage> =>
+  success({ ids, isHaveNext, totalCount: ids.length, lastId: ids.at(-1) })
+
+/** Answers when the test says so. */
+function setUpList() {
+  const questions: { keyword: string; place: PagePlace; answer: (page: Outcome<ListPage>) => void }[] = []
+  const list = new PagedList(
+    ({ keyword }, place) => new Promise<Outcome<ListPage>>((answer) => questions.push({ keyword, place, answer })),
+    { keyword: '' },
+  )
+  return { list, questions }
+}
+
+test('a late answer to an older search is dropped', async () => {
+  const { list, questions } = setUpList()
+  const searches = [list.refresh(), list.setFilter({ keyword: 'clock' })]
+  questions[1]?.answer(page(['clock']))
+  questions[0]?.answer(page(['all', 'clock']))
+  await Promise.all(searches)
+  expect(list.state).toMatchObject({ status: 'ready', ids: ['clock'], filter: { keyword: 'clock' } })
+})
+
+test('a page that failed is asked for again', async () => {
+  const { list, questions } = setUpList()
+  const load = async (answer: Outcome<ListPage>, run: () => Promise<boolean>) => {
+    const isDone = run()
+    questions.at(-1)?.answer(answer)
+    return isDone
+  }
+  await load(page(['a', 'b'], true), () => list.refresh())
+  expect(await load(refusal('offline'), () => list.loadMore())).toBe(false)
+  expect(list.state).toMatchObject({ ids: ['a', 'b'], isHaveNext: true })
+  expect(await load(page(['b', 'c']), () => list.loadMore())).toBe(true)
+  expect(list.state).toMatchObject({ ids: ['a', 'b', 'c'], isHaveNext: false })
+  expect(questions.map(({ place }) => place)).toEqual([
+    { page: 1 },
+    { page: 2, lastListId: 'b' },
+    { page: 2, lastListId: 'b' },
+  ])
+})
+
+/** The server's own list, and what it refuses. */
+function setUpAlbums(listed: readonly string[] = []) {
+  const server = { ids: listed, isRefusing: false, meanwhile: () => {} }
+  const http = new FakeHttp(async (path, { json }) => {
+    if (path === '/v1/learn/album/list') {
+      const records = server.ids.map((id) => ({ id, name: id }))
+      server.meanwhile()
+      return { code: 200, result: { records } }
+    }
+    if (server.isRefusing) return { code: 400, result: null }
+    if (path === '/v1/learn/album/create') {
+      server.ids = ['new', ...server.ids]
+      return { code: 200, result: { id: 'new', ...(json as object) } }
+    }
+    return { code: 200, result: null }
+  })
+  const repository = new AlbumRepository(http, { uploadImage: async () => success('cover.jpg') })
+  return { server, http, albums: new AlbumProvider(repository, { removeArticlesByIds: () => {} }) }
+}
+const album = (id: string) => parse(articleAlbumSchema, { id, name: id })
+
+test.each([
+  ['a', 'c', ['b', 'c', 'a']],
+  ['c', 'a', ['c', 'a', 'b']],
+])('%s goes where %s is, and back when the server refuses', async (moved, target, expected) => {
+  const { server, albums } = setUpAlbums(['a', 'b', 'c'])
+  await albums.refreshData()
+  expect(await albums.reorderAlbums(moved, target)).toBe(true)
+  expect(albums.state.ids).toEqual(expected)
+  await albums.refreshData()
+  server.isRefusing = true
+  const refused = albums.reorderAlbums(moved, target)
+  expect(albums.state.ids).toEqual(expected)
+  expect(await refused).toBe(false)
+  expect(albums.state.ids).toEqual(['a', 'b', 'c'])
+})
+
+test('a link to a library waits for the list: what is in it is not collected twice', async () => {
+  const { http, albums } = setUpAlbums(['mine'])
+  expect(await albums.collectAlbum(album('mine'))).toBe(true)
+  expect(http.paths).toEqual(['/v1/learn/album/list'])
+  await albums.collectAlbum(album('other'))
+  expect(albums.state.ids).toEqual(['other', 'mine'])
+})
+
+test('a list that was on its way when a library was made does not lose it', async () => {
+  const { server, albums } = setUpAlbums(['old'])
+  let made: Promise<unknown> | undefined
+  server.meanwhile = () => {
+    made ??= albums.createAlbum({ name: 'New', description: '' })
+  }
+  await albums.refreshData()
+  await made
+  expect(albums.state.ids).toEqual(['new', 'old'])
+})

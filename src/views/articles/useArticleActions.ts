@@ -1,0 +1,44 @@
+import { useService } from '#/base/react'
+import { useSprintf } from '#/i18n/react'
+import { Article } from '#/model/articles/Article'
+import { ArticleImports } from '#/model/articles/ArticleImports'
+import { ArticleRepository } from '#/model/articles/ArticleRepository'
+import { StudyArticleProvider } from '#/model/articles/StudyArticleProvider'
+import { Dialogs } from '#/ui/dialog'
+import { Toasts } from '#/ui/toast'
+
+/** Deletes articles and has them made anew. What can't be undone is asked first. */
+export function useArticleActions() {
+  const sprintf = useSprintf()
+  const dialogs = useService(Dialogs)
+  const articles = useService(StudyArticleProvider)
+  const imports = useService(ArticleImports)
+  const repository = useService(ArticleRepository)
+  const { showToast } = useService(Toasts)
+  return {
+    async remove(article: Article) {
+      const isConfirmed = await dialogs.showNoticeDialog({
+        message: sprintf('Once the article is deleted, it cannot be recovered. \nAre you sure you want to delete it?'),
+        positiveText: sprintf('DELETE'),
+        negativeText: sprintf('CANCEL'),
+        isDestructive: true,
+      })
+      if (isConfirmed) await articles.removeItem(article)
+    },
+
+    async rebuild(article: Article) {
+      if (Article.isFileProcessStatus(article)) return imports.retry(article.id)
+      const isConfirmed = await dialogs.showNoticeDialog({
+        title: sprintf('Rebuild Article'),
+        message: sprintf(
+          'Are you sure you want to rebuild the article?\nThis action will overwrite the current content and cannot be undone.',
+        ),
+        positiveText: sprintf('Confirm'),
+        negativeText: sprintf('Cancel'),
+      })
+      if (!isConfirmed || !(await repository.rebuildArticle(article.id)).ok) return
+      void articles.refreshArticle(article.id)
+      showToast(sprintf('Article is being rebuilt, please wait…'))
+    },
+  }
+}
