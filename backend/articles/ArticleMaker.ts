@@ -62,7 +62,7 @@ export class ArticleMaker {
     const folder = this.folderOf(id)
     if (!article || existsSync(join(folder, sentencesName(article)))) return Promise.resolve()
     const known = this.#preparing.get(id)
-    if (known) return known
+    if (known !== undefined) return known
     const running = this.#narrate(article, folder, publishedTranslations.get(id))
       .then(() => {})
       .finally(() => this.#preparing.delete(id)) // after a failure, the next one who wants it tries again
