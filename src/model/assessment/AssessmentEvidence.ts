@@ -46,21 +46,24 @@ export class AssessmentEvidence {
     void this.send()
   }
 
-  /** The items with what the backend doesn't know yet. */
-  async apply(items: readonly WordAssessmentItem[]): Promise<readonly WordAssessmentItem[]> {
-    const waiting = (await this.#outbox.getItems()) ?? []
-    return items.map((item) => {
-      const own = waiting.filter(({ itemId }) => itemId === item.id)
-      const hintUsed = own.some((evidence) => evidence.hintUsed)
-      const errorCount = Math.max(0, ...own.map((evidence) => evidence.errorCount))
-      if (own.length === 0 || item.result !== 'pending') return item
-      const known = {
-        ...item,
-        hintUsed: item.hintUsed || hintUsed,
-        errorCount: Math.max(item.errorCount, errorCount),
-      }
-      return own.some(({ completed }) => completed) ? { ...known, result: resultFor(known, item) } : known
-    })
+  /** The items with what the backend doesn't know yet. Nothing when that can't be read: words would be asked again. */
+  async apply(items: readonly WordAssessmentItem[]): Promise<readonly WordAssessmentItem[] | undefined> {
+    const waiting = await this.#outbox.getItems()
+    return (
+      waiting &&
+      items.map((item) => {
+        const own = waiting.filter(({ itemId }) => itemId === item.id)
+        const hintUsed = own.some((evidence) => evidence.hintUsed)
+        const errorCount = Math.max(0, ...own.map((evidence) => evidence.errorCount))
+        if (own.length === 0 || item.result !== 'pending') return item
+        const known = {
+          ...item,
+          hintUsed: item.hintUsed || hintUsed,
+          errorCount: Math.max(item.errorCount, errorCount),
+        }
+        return own.some(({ completed }) => completed) ? { ...known, result: resultFor(known, item) } : known
+      })
+    )
   }
 
   /** Forgets what still waits for these words: the learner gives other results. */

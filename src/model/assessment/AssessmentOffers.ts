@@ -90,6 +90,7 @@ export class AssessmentOffers extends Store<State> {
     const batch = newAssessmentBatch(words, ...known)
     const session = open ?? (batch.length === 0 ? await this.#findSession(place, 'completed') : undefined)
     const items = session ? await evidence.apply(await assessments.getItems(session.id, 'awaitRemote')) : []
+    if (!items) return this.state.offers.get(key) ?? nothing
     const offer = { eligibleWords: unverifiedMasteredWords(words, ...known), batch, session, items }
     // Else a newer question is on its way.
     if (turn === this.#turns.get(key)) this.update({ offers: new Map(this.state.offers).set(key, offer) })

@@ -1,4 +1,4 @@
-import { afterAll, beforeEach, expect, test } from 'vitest'
+import { afterAll, beforeEach, expect, test, vi } from 'vitest'
 import { startBackend } from '#/../backend/server'
 import { SupabaseDataSource } from '#/data/hosted/SupabaseDataSource'
 import { UserWordLearningStatus } from '#/data/synced/models/UserWordLearningStatus'
@@ -88,6 +88,15 @@ test('a test goes on where it stood, ends when the backend knows it, and offers 
   const following = await second.startNext()
   expect(following?.session.id).not.toBe(id)
   expect(following?.items).toHaveLength(3)
+})
+
+test('no word is asked again because this phone cannot read what it has typed', async () => {
+  const { offers, openTest } = await open(['ant'])
+  const id = (await offers.start(place))?.session.id ?? ''
+  const { itemTable } = phone.databases.waitingDB
+  vi.spyOn(itemTable, 'getAll').mockRejectedValueOnce(new Error('The file is damaged'))
+  expect((await openTest(id)).state.status).toBe('failed')
+  expect((await openTest(id)).state.status).toBe('typing')
 })
 
 test("another learner's test can't be opened, and without a network nobody knows whose it is", async () => {

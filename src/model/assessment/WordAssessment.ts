@@ -71,6 +71,7 @@ export class WordAssessment extends Store<State> {
     const { userGlossaryBookId, sourceCompletionLogId } = session
     this.#place = { userGlossaryBookId, sourceCompletionLogId: this.logId ?? sourceCompletionLogId }
     const items = await this.app.evidence.apply(opened.value.items)
+    if (!items) return this.update({ status: 'failed' })
     this.#shownAt = this.app.clock.now()
     if (session.status === 'completed') return this.#showResult(items)
     this.update({ status: 'typing', items })

@@ -57,7 +57,7 @@ test('results from a tunnel are shown at once and sent afterwards', async () => 
   phone.device.network = 'none'
   await evidence.add(item, { ...typed, hintUsed: true })
   expect(await evidence.send()).toBe(false)
-  expect((await evidence.apply([item]))[0]?.result).toBe('failed')
+  expect((await evidence.apply([item]))?.[0]?.result).toBe('failed')
   phone.device.network = 'wifi'
   expect(await evidence.send()).toBe(true)
   expect((await assessments.getItems(item.sessionId, 'awaitRemote'))[0]?.result).toBe('failed')
