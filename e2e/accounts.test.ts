@@ -221,7 +221,8 @@ test('answers of a tunnel outlive the sign-out, and are sent when their learner 
   })
   const learner = await backend.seed({ books: { 'My Vocabulary': ['apple', 'bread', 'chair', 'dream'] } })
   await signIn(page, backend, anna)
-  await button(page, 'Start learning').click()
+  await button(page, 'Words').click()
+  await button(page, 'Start').click()
   await expect(button(page, 'Know')).toBeVisible()
   await context.setOffline(true)
   for (let answers = 0; answers < 3; answers++) {
@@ -229,6 +230,7 @@ test('answers of a tunnel outlive the sign-out, and are sent when their learner 
     await button(page, 'Next Word').click()
   }
   await expect(button(page, 'Know')).toBeVisible()
+  await page.goBack()
   await page.goBack()
   await button(page, 'Mine').click()
   await page.getByRole('button', { name: 'anna' }).click()

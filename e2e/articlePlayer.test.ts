@@ -21,12 +21,9 @@ const titles = ["Yesterday's Rice", 'The Wrong Train'] as const
 /** Has the learner hear an article, and then go home. */
 async function listenTo(page: Page, title: string) {
   if (!page.url().endsWith('/home')) await page.goto('/home')
-  await page.getByRole('button', { name: /^Articles/ }).click()
   await page.getByRole('listitem').filter({ hasText: title }).getByRole('button').first().click()
   await expect(page.getByRole('heading', { name: title })).toBeVisible()
   await expect.poll(() => heard(page)).toBeDefined()
-  await page.goBack()
-  await expect(page.getByRole('heading', { name: 'All articles' })).toBeVisible()
   await page.goBack()
   await expect(tab(page)).toBeVisible()
 }
@@ -92,7 +89,8 @@ test('a word is heard alone, and a list of words takes the place of the article'
   await backend.seed({ books: { 'My Vocabulary': ['apple', 'banana'] } })
   await listenTo(page, titles[0])
 
-  await page.getByRole('button', { name: /^Play Mode/ }).click()
+  await button(page, 'Words').click()
+  await page.locator('[data-kind="page"]:not([inert])').getByRole('button', { name: 'Play', exact: true }).click()
   await page.evaluate(() => {
     const { media } = window as Window
     media?.addEventListener('pause', () => Object.assign(window, { wasSilent: true }))
@@ -104,6 +102,7 @@ test('a word is heard alone, and a list of words takes the place of the article'
   await button(page, 'Play').filter({ hasText: 'Play' }).click()
   await expect.poll(() => page.evaluate(() => navigator.mediaSession.metadata?.title)).toBe('apple')
   expect(await heard(page)).toBeUndefined()
+  await page.goBack()
   await page.goBack()
   await expect(button(page, 'Play')).toBeVisible()
   await button(page, 'Play').click()

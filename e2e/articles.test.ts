@@ -18,8 +18,7 @@ async function write(backend: Backend, texts: readonly string[]) {
 }
 
 test('a text that a learner writes becomes an article to hear', async ({ page, backend }) => {
-  await page.goto('/')
-  await page.getByRole('button', { name: /^Articles/ }).click()
+  await page.goto('/articles')
   await page.getByRole('button', { name: 'New article' }).click()
   await checkAccessibility(page)
   await page.getByRole('button', { name: 'Write & Learn' }).click()
@@ -124,7 +123,6 @@ test('an article that fails says why, and is made once the cause is gone', async
   await page.goto(`/editArticle?id=${encodeURIComponent(await idOf(backend, '老钟停了。'))}`)
   await page.getByRole('textbox').fill('The old clock stopped.')
   await page.getByRole('button', { name: 'Save' }).click()
-  await page.getByRole('button', { name: /^Articles/ }).click()
   await expect(card(page, 'The old clock stopped')).not.toContainText(/FAILED|PROCESSING/)
 })
 

@@ -1,10 +1,11 @@
+import type { Page } from '@playwright/test'
 import { checkAccessibility, expect, test } from './fixture'
 
 test('only a second press of the back key leaves the app', async ({ page, shownTexts }) => {
   const warnings = () => shownTexts.filter((text) => text === 'Press again to exit the application').length
   await page.clock.install()
   await page.goto('/')
-  await expect(page.getByRole('heading', { name: 'Which words do you want to learn?' })).toBeVisible()
+  await expect(page.getByRole('button', { name: 'All Articles' })).toBeVisible()
   await page.goBack()
   await expect.poll(warnings).toBe(1)
   await page.clock.fastForward(2000)
@@ -15,58 +16,90 @@ test('only a second press of the back key leaves the app', async ({ page, shownT
   await expect(page).toHaveURL('about:blank')
 })
 
-test('home leads to the words of the day, to the search and to the own page', async ({ page, backend }) => {
+const cards = (page: Page) => page.getByRole('list').last().getByRole('listitem')
+
+test('home has the articles in the order and choice that the learner likes', async ({ page }) => {
+  await page.goto('/')
+  await expect(cards(page).first()).toContainText("Yesterday's Rice")
+  await checkAccessibility(page)
+  await page.getByRole('button', { name: 'Sort By' }).click()
+  await checkAccessibility(page)
+  await page.getByRole('button', { name: 'Creation Time: Oldest First' }).click()
+  await expect(cards(page).first()).not.toContainText("Yesterday's Rice")
+  await page.getByRole('button', { name: 'All Articles' }).click()
+  await expect(page.getByRole('dialog', { name: 'Quick Filter' })).toBeVisible()
+  await checkAccessibility(page)
+  await page.getByRole('button', { name: 'Created' }).click()
+  await expect(page.getByText('Create Your First Article')).toBeVisible()
+
+  await page.reload() // the phone remembers both
+  await page.getByRole('button', { name: 'Created' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: 'All Articles' }).click()
+  await expect(cards(page).first()).toBeVisible()
+  await expect(cards(page).first()).not.toContainText("Yesterday's Rice")
+})
+
+test('a new article is in sight, whatever the list was limited to, and opens where it was left', async ({ page }) => {
+  await page.goto('/')
+  await page.getByRole('button', { name: 'All Articles' }).click()
+  await page.getByRole('button', { name: 'Favorites' }).click()
+  await checkAccessibility(page) // the next tap comes later than that of a double tap
+  await page.getByRole('button', { name: 'Create', exact: true }).click()
+  await page.getByRole('button', { name: 'Write & Learn' }).click()
+  await page.getByRole('textbox').fill('The old clock stopped. Nobody saw it. Why did it stop?')
+  await page.getByRole('button', { name: 'Create article' }).click()
+  await expect(page.getByRole('button', { name: 'Created' })).toBeVisible()
+  const card = cards(page).filter({ hasText: 'The old clock stopped' })
+  await expect(card).not.toContainText('PROCESSING')
+
+  await card.getByRole('button').first().click()
+  const heard = page.locator('li[aria-current="true"]')
+  await expect(heard).toContainText('Why did it stop?')
+  await page.goBack()
+  await page.reload()
+  await card.getByRole('button').first().click()
+  await expect(heard).toContainText('Why did it stop?')
+})
+
+test('home leads to the search, to the words and to the own page', async ({ page, backend }) => {
   await backend.seed({ books: { 'My Vocabulary': ['cat', 'dog', 'owl'] } })
   await page.goto('/')
-  await expect(page.getByText('3 new words')).toBeVisible()
-  await expect(page.getByRole('button', { name: 'cat n. 猫' })).toBeVisible()
-  await checkAccessibility(page)
-  await page.getByRole('button', { name: 'Start learning' }).click()
-  await expect(page).toHaveURL(/\/word-learning$/)
-  await page.goBack()
   await page.getByRole('button', { name: 'Search words' }).click()
   await expect(page.getByRole('searchbox')).toBeFocused()
+  await page.goBack()
+  await page.getByRole('button', { name: 'Words', exact: true }).click()
+  await page.getByRole('button', { name: 'Start', exact: true }).click()
+  await expect(page).toHaveURL(/\/word-learning$/)
+  await page.goBack()
   await page.goBack()
   await page.getByRole('button', { name: 'Mine' }).click()
   await expect(page.getByRole('heading', { name: 'Mine' })).toBeVisible()
   await checkAccessibility(page)
   await page.getByRole('button', { name: 'Back' }).press('Enter') // a quick click in the same place would be a double tap
-  await expect(page.getByRole('button', { name: 'Start learning' })).toBeVisible()
+  await expect(page.getByRole('button', { name: 'Search words' })).toBeVisible()
 })
 
-test('a word that another phone collects belongs to the day, too', async ({ page, backend }) => {
+test('a word belongs to the day when another phone collects it, or when it gets its star here', async ({
+  page,
+  backend,
+}) => {
   const learner = await backend.seed({ books: { 'My Vocabulary': ['cat'] } })
-  await page.goto('/')
-  await expect(page.getByText('1 new words')).toBeVisible()
+  const toLearn = (count: number) => page.getByRole('button', { name: `${count} To Learn` })
+  await page.goto('/home/glossary')
+  await expect(toLearn(1)).toBeVisible()
   const [book] = await learner.rows('user_glossary_books')
   await learner.add({ rows: { user_glossary_book_words: [{ user_glossary_book_id: book?.id, word: 'dog' }] } })
   await page.reload()
-  await expect(page.getByText('2 new words')).toBeVisible()
-})
-
-test('who has met all words of a book still hears of the reviews that are left', async ({ page, backend }) => {
-  const due = { learning_status: 'reviewing', next_review_at: new Date() }
-  const learner = await backend.seed({ books: { 'My Vocabulary': ['cat', 'dog'] }, statuses: { cat: due, dog: due } })
-  const [book] = await learner.rows('user_glossary_books')
-  const session = { user_glossary_book_id: book?.id, status: 'DONE', end_time: new Date() }
-  await learner.add({ rows: { user_word_learning_completion_log: [session] } })
-  await page.goto('/')
-  await expect(page.getByRole('heading', { name: 'Done for today' })).toBeVisible()
-  await expect(page.getByText('2 words are still waiting for review')).toBeVisible()
-  await page.getByRole('button', { name: 'Learn more words' }).click()
-  await expect(page.getByRole('heading', { name: '0/2' })).toBeVisible()
-})
-
-test('a word that gets its star belongs to the day', async ({ page }) => {
-  await page.goto('/')
-  await expect(page.getByRole('heading', { name: 'Which words do you want to learn?' })).toBeVisible()
+  await expect(toLearn(2)).toBeVisible()
+  await page.goBack()
   await page.getByRole('button', { name: 'Search words' }).click()
   await page.getByRole('searchbox').fill('apple')
   await page.getByRole('button', { name: /^apple\b/ }).click()
   await page.getByRole('button', { name: 'Favorite', exact: true }).first().click()
   await page.goBack()
   await page.goBack()
-  await expect(page.getByText('1 new words')).toBeVisible()
+  await page.getByRole('button', { name: 'Words', exact: true }).click()
+  await expect(toLearn(3)).toBeVisible()
 })
 
 test('the level follows a choice that the server has taken', async ({ page, backend, shownTexts }) => {

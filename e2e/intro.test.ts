@@ -45,10 +45,9 @@ test('a new learner answers three questions and is at home', async ({ page, back
   expect(request?.body).toEqual({ goals: 'travel_abroad', language: 'zh_CN', level: 'B1' })
 
   await page.reload()
-  await expect(page.getByRole('heading', { name: '今日单词' })).toBeVisible()
-  await expect(page.getByText('20 个新词')).toBeVisible()
-  expect(page.url()).toMatch(/\/home$/)
-  await page.getByRole('button', { name: '听单词' }).click()
+  await page.getByRole('button', { name: '单词', exact: true }).click()
+  await expect(button(page, '20 待学习')).toBeVisible()
+  await page.getByRole('button', { name: '播放', exact: true }).click()
   await expect(page.getByText(/^1\/\d{2,}$/)).toBeVisible() // the words of the chosen book
   await page.goto('/settings/learning-goals')
   await expect(button(page, '出国旅行')).toHaveAttribute('aria-pressed', 'true')
@@ -76,10 +75,11 @@ test('a language that cannot be fetched can be tried again, what a link asked fo
   await retry.click()
   await expect(page).toHaveURL(/\/about$/)
   await page.goBack()
-  await expect(page.getByRole('heading', { name: 'Which words do you want to learn?' })).toBeVisible()
+  await page.getByRole('button', { name: 'Words', exact: true }).click()
+  await expect(button(page, '0 To Learn')).toBeVisible()
 
   bringServer()
   await turnApp(page, 'visible')
-  await expect(page.getByText('20 new words')).toBeVisible()
+  await expect(button(page, '20 To Learn')).toBeVisible()
   expect(backend.received('/v1/user/guide/save').at(-1)?.body).toMatchObject({ language: 'ja', level: 'A2' })
 })

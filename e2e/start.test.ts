@@ -44,8 +44,6 @@ test('another language holds for open pages at once, in every tab and after a re
   await expect(otherTab.getByRole('button', { name: '表示モード' })).toBeVisible()
   await page.reload()
   await expect(page.getByRole('heading', { name: '表示言語' })).toBeVisible()
-  await page.goBack()
-  await expect(page.getByRole('button', { name: '辞書' })).toBeVisible()
 })
 
 test('a reload in the middle of a step back stays in the app', async ({ page }) => {
@@ -159,10 +157,10 @@ test('pages open although their code got lost right after the first start', asyn
   const code = /\/assets\/(pages|dist)-/
   await page.route(code, (route) => route.abort())
   await page.goto('/')
-  await expect(page.getByText('Failed to load')).toBeVisible() // in the place of today's words
+  await expect(page.getByText('Failed to load')).toBeVisible() // in the place of the articles
   await page.unroute(code)
   await page.getByRole('button', { name: 'Retry' }).click()
-  await expect(page.getByRole('heading', { name: 'Which words do you want to learn?' })).toBeVisible()
+  await expect(page.getByRole('button', { name: 'All Articles' })).toBeVisible()
   await page.getByRole('button', { name: 'Search words' }).click()
   await expect(page.getByRole('searchbox')).toBeVisible()
   uncaughtErrors.splice(0)

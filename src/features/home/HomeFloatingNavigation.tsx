@@ -1,39 +1,44 @@
+import { type ComponentType, type ReactNode, useState } from 'react'
 import { useService } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { AssetIcon } from '#/ui/icon'
 import { Navigator } from '#/ui/navigator'
 import CommonStyle from '#/ui/style/common.module.css'
+import { Toasts } from '#/ui/toast'
 import styles from './HomeFloatingNavigation.module.css'
-
-const destinations = [
-  {
-    address: '/sentence-library',
-    label: 'home_navigation.Sentences',
-    icon: <AssetIcon name="ic_tab_sentences" size={24} />,
-  },
-  { address: '/home/dictionary', label: 'Dictionary', icon: <AssetIcon name="ic_tab_dictionary" size={22} /> },
-  { address: '/home/glossary', label: 'home_navigation.Words', icon: <AssetIcon name="ic_tab_glossary" size={22} /> },
-] as const
 
 /** The ways that learners take most, always under the thumb. */
 export function HomeFloatingNavigation({ stands }: { stands: (address: string) => boolean }) {
   const sprintf = useSprintf()
   const navigator = useService(Navigator)
-  const standing = destinations.filter(({ address }) => stands(address))
-  if (standing.length === 0) return null
+  const { showToast } = useService(Toasts)
+  const [Creator, setCreator] = useState<ComponentType<{ onEnd: () => void }>>()
+
+  const create = () =>
+    import('./articles/ArticleCreator').then(
+      ({ ArticleCreator }) => setCreator(() => ArticleCreator),
+      () => showToast(sprintf('Check your connection and try again.')),
+    )
+  const button = (label: string, icon: ReactNode, open: () => void) => (
+    <button type="button" className={CommonStyle.pressable} onClick={open}>
+      {icon}
+      {label}
+    </button>
+  )
+  const way = (address: string, label: string, icon: ReactNode) =>
+    stands(address) && button(label, icon, () => void navigator.navigateTo(`${address}?showBackButton=true`))
   return (
     <nav className={styles.navigation}>
-      {standing.map(({ address, label, icon }) => (
-        <button
-          key={address}
-          type="button"
-          className={CommonStyle.pressable}
-          onClick={() => void navigator.navigateTo(`${address}?showBackButton=true`)}
-        >
-          {icon}
-          {sprintf(label)}
-        </button>
-      ))}
+      {way('/sentence-library', sprintf('home_navigation.Sentences'), <AssetIcon name="ic_tab_sentences" size={24} />)}
+      {button(
+        sprintf('Create'),
+        <span className={styles.create}>
+          <AssetIcon name="ic_content_add" size={26} />
+        </span>,
+        () => void create(),
+      )}
+      {way('/home/glossary', sprintf('home_navigation.Words'), <AssetIcon name="ic_tab_glossary" size={22} />)}
+      {Creator && <Creator onEnd={() => setCreator(undefined)} />}
     </nav>
   )
 }

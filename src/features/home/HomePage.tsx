@@ -6,12 +6,11 @@ import { ScrollView, type ScrollViewHandle } from '#/ui/list'
 import { Navigator } from '#/ui/navigator'
 import { BasePage } from '#/ui/page'
 import { IconPanel } from '#/ui/panel'
-import { HomeDestinations } from './HomeDestinations'
 import { HomeFloatingNavigation } from './HomeFloatingNavigation'
+import { HomeLearningPlace } from './HomeLearningPlace'
 import { HomeMoreMenu } from './HomeMoreMenu'
 import styles from './HomePage.module.css'
 import { HomeStartChatPrompt } from './HomeStartChatPrompt'
-import { TodayWordsPlace } from './TodayWordsPlace'
 import { useExitRule } from './useExitRule'
 import { useStudyLinks } from './useStudyLinks'
 
@@ -29,15 +28,8 @@ export function HomePage({ stands }: { stands: (address: string) => boolean }) {
   useStudyLinks()
 
   const refresh = async () => {
-    const [{ TodayWords }, { ChatAgentProvider }] = await Promise.all([
-      import('#/model/home/TodayWords'),
-      import('#/model/chat/ChatAgentProvider'),
-    ])
-    const [isDone] = await Promise.all([
-      services.get(TodayWords).refresh(),
-      services.get(ChatAgentProvider).refreshData(),
-    ])
-    return isDone
+    const { refreshHome } = await import('./articles/refreshHome')
+    return refreshHome(services)
   }
   const openMine = () => void navigator.navigateTo('/home/mine?showBackButton=true', { transition: 'slideFromLeft' })
 
@@ -62,8 +54,7 @@ export function HomePage({ stands }: { stands: (address: string) => boolean }) {
       <ScrollView ref={list} onRefresh={refresh} onScroll={(offset) => setIsScrolled(offset > farFromTop)}>
         <div className={styles.content}>
           {stands('/coach') && <HomeStartChatPrompt />}
-          <TodayWordsPlace />
-          <HomeDestinations stands={stands} />
+          <HomeLearningPlace stands={stands} />
         </div>
       </ScrollView>
       <button

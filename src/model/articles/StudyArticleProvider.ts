@@ -157,9 +157,16 @@ export class StudyArticleProvider extends Store<State> {
   }
 
   async setFilterType(filterType: ArticleFilterType) {
-    if (filterType === this.state.filterType) return
+    if (filterType !== this.state.filterType) await this.limitTo({ filterType, category: this.state.category })
+  }
+
+  /** Shows one kind of articles or one group, and asks for them even if it does so already. */
+  async limitTo({ filterType = 'all', category }: Partial<Pick<State, 'filterType' | 'category'>>) {
     this.app.preferences.set(keys.filter, `ArticleFilterType.${filterType}`)
-    await this.#limit({ filterType })
+    this.#saveCategory(category)
+    if (filterType !== this.state.filterType || category?.id !== this.state.category?.id)
+      await this.#limit({ filterType, category })
+    else await this.refreshData()
   }
 
   setSortType(sortType: ArticleSortType) {
@@ -171,9 +178,7 @@ export class StudyArticleProvider extends Store<State> {
 
   /** Shows only the articles of a group; of all groups without one. */
   async setCategory(category: State['category']) {
-    if (category?.id === this.state.category?.id) return
-    this.#saveCategory(category)
-    await this.#limit({ category })
+    if (category?.id !== this.state.category?.id) await this.limitTo({ filterType: this.state.filterType, category })
   }
 
   updateSelectedCategoryName(id: string, name: string) {

@@ -23,7 +23,7 @@ export function OptionsList<Value>({ options, selected, onSelect }: OptionsListP
   return (
     <ul className={styles.list}>
       {options.map(({ value, title, subtitle, icon }) => (
-        <li key={title}>
+        <li key={`${title} ${value}`}>
           <button
             type="button"
             className={`${CommonStyle.pressable} ${styles.option}`}

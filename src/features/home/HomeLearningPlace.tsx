@@ -1,0 +1,40 @@
+import { useEffect, useState } from 'react'
+import { useService, useStore } from '#/base/react'
+import { FailedView } from '#/ui/list'
+import { Navigator, useRoute } from '#/ui/navigator'
+import styles from './HomeLearningPlace.module.css'
+
+type Content = typeof import('./articles/HomeLearning')['HomeLearning']
+
+/**
+ * The place of the libraries and articles. They need much code, so they come after the first screen, and not before home is
+ * seen: a page that was opened by its address has it all to itself.
+ */
+export function HomeLearningPlace({ stands }: { stands: (address: string) => boolean }) {
+  const navigator = useService(Navigator)
+  const { id } = useRoute()
+  const isInSight = useStore(navigator, () => navigator.stack.findLast(({ kind }) => kind === 'page')?.id === id)
+  const [isFailed, setIsFailed] = useState(false)
+  const [Learning, setLearning] = useState<Content>()
+  useEffect(() => {
+    if (isInSight && !isFailed)
+      import('./articles/HomeLearning').then(
+        ({ HomeLearning }) => setLearning(() => HomeLearning),
+        () => setIsFailed(true),
+      )
+  }, [isInSight, isFailed])
+
+  if (Learning) return <Learning stands={stands} />
+  return isFailed ? <FailedView onRetry={() => setIsFailed(false)} /> : <ArticlesSkeleton />
+}
+
+/** As high as the articles that it stands for. */
+const ArticlesSkeleton = () => (
+  <div className={styles.skeleton} aria-hidden="true">
+    <span />
+    <div />
+    <div />
+    <div />
+    <div />
+  </div>
+)

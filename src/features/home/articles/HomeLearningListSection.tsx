@@ -1,0 +1,56 @@
+import { useEffect } from 'react'
+import { useService, useStore } from '#/base/react'
+import { Article } from '#/model/articles/Article'
+import { StudyArticleProvider } from '#/model/articles/StudyArticleProvider'
+import { Learner } from '#/model/session/Learner'
+import { LoadMore, StatusView, VirtualList } from '#/ui/list'
+import { Navigator } from '#/ui/navigator'
+import { useTitleEditor } from '#/views/articles/ArticleTitleModifyDialog'
+import { ListItemV2 } from '#/views/articles/ListItemV2'
+import { openArticle } from '#/views/articles/openArticle'
+import { useArticleActions } from '#/views/articles/useArticleActions'
+import styles from './HomeLearning.module.css'
+import { HomeLearningListEmptyView } from './HomeLearningListEmptyView'
+
+/** The learner's articles. */
+export function HomeLearningListSection({ stands }: { stands: (address: string) => boolean }) {
+  const navigator = useService(Navigator)
+  const articles = useService(StudyArticleProvider)
+  const { status, items, isHaveNext, filterType, category } = useStore(articles, (state) => state)
+  const userId = useStore(useService(Learner), (state) => state.id)
+  const { remove, rebuild } = useArticleActions()
+  const editTitle = useTitleEditor()
+  useEffect(() => void articles.refreshData(), [articles])
+
+  const isRebuildable = (article: Article) =>
+    Article.isErrorStatus(article) && (Article.isFileProcessStatus(article) || Article.isCreator(article, userId))
+  return (
+    <div className={styles.articles}>
+      <StatusView status={status} onRetry={() => void articles.refreshData()}>
+        {items.length === 0 ? (
+          <HomeLearningListEmptyView stands={stands} />
+        ) : (
+          <>
+            <VirtualList items={items} keyOf={({ id }) => id}>
+              {(article) => (
+                <div className={styles.row}>
+                  <ListItemV2
+                    article={article}
+                    isShowSourceIcon
+                    onOpen={() => void openArticle(navigator, article)}
+                    onEdit={Article.isCreator(article, userId) ? () => void editTitle(article) : undefined}
+                    onRebuild={isRebuildable(article) ? rebuild : undefined}
+                    onDelete={remove}
+                  />
+                </div>
+              )}
+            </VirtualList>
+            {isHaveNext && (
+              <LoadMore key={`${filterType} ${category?.id}`} hasMore onLoad={() => articles.loadMoreData()} />
+            )}
+          </>
+        )}
+      </StatusView>
+    </div>
+  )
+}
