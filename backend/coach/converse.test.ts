@@ -18,7 +18,7 @@ function talk(...texts: readonly string[]): string[] {
 
 test('leads through a talk, and takes the way that the answers lead', () => {
   const [menu, drink, size, food, cake] = talk('换个话题', '5', 'A coffee, please.', 'Large', 'What do you recommend?')
-  expect(menu).toContain('5 在咖啡馆')
+  expect(menu).toContain('5\u00A0在咖啡馆')
   expect(drink).toContain('▸ Good morning! What would you like to drink?')
   expect(size).toMatch(/^▸ Sure. Small or large\?/)
   expect(food).toMatch(/^▸ Would you like something to eat/)

@@ -37,7 +37,8 @@ const baseOf = (word: string): string => nlp(word).compute('root').text('root')
 export const findWord = (word: string): Entry | undefined => byWord.get(word.toLowerCase()) ?? byWord.get(baseOf(word))
 
 /** Not one of the first 1,500 words that a learner meets. */
-export const isRare = (word: string): boolean => (ranks.get(word) ?? ranks.get(baseOf(word)) ?? Infinity) > 1500
+export const isRare = (word: string): boolean =>
+  [word, baseOf(word)].every((form) => (ranks.get(form) ?? Infinity) > 1500)
 
 /** The Chinese of a sentence, if it is one of ours. */
 export const findSentence = (sentence: string): string | undefined => bySentence.get(key(sentence))

@@ -1,4 +1,4 @@
-import { createContext, use, useEffect, useRef, useState, useSyncExternalStore } from 'react'
+import { createContext, use, useCallback, useEffect, useRef, useState, useSyncExternalStore } from 'react'
 import type { ServiceClass, Services } from './Services'
 import type { Store } from './Store'
 
@@ -21,6 +21,27 @@ export function useService<Service>(key: ServiceClass<Service>): Service {
  */
 export function useStore<State extends object, Value>(store: Store<State>, pick: (state: State) => Value): Value {
   return useSyncExternalStore(store.subscribe, () => pick(store.state))
+}
+
+/** The same for what changes many times a second: draws no more often than the phone can show. */
+export function useStoreByFrame<State extends object, Value>(store: Store<State>, pick: (state: State) => Value): Value {
+  const subscribe = useCallback(
+    (draw: () => void) => {
+      let frame = 0
+      const off = store.subscribe(() => {
+        frame ||= requestAnimationFrame(() => {
+          frame = 0
+          draw()
+        })
+      })
+      return () => {
+        off()
+        cancelAnimationFrame(frame)
+      }
+    },
+    [store],
+  )
+  return useSyncExternalStore(subscribe, () => pick(store.state))
 }
 
 /** Always calls the newest version of a function, for listeners that are registered once. */

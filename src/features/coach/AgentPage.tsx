@@ -6,6 +6,7 @@ import { ChatAgentProvider } from '#/model/chat/ChatAgentProvider'
 import { Conversations } from '#/model/chat/Conversations'
 import { AppConfig } from '#/model/config/AppConfig'
 import { pronunciationModes } from '#/model/profile/DictModeProfile'
+import { Learner } from '#/model/session/Learner'
 import { Dialogs } from '#/ui/dialog'
 import { WordCountTextField } from '#/ui/input'
 import { StatusView } from '#/ui/list'
@@ -30,8 +31,9 @@ export function AgentPage() {
     await agents.refreshData()
     setFailed(!agents.coachChatAgent)
   }
-  // biome-ignore lint/correctness/useExhaustiveDependencies: once
-  useEffect(() => void load(), [])
+  const learnerId = useStore(useService(Learner), (learner) => learner.id)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new device gets its account a moment after the first page
+  useEffect(() => void load(), [learnerId])
 
   return (
     <BasePage

@@ -1,9 +1,10 @@
-import { useEffect, useState } from 'react'
+import { useEffect, useMemo } from 'react'
 import { useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { ChatUser } from '#/model/chat/ChatAgent'
 import { ChatAgentProvider } from '#/model/chat/ChatAgentProvider'
 import { Conversations } from '#/model/chat/Conversations'
+import { Learner } from '#/model/session/Learner'
 import { Icon } from '#/ui/icon'
 import { Navigator } from '#/ui/navigator'
 import { BackIconPanel, BasePage } from '#/ui/page'
@@ -26,8 +27,12 @@ export function ChatDetailPage({ peerId }: { peerId: string }) {
   const agents = useService(ChatAgentProvider)
   const agent = useStore(agents, () => agents.getChatAgent(peerId))
   const conversations = useService(Conversations)
-  const [conversation] = useState(() => conversations.of({ other: peerId }))
-  useEffect(() => void agents.refreshData(), [agents])
+  const learnerId = useStore(useService(Learner), (learner) => learner.id)
+  // A new device gets its account a moment after the first page.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another learner has other conversations
+  const conversation = useMemo(() => conversations.of({ other: peerId }), [conversations, peerId, learnerId])
+  // biome-ignore lint/correctness/useExhaustiveDependencies: and other agents
+  useEffect(() => void agents.refreshData(), [agents, learnerId])
   useStudySession('chat', peerId, 'chat')
   useSilenceAtEnd()
   useFailureNotices(conversation)

@@ -51,6 +51,7 @@ export class ChatTtsPlaybackController extends Store<State> {
   #isWhole = false
   #nextSeq = 0
   #queue: readonly Sentence[] = []
+  #prefetched: Sentence | undefined
   #isSpeaking = false
   /** Those that are followed no more. */
   readonly #over = new Set<string>()
@@ -112,8 +113,9 @@ export class ChatTtsPlaybackController extends Store<State> {
 
   #prefetch() {
     const [next] = this.#queue
-    // What can't be had now is asked for again when its turn comes.
-    if (next && this.#isSpeaking) void this.files.prepareAudio(next.source).catch(() => {})
+    if (!next || next === this.#prefetched || !this.#isSpeaking) return
+    this.#prefetched = next
+    void this.files.prepareAudio(next.source).catch(() => {}) // its turn comes, and then it is asked for again
   }
 
   async #speakQueue() {

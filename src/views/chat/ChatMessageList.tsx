@@ -1,5 +1,5 @@
 import { type ReactNode, useCallback, useEffect, useRef } from 'react'
-import { useService, useStore } from '#/base/react'
+import { useService, useStoreByFrame } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import type { Conversation } from '#/model/chat/Conversation'
 import { MessageInfo } from '#/model/chat/MessageInfo'
@@ -22,7 +22,7 @@ interface ChatMessageListProps {
 /** What was said, the newest below. It stays at its lower end while a reply grows, unless the learner has scrolled up. */
 export function ChatMessageList({ conversation, isCoach, children }: ChatMessageListProps) {
   const { other } = conversation.dialogue
-  const { status, messages, isAwaiting, hasMore } = useStore(conversation, (state) => state)
+  const { status, messages, isAwaiting, hasMore } = useStoreByFrame(conversation, (state) => state)
   const deleteMessage = useDeletion(conversation)
   const openMenu = useMessageMenu(other, deleteMessage)
   const menu = useRef(openMenu)

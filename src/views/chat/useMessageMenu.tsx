@@ -51,7 +51,13 @@ export function useMessageMenu(peerId: string, onDelete: (message: MessageInfo) 
     const chosen = await navigator.open<Operation>({
       kind: 'popup',
       content: ({ close }) => (
-        <Modal label={sprintf('More')} className={styles.menu} style={{ top: place }} onTapOutside={() => close()}>
+        <Modal
+          label={sprintf('More')}
+          barrierColor="var(--semi-transparent-black)"
+          className={styles.menu}
+          style={{ top: place }}
+          onTapOutside={() => close()}
+        >
           <div role="menu" aria-label={sprintf('More')}>
             {entries.map(({ key, title, icon }) => (
               <button key={key} type="button" role="menuitem" data-operation={key} onClick={() => close(key)}>
