@@ -107,6 +107,26 @@ export const acts: Readonly<Record<string, Act>> = {
       return (await learner.rows('user_sentence_book_sentences')).map(({ sentence }) => `kept ${sentence}`)
     },
   },
+  talk: {
+    async do(phone) {
+      const main = await phone.open('/coach/chat')
+      const { turn } = phone
+      const { diary } = phone.trial
+      const text = `This is message ${[...diary.most.keys()].filter((name) => name.startsWith('said')).length}.`
+      diary.begin([`said ${text}`])
+      await phone.page.getByRole('textbox', { name: 'Send a message...' }).fill(text)
+      await phone.page.getByRole('button', { name: 'Send', exact: true }).click()
+      await main.getByRole('listitem').filter({ hasText: text }).waitFor()
+      await wait(300)
+      if (turn === phone.turn) diary.acknowledge([`said ${text}`])
+    },
+    async find({ folder }) {
+      const lines = readFileSync(join(folder, 'chats.jsonl'), { encoding: 'utf8', flag: 'a+' }).split('\n')
+      const messages = lines.filter(Boolean).flatMap((line) => JSON.parse(line).message ?? [])
+      const own = new Map(messages.filter(({ clientId }) => clientId).map((message) => [message.id, message]))
+      return [...own.values()].map(({ content }) => `said ${content}`)
+    },
+  },
   change: {
     do(phone) {
       const name = ownOf(phone, Object.keys(switches))

@@ -45,7 +45,13 @@ export async function compareWithBackend(trial: Trial): Promise<Findings> {
 /** Every phone has to show the same, also one that is new, once it has asked the server. */
 export async function comparePhones({ phones }: Trial): Promise<readonly string[]> {
   const differences: string[] = []
-  for (const path of ['/home/glossary', '/sentence-library', '/study/settings', '/study/learning-data']) {
+  for (const path of [
+    '/home/glossary',
+    '/sentence-library',
+    '/coach/chat',
+    '/study/settings',
+    '/study/learning-data',
+  ]) {
     let shown = new Set<string>()
     for (let attempt = 0; attempt < 5 && shown.size !== 1; attempt++) {
       for (const phone of phones) await phone.open(path)

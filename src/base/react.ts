@@ -24,7 +24,10 @@ export function useStore<State extends object, Value>(store: Store<State>, pick:
 }
 
 /** The same for what changes many times a second: draws no more often than the phone can show. */
-export function useStoreByFrame<State extends object, Value>(store: Store<State>, pick: (state: State) => Value): Value {
+export function useStoreByFrame<State extends object, Value>(
+  store: Store<State>,
+  pick: (state: State) => Value,
+): Value {
   const subscribe = useCallback(
     (draw: () => void) => {
       let frame = 0

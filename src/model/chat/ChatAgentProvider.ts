@@ -7,12 +7,11 @@ import { LearnerPreferences } from '#/model/session/LearnerPreferences'
 import type { Preferences } from '#/platform/Preferences'
 import { type ChatAgent, type ChatUser, chatAgentSchema } from './ChatAgent'
 import { ChatRepository } from './ChatRepository'
+import { chatAgentsKey } from './chatAgentsKey'
 
 interface State {
   readonly agents: readonly ChatAgent[]
 }
-
-const key = 'chatAgents'
 
 /** The partners for conversations, as the learner has set them up. The phone keeps them for a start without a network. */
 export class ChatAgentProvider extends Store<State> {
@@ -59,7 +58,7 @@ export class ChatAgentProvider extends Store<State> {
   }
 
   get #stored(): readonly ChatAgent[] {
-    return parse(readableOnes(chatAgentSchema), this.preferences.getJson(key) ?? [])
+    return parse(readableOnes(chatAgentSchema), this.preferences.getJson(chatAgentsKey) ?? [])
   }
 
   #replace(agent: ChatAgent) {
@@ -68,6 +67,6 @@ export class ChatAgentProvider extends Store<State> {
 
   #set(agents: readonly ChatAgent[]) {
     this.update({ agents })
-    this.preferences.setJson(key, agents)
+    this.preferences.setJson(chatAgentsKey, agents)
   }
 }

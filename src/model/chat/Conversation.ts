@@ -1,12 +1,12 @@
 import { parse } from 'valibot'
 import type { Clock } from '#/base/Clock'
 import { Events } from '#/base/Events'
-import { isJsonObject } from '#/base/json'
 import { logHandle } from '#/base/log'
 import { type Off, Store } from '#/base/Store'
 import { read, readableOnes } from '#/base/schema'
 import type { ChatMessageTable } from '#/data/databases/user/ChatMessageTable'
 import type { SocketFailure, SocketManager } from '#/data/socket/SocketManager'
+import type { ChatMessageManager } from './ChatMessageManager'
 import type { ChatRepository, Dialogue } from './ChatRepository'
 import { MessageInfo, messageSchema } from './MessageInfo'
 import * as Talk from './Talk'
@@ -25,22 +25,18 @@ const thinkingMs = 30_000
 const keptMessages = 50
 
 interface Roads {
-  readonly socket: Pick<SocketManager, 'start' | 'isOpen' | 'onOpen' | 'onReceiveData' | 'sendRequest' | 'sendPacket'>
+  readonly socket: Pick<SocketManager, 'start' | 'isOpen' | 'onOpen' | 'onReceiveData' | 'sendPacket'>
+  readonly outgoing: Pick<ChatMessageManager, 'sendMessage' | 'getWaiting' | 'withdraw' | 'onDelivery'>
   readonly repository: Pick<ChatRepository, 'getDialogueMessageList' | 'deleteMessages'>
   readonly table: Pick<ChatMessageTable, 'getMessages' | 'replaceAll'>
   readonly clock: Pick<Clock, 'now' | 'after'>
 }
 
-/**
- * What is said between the learner and one partner about one topic. It follows the socket while somebody watches; what is
- * sent arrives in any case. A message that is written without a network waits for it, also beyond the end of the app.
- */
+/** What is said between the learner and one partner about one topic. It follows the socket while somebody watches. */
 export class Conversation extends Store<State> {
   #stopThinking: Off = () => {}
   #rowsRead: Promise<void> | undefined
   #isOver = false
-  /** Ids of messages on their way. */
-  readonly #sending = new Set<string>()
   readonly #failures = new Events<SocketFailure>()
 
   constructor(
@@ -55,13 +51,19 @@ export class Conversation extends Store<State> {
   readonly onFailure = this.#failures.subscribe
 
   protected override watched(): Off {
-    const { socket } = this.roads
+    const { socket, outgoing } = this.roads
     const offs = [
       socket.onOpen(() => void this.#catchUp()),
       socket.onReceiveData((answer, requestId) => {
         if (!answer.ok) return void this.#fail(requestId, answer.error)
         const message = read(messageSchema, answer.value)
         if (message.ok && this.#concerns(message.value)) this.#receive(message.value)
+      }),
+      outgoing.onDelivery(({ clientId, id, failure }) => {
+        if (failure) return this.#fail(clientId, failure)
+        this.#change(Talk.mark(this.state, clientId, { id, messageStatus: 'send_succeed' }))
+        const isAnswered = this.state.messages.some(({ streamRequestId }) => streamRequestId === clientId)
+        if (this.state.activeClientId === clientId && !isAnswered) this.#think(true)
       }),
     ]
     socket.start()
@@ -76,14 +78,19 @@ export class Conversation extends Store<State> {
     this.#isOver = true
   }
 
+  /** Without a network it waits for one, also beyond the end of the app. */
   send(text: string): void {
     const content = text.trim()
-    if (content) void this.#deliver(this.#write('text', content))
+    if (content) this.sendAgain(this.#write('text', content))
   }
 
   /** For a message that nobody took, or that nobody answered. */
   sendAgain(message: MessageInfo): void {
-    void this.#deliver(message)
+    const outgoing = { ...message, messageStatus: 'send_going' } as const
+    this.#change(Talk.ask(this.state, outgoing))
+    this.update({ status: 'ready' })
+    this.#think(this.roads.socket.isOpen)
+    void this.roads.outgoing.sendMessage(outgoing)
   }
 
   /** Asks for the newest messages once more. */
@@ -91,9 +98,13 @@ export class Conversation extends Store<State> {
     if (this.state.status === 'failed') this.update({ status: 'loading' })
     const asked = this.state.messages
     const page = await this.roads.repository.getDialogueMessageList(this.dialogue)
-    if (!page) return this.update({ status: this.state.messages.length > 0 ? 'ready' : 'failed' })
+    if (!page) {
+      await this.#followWaiting()
+      return this.update({ status: this.state.messages.length > 0 ? 'ready' : 'failed' })
+    }
     const hadMore = this.state.messages.length > page.records.length && this.state.hasMore
     this.#change(Talk.takeNewest(this.state, page.records, asked))
+    await this.#followWaiting()
     this.update({ status: 'ready', hasMore: hadMore || (page.page?.isHaveNext ?? false) })
     if (!this.state.activeClientId) this.#think(false)
   }
@@ -109,6 +120,7 @@ export class Conversation extends Store<State> {
 
   /** False when the server has the message still. One that never got there is only on this phone. */
   async remove(message: MessageInfo): Promise<boolean> {
+    if (!message.id) await this.roads.outgoing.withdraw(message)
     if (message.id && !(await this.roads.repository.deleteMessages(this.dialogue, [message.id]))) return false
     this.#change(Talk.remove(this.state, message))
     return true
@@ -117,6 +129,7 @@ export class Conversation extends Store<State> {
   /** Deletes all that was said. */
   async clear(): Promise<boolean> {
     if (!(await this.roads.repository.deleteMessages(this.dialogue))) return false
+    for (const message of this.state.messages) if (!message.id) await this.roads.outgoing.withdraw(message)
     this.#change(Talk.emptyTalk)
     this.update({ hasMore: false })
     this.#think(false)
@@ -142,16 +155,27 @@ export class Conversation extends Store<State> {
     }
   }
 
-  /** After a new connection: fetches what was said meanwhile, and says what waits. */
+  /** After a new connection: fetches what was said meanwhile. */
   async #catchUp() {
     await this.#rowsRead
     await this.refresh()
-    const waiting = this.state.messages.filter(
-      ({ clientId, messageStatus }) =>
-        (messageStatus === 'send_draft' || messageStatus === 'send_going') && !this.#sending.has(clientId),
-    )
-    for (const message of waiting.toReversed()) await this.#deliver(message)
     this.#acknowledge()
+  }
+
+  /** Shows what is still on its way, and what nobody took while nobody watched. */
+  async #followWaiting() {
+    const before = this.state.messages // what is written from now on may not be among those that wait
+    const waiting = (await this.roads.outgoing.getWaiting())?.filter(this.#concerns)
+    if (!waiting) return
+    let talk: Talk.Talk = this.state
+    for (const message of waiting)
+      if (!talk.messages.some(({ clientId }) => clientId === message.clientId)) talk = Talk.ask(talk, message)
+    const isLost = (message: MessageInfo) =>
+      message.messageStatus === 'send_going' && !waiting.some(({ clientId }) => clientId === message.clientId)
+    for (const message of talk.messages)
+      if (before.includes(message) && isLost(message))
+        talk = Talk.mark(talk, message.clientId, { messageStatus: 'send_failed' })
+    this.#change(talk)
   }
 
   /** Also asks for the rest of a reply that was cut off. */
@@ -176,28 +200,6 @@ export class Conversation extends Store<State> {
       streamRequestId: null,
       offset: null,
     }
-  }
-
-  async #deliver(message: MessageInfo) {
-    const { clientId } = message
-    const { socket } = this.roads
-    this.#sending.add(clientId)
-    this.#change(Talk.ask(this.state, { ...message, messageStatus: 'send_going' }))
-    this.#think(true)
-    const { offset: _, ...dataBody } = message
-    const answer = await socket.sendRequest(
-      { type: 'message', requestId: clientId, dataBody },
-      { resendOnReconnect: true },
-    )
-    this.#sending.delete(clientId)
-    if (answer.ok) {
-      const copy = isJsonObject(answer.value) ? answer.value : {}
-      const id = String(copy.message_id ?? copy.id ?? '')
-      this.#change(Talk.mark(this.state, clientId, { id, messageStatus: 'send_succeed' }))
-    } else if (answer.error.code === -2 && !socket.isOpen) {
-      this.#change(Talk.mark(this.state, clientId, { messageStatus: 'send_draft' }))
-      this.#think(false)
-    } else this.#fail(clientId, answer.error)
   }
 
   #fail(clientId: string | null, failure: SocketFailure) {

@@ -3,6 +3,7 @@ import type { Services } from '#/base/Services'
 import { SocketManager } from '#/data/socket/SocketManager'
 import { Learner } from '#/model/session/Learner'
 import { learnerTables } from '#/model/session/learnerTables'
+import { ChatMessageManager } from './ChatMessageManager'
 import { ChatRepository, type Dialogue } from './ChatRepository'
 import { Conversation } from './Conversation'
 
@@ -13,6 +14,7 @@ export class Conversations {
     const conversations = new Conversations((dialogue) => {
       const roads = {
         socket: get(SocketManager),
+        outgoing: get(ChatMessageManager),
         repository: get(ChatRepository),
         table: learnerTables(services).chatMessageTable,
         clock: get(Clock),

@@ -1,4 +1,5 @@
 import type { Services } from '#/base/Services'
+import { chatAgentsKey } from '#/model/chat/chatAgentsKey'
 import { guideAnswersKey, starterBookKey } from '#/model/intro/guideKeys'
 import { UserSettingsSyncService } from '#/model/settings/UserSettingsSyncService'
 import { StudyReports } from '#/model/studytime/StudyReports'
@@ -11,6 +12,7 @@ export async function sendWhatWaits(services: Services): Promise<boolean> {
     services.get(StudyReports).send(),
     sendChanges(services),
     sendGuideAnswers(services),
+    sendMessages(services),
   ])
   return answers.every(Boolean)
 }
@@ -45,4 +47,11 @@ async function sendGuideAnswers(services: Services): Promise<boolean> {
   const { Guide } = await import('#/model/intro/Guide')
   await services.get(Guide).send()
   return !isWaiting()
+}
+
+/** What the learner has written to the coach without a network. */
+async function sendMessages(services: Services): Promise<boolean> {
+  if (services.get(LearnerPreferences).get(chatAgentsKey) === undefined) return true // who has never met the coach
+  const { ChatMessageManager } = await import('#/model/chat/ChatMessageManager')
+  return services.get(ChatMessageManager).send()
 }

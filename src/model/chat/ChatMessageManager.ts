@@ -1,0 +1,80 @@
+import { Events } from '#/base/Events'
+import { isJsonObject } from '#/base/json'
+import type { Services } from '#/base/Services'
+import type { Outbox } from '#/data/outbox/Outbox'
+import { Outboxes } from '#/data/outbox/Outboxes'
+import { type SocketFailure, SocketManager } from '#/data/socket/SocketManager'
+import { Learner } from '#/model/session/Learner'
+import { type MessageInfo, messageSchema } from './MessageInfo'
+
+/** What became of a message: it has an id at the server now, or nobody takes it. */
+interface Delivery {
+  readonly clientId: string
+  readonly id?: string
+  readonly failure?: SocketFailure
+}
+
+/** No answer, or none before the session is renewed: the message has to wait. */
+const mayComeLater = ({ code }: SocketFailure) => code === -2 || code === 401
+
+/** Brings what the learner writes to the server, however long the network is away. */
+export class ChatMessageManager {
+  static make = ({ get }: Services) => new ChatMessageManager(get(SocketManager), get(Outboxes), get(Learner))
+
+  readonly #outbox: Outbox<MessageInfo>
+  readonly #deliveries = new Events<Delivery>()
+  readonly onDelivery = this.#deliveries.subscribe
+
+  constructor(
+    private readonly socket: Pick<SocketManager, 'start' | 'sendRequest'>,
+    outboxes: Pick<Outboxes, 'open'>,
+    learner: { readonly state: { readonly id: string | undefined } },
+  ) {
+    this.#outbox = outboxes.open({
+      key: 'chat_messages',
+      schema: messageSchema,
+      getOwner: ({ fromUserId }) => fromUserId || null,
+      getLearner: () => learner.state.id,
+      deliver: ([message]) => this.#deliver(message as MessageInfo),
+    })
+  }
+
+  /** Leaves at once, and is kept until it has arrived. One that goes out twice counts once: the server knows its client id. */
+  async sendMessage(message: MessageInfo): Promise<void> {
+    const isKept = this.#outbox.add(message)
+    if ((await this.#deliver(message)) === 'unreached') return
+    await isKept
+    await this.withdraw(message)
+  }
+
+  /** False when something has to wait. */
+  send(): Promise<boolean> {
+    return this.#outbox.send()
+  }
+
+  /** The oldest first. Nothing when they can't be read. */
+  getWaiting(): Promise<readonly MessageInfo[] | undefined> {
+    return this.#outbox.getItems()
+  }
+
+  /** For a message that has arrived, or that the learner deletes before it has left. */
+  withdraw({ clientId }: MessageInfo): Promise<void> {
+    return this.#outbox.withdraw((message) => message.clientId === clientId)
+  }
+
+  async #deliver(message: MessageInfo) {
+    const { clientId } = message
+    const { offset: _, ...dataBody } = message
+    this.socket.start()
+    const content = { type: 'message', requestId: clientId, dataBody } as const
+    const answer = await this.socket.sendRequest(content, { resendOnReconnect: true })
+    if (answer.ok) {
+      const copy = isJsonObject(answer.value) ? answer.value : {}
+      this.#deliveries.tell({ clientId, id: String(copy.message_id ?? copy.id ?? '') })
+      return 'taken'
+    }
+    if (mayComeLater(answer.error)) return 'unreached'
+    this.#deliveries.tell({ clientId, failure: answer.error })
+    return 'refused'
+  }
+}

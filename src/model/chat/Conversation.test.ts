@@ -1,0 +1,113 @@
+import { parse } from 'valibot'
+import { expect, test } from 'vitest'
+import { FakeClock } from '#/base/Clock'
+import { Events } from '#/base/Events'
+import { refusal, success } from '#/base/Outcome'
+import { openTestDatabases } from '#/data/databases/testing'
+import type { SocketAnswer } from '#/data/socket/SocketManager'
+import { Conversation } from './Conversation'
+import type { MessageInfo } from './MessageInfo'
+import { messageSchema } from './MessageInfo'
+
+const dialogue = { other: 'coach', functionId: null }
+
+/** A phone with a network that the test turns on and off, and a server that only keeps what it gets. */
+async function start() {
+  const clock = new FakeClock()
+  const { tablesOf } = await openTestDatabases()
+  const opens = new Events<void>()
+  const received = new Events<{ answer: SocketAnswer; requestId: string | null }>()
+  const deliveries = new Events<{ clientId: string; id?: string; failure?: { code: number } }>()
+  const server: MessageInfo[] = []
+  const waiting: MessageInfo[] = []
+  const socket = {
+    isOpen: true,
+    start() {},
+    onOpen: opens.subscribe,
+    onReceiveData: (listener: (answer: SocketAnswer, requestId: string | null) => void) =>
+      received.subscribe(({ answer, requestId }) => listener(answer, requestId)),
+    sendPacket: () => true,
+  }
+  const deliver = (message: MessageInfo) => {
+    server.unshift({ ...message, id: `id of ${message.content}`, messageStatus: 'send_succeed' })
+    deliveries.tell({ clientId: message.clientId, id: `id of ${message.content}` })
+  }
+  const outgoing = {
+    onDelivery: deliveries.subscribe,
+    getWaiting: async () => waiting,
+    withdraw: async () => {},
+    async sendMessage(message: MessageInfo) {
+      if (socket.isOpen) deliver(message)
+      else waiting.push(message)
+    },
+  }
+  const repository = {
+    getDialogueMessageList: async () =>
+      socket.isOpen ? { records: server, page: { isHaveNext: false }, totalCount: null } : undefined,
+    deleteMessages: async () => socket.isOpen,
+  }
+  const open = async () => {
+    const table = tablesOf('anna').chatMessageTable
+    const conversation = new Conversation(dialogue, 'me', { socket, outgoing, repository, table, clock })
+    const close = conversation.subscribe(() => {})
+    await expect.poll(() => conversation.state.status).not.toBe('loading')
+    const shown = () => conversation.state.messages.map(({ content, messageStatus }) => `${content} ${messageStatus}`)
+    return { conversation, close, shown }
+  }
+  const comeBack = () => {
+    socket.isOpen = true
+    for (const message of waiting.splice(0)) deliver(message)
+    opens.tell()
+  }
+  const say = (message: object) => {
+    const answer = success({ fromUserId: 'coach', toUserId: 'me', messageStatus: 'done', ...message })
+    received.tell({ answer, requestId: null })
+  }
+  const fail = (requestId: string) => received.tell({ answer: refusal({ code: 503 }), requestId })
+  return { clock, socket, server, waiting, open, comeBack, say, fail }
+}
+
+test('what is written without a network stands there after a restart, and arrives once', async () => {
+  const { socket, server, open, comeBack } = await start()
+  const first = await open()
+  first.conversation.send(' One ')
+  socket.isOpen = false
+  first.conversation.send('Two')
+  expect(first.shown()).toEqual(['Two send_going', 'One send_succeed'])
+  first.close()
+  const second = await open()
+  await expect.poll(second.shown).toEqual(['Two send_going', 'One send_succeed'])
+  comeBack()
+  await expect.poll(second.shown).toEqual(['Two send_succeed', 'One send_succeed'])
+  expect(server).toHaveLength(2)
+})
+
+test('seems to think until it answers, or for half a minute; a failure marks the question', async () => {
+  const { clock, open, say, fail } = await start()
+  const { conversation, shown } = await open()
+  const failures: unknown[] = []
+  conversation.onFailure((failure) => failures.push(failure))
+  conversation.send('One')
+  expect(conversation.state.isAwaiting).toBe(true)
+  await clock.advance(31_000)
+  expect(conversation.state.isAwaiting).toBe(false)
+  conversation.send('Two')
+  const [question] = conversation.state.messages
+  say({ message_id: 'r', streamRequestId: question?.clientId, content: 'Well', messageStatus: 'streaming' })
+  expect([conversation.state.isAwaiting, shown()[0]]).toEqual([false, 'Well receive_going'])
+  fail(question?.clientId ?? '')
+  expect([shown()[0], failures]).toEqual(['Two send_failed', [{ code: 503 }]])
+  say({ fromUserId: 'somebody else', toUserId: 'me', message_id: 'x', content: 'Hi' })
+  expect(shown()).toHaveLength(2)
+})
+
+test('deletes only what the server has deleted', async () => {
+  const { socket, server, open } = await start()
+  server.push(parse(messageSchema, { id: '1', fromUserId: 'coach', content: 'Hi', messageStatus: 'done' }))
+  const { conversation, shown } = await open()
+  const [message] = conversation.state.messages as [MessageInfo]
+  socket.isOpen = false
+  expect([await conversation.remove(message), await conversation.clear(), shown()]).toEqual([false, false, ['Hi done']])
+  socket.isOpen = true
+  expect([await conversation.remove(message), shown()]).toEqual([true, []])
+})
