@@ -37,6 +37,8 @@ export class Conversation extends Store<State> {
   #stopThinking: Off = () => {}
   #rowsRead: Promise<void> | undefined
   #isOver = false
+  /** Whether the server has told anything yet. */
+  #hasAsked = false
   readonly #failures = new Events<SocketFailure>()
 
   constructor(
@@ -103,7 +105,8 @@ export class Conversation extends Store<State> {
       return this.update({ status: this.state.messages.length > 0 ? 'ready' : 'failed' })
     }
     const hadMore = this.state.messages.length > page.records.length && this.state.hasMore
-    this.#change(Talk.takeNewest(this.state, page.records, asked))
+    this.#change(Talk.takeNewest(this.state, page.records, asked, this.#hasAsked))
+    this.#hasAsked = true
     await this.#followWaiting()
     this.update({ status: 'ready', hasMore: hadMore || (page.page?.isHaveNext ?? false) })
     if (!this.state.activeClientId) this.#think(false)

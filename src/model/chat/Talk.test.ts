@@ -64,4 +64,5 @@ test('the list of the server joins what is there, and what came while it was on 
   const talk = take({ ...emptyTalk, messages: asked }, reply('new', 'Now', { streamRequestId: null, ...done }))
   const page = [reply('two', 'Two.', done), sent('two')]
   expect(shown(takeNewest(talk, page, asked))).toEqual(['one', 'two', 'Two.', 'written offline', 'Now'])
+  expect(shown(takeNewest(talk, page, asked, false))).toEqual(['two', 'Two.', 'written offline', 'Now'])
 })

@@ -103,8 +103,14 @@ export function receive(talk: Talk, message: MessageInfo, peerId: string): Talk 
  * Takes the newest messages as the server has them.
  *
  * @param asked the messages that were there when the question left: what came since then is newer than the answer.
+ * @param isOlderKnown false while older ones come from the phone, where some may be that were deleted elsewhere.
  */
-export function takeNewest(talk: Talk, page: readonly MessageInfo[], asked: readonly MessageInfo[]): Talk {
+export function takeNewest(
+  talk: Talk,
+  page: readonly MessageInfo[],
+  asked: readonly MessageInfo[],
+  isOlderKnown = true,
+): Talk {
   const { activeClientId, interruptedClientIds } = talk
   const find = (messages: readonly MessageInfo[], message: MessageInfo) => messages.find((one) => isSame(one, message))
   const hasEnded = (clientId: string | null | undefined) =>
@@ -121,7 +127,7 @@ export function takeNewest(talk: Talk, page: readonly MessageInfo[], asked: read
   const oldest = page.at(-1)
   const end = oldest ? talk.messages.findIndex((one) => isSame(one, oldest)) : -1
   const newer = end < 0 ? talk.messages : talk.messages.slice(0, end)
-  const older = end < 0 ? [] : talk.messages.slice(end + 1)
+  const older = end < 0 || !isOlderKnown ? [] : talk.messages.slice(end + 1)
   // What the learner has cut short stays as it was then.
   const settled = page.map((message) =>
     interruptedClientIds.has(message.streamRequestId ?? '') ? (find(talk.messages, message) ?? message) : message,

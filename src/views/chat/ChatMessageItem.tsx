@@ -1,7 +1,6 @@
-import { type CSSProperties, memo, type ReactNode } from 'react'
+import { memo, type ReactNode } from 'react'
 import { Clock } from '#/base/Clock'
 import { getChatTimeStr } from '#/base/dates/friendlyTime'
-import { isJsonObject } from '#/base/json'
 import { useService, useStore } from '#/base/react'
 import { AppLocalizations } from '#/i18n/AppLocalizations'
 import { useSprintf } from '#/i18n/react'
@@ -11,12 +10,11 @@ import { useLongPress } from '#/ui/gesture'
 import { Icon } from '#/ui/icon'
 import { HiddenButton } from '#/ui/list'
 import { Spinner } from '#/ui/loading'
-import { Navigator } from '#/ui/navigator'
-import { showPhoto } from '#/ui/photo'
 import CommonStyle from '#/ui/style/common.module.css'
 import styles from './ChatMessageItem.module.css'
 import { CoachMarkdown } from './CoachMarkdown'
 import { LoadingDots } from './LoadingDots'
+import { Film, Picture, Recording } from './MediaContent'
 
 interface ChatMessageItemProps {
   message: MessageInfo
@@ -54,6 +52,10 @@ function drawContent(item: ChatMessageItemProps): ReactNode {
       return drawText(item)
     case 'photo':
       return <Picture message={message} />
+    case 'video':
+      return <Film message={message} />
+    case 'voice':
+      return <Recording message={message} />
     default:
       return <Unsupported />
   }
@@ -106,25 +108,6 @@ function SendTime({ text }: { text: string }) {
   const clock = useService(Clock)
   const localeCode = useStore(useService(AppLocalizations), (state) => state.localeCode)
   return <time className={styles.time}>{getChatTimeStr(text, { nowMs: clock.now(), localeCode })}</time>
-}
-
-const addressOf = ({ content }: MessageInfo): string | undefined => {
-  const medias = isJsonObject(content) && Array.isArray(content.medias) ? content.medias : []
-  const [first] = medias
-  return isJsonObject(first) && typeof first.url === 'string' ? first.url : undefined
-}
-
-function Picture({ message }: { message: MessageInfo }) {
-  const sprintf = useSprintf()
-  const navigator = useService(Navigator)
-  const source = addressOf(message)
-  const label = sprintf('Picture')
-  if (!source) return <Icon name="iconPicture" size={45} label={label} />
-  return (
-    <button type="button" className={styles.picture} onClick={() => void showPhoto(navigator, { source, label })}>
-      <img src={source} alt={label} style={{ inlineSize: 230 } as CSSProperties} />
-    </button>
-  )
 }
 
 function Unsupported() {
