@@ -58,6 +58,8 @@ export class Passkeys {
     const { registrationInfo } = await verifyRegistrationResponse({ response, ...this.#expect(site, account.id) })
     if (!registrationInfo) return false
     const { id, publicKey, counter, transports = [] } = registrationInfo.credential
+    // Anybody can learn the id of another's passkey. Whoever took it would keep the owner out.
+    if (this.accounts.findPasskey(id)) return false
     const createTime = new Date().toISOString()
     const key = Buffer.from(publicKey).toString('base64')
     this.accounts.addPasskey(account, {

@@ -22,10 +22,11 @@ export class Passwords {
     this.accounts.setPassword(account, sealed)
   }
 
-  /** False as well when somebody has tried too often. */
-  async isRight(account: Account, password: string): Promise<boolean> {
+  /** Nobody is told while somebody tries too often. */
+  async isRight(account: Account, password: string): Promise<boolean | undefined> {
     const sealed = this.accounts.passwordOf(account)
-    if (!sealed || !this.#tries.take(account.id)) return false
+    if (!sealed) return false
+    if (!this.#tries.take(account.id)) return undefined
     const [salt, key] = sealed.split(' ').map((part) => Buffer.from(part, 'base64')) as [Buffer, Buffer]
     const isRight = timingSafeEqual(await derive(password, salt), key)
     if (isRight) this.#tries.forget(account.id)

@@ -60,6 +60,24 @@ test('an account without a history takes over that of the device, any other stay
   expect(left.result).toMatchObject({ totalStudyDurationMs: 5000 })
 })
 
+test.each([
+  ['user_word_learning_status', { word: 'apple', learning_status: 'familiar' }],
+  ['user_voice_tones', { key: 'mine', display_name: 'Mine', audio_url: 'https://a.example/b' }],
+])('an account that only holds rows of %s has a history, too', async (table, row) => {
+  const [email, device] = [`${table}@example.com`, `${table} 2`]
+  const first = await open(table, email)
+  const { supabaseToken } = await readUser(backend, first.token)
+  const { access_token } = JSON.parse(Buffer.from(supabaseToken, 'base64').toString())
+  const headers = { apikey: 'sb_publishable_tavrino', authorization: `Bearer ${access_token}` }
+  const rows = `${backend.url}/data/rest/v1/${table}`
+  expect((await fetch(rows, { method: 'POST', headers, body: JSON.stringify(row) })).status).toBe(201)
+  const session = { resourceType: 'word', resourceId: 'b', activityType: 'word_player', durationMs: 5000 }
+  const json = { ...session, sessionId: device, date: '2027-01-01' }
+  await ask(backend, 'POST', '/v1/study/session', { token: await signIn(backend, device), json })
+  expect((await open(device, email)).user.id).toBe(first.user.id)
+  expect(await (await fetch(rows, { headers })).json()).toHaveLength(1)
+})
+
 test('a password is set with a code and ends the sessions elsewhere; it is kept as nobody can read it', async () => {
   const email = 'anna@example.com'
   const [{ token }, other] = [await open('anna', email), await open('anna 2', email)]
@@ -75,7 +93,7 @@ test('a password is set with a code and ends the sessions elsewhere; it is kept 
   expect((await post('/v2/user/checkLoginType', { email })).result).toMatchObject({ type: 'password,email' })
   expect([await logIn('wrong'), await logIn(password)]).toEqual([400, 200])
   for (let tries = 0; tries < 10; tries++) await logIn('wrong')
-  expect(await logIn(password)).toBe(400) // too many tries
+  expect(await logIn(password)).toBe(429) // too many tries
 })
 
 test('a passkey answer that is malformed or was never asked for opens nothing', async () => {

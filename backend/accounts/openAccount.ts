@@ -32,14 +32,25 @@ export function waysToSignIn({ var: { accounts } }: Context<Env>, account: Accou
   return Object.entries(ways).flatMap(([way, isOpen]) => (isOpen ? way : []))
 }
 
-/** Where it shows that somebody has learned. */
-const learned = ['user_word_learning_log', 'user_glossary_book_words', 'user_sentence_book_sentences']
+/** What learners do and collect. Every account has books and settings from the start. */
+const learned = [
+  'user_word_learning_log',
+  'user_word_learning_status',
+  'user_glossary_book_words',
+  'user_sentence_book_sentences',
+  'user_voice_tones',
+  'typing_practice_records',
+  'sentence_dictation_records',
+]
 
-async function hasHistory({ var: { articles, hosted, studySessions } }: Context<Env>, account: Account) {
+/** Whether there is anything that a learner would miss. */
+async function hasHistory({ var: services }: Context<Env>, account: Account) {
+  const { articles, dialogues, groups, hosted, libraries, studySessions } = services
   const { id, supabaseUserId } = account
-  if (studySessions.daily(id).length > 0) return true
+  if (studySessions.daily(id).length > 0 || dialogues.hasSpoken(id)) return true
+  if (groups.list(id).length > 0 || libraries.list(id).length > 0) return true
   if (articles.shelves.list(account).some(({ ownerId }) => ownerId === id)) return true
-  const rows = learned.map((table) => (supabaseUserId ? hosted.rowsOf(supabaseUserId, table, 'id') : []))
+  const rows = learned.map((table) => (supabaseUserId ? hosted.rowsOf(supabaseUserId, table, 'id', 1) : []))
   return (await Promise.all(rows)).flat().length > 0
 }
 

@@ -74,6 +74,11 @@ export class Dialogues {
     return [...this.#of(account).messages.values()].filter(({ isOpen, toUserId }) => isOpen && toUserId === other)
   }
 
+  /** Whether a learner has ever said something. */
+  hasSpoken(account: string): boolean {
+    return [...this.#of(account).messages.values()].some(({ fromUserId }) => fromUserId === account)
+  }
+
   /** By the id that the app gave it. */
   find(account: string, clientId: string): StoredMessage | undefined {
     for (const message of this.#of(account).messages.values()) if (message.clientId === clientId) return message

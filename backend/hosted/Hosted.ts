@@ -42,9 +42,10 @@ export class Hosted {
     await this.ask(`/auth/v1/admin/users/${user.id}`, undefined, { method: 'DELETE' })
   }
 
-  /** A learner's rows of a table. */
-  rowsOf(userId: string, table: string, columns = '*'): Promise<Record<string, unknown>[]> {
-    return this.ask(`/rest/v1/${table}?${new URLSearchParams({ user_id: `eq.${userId}`, select: columns })}`)
+  /** A learner's rows of a table, or the first of them. */
+  rowsOf(userId: string, table: string, columns = '*', most?: number): Promise<Record<string, unknown>[]> {
+    const limit = most === undefined ? undefined : { limit: String(most) }
+    return this.ask(`/rest/v1/${table}?${new URLSearchParams({ user_id: `eq.${userId}`, select: columns, ...limit })}`)
   }
 
   /** Asks with the right to everything, or as the learner whose token it gets. With a body it's a POST. */

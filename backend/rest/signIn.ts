@@ -80,8 +80,10 @@ export const signIn = new Hono<Env>()
   .post('/v1/user/passwordLogin', async (c) => {
     const proof = read(passwordSchema, await c.req.parseBody())
     const account = proof.ok && c.var.accounts.findByEmail(proof.value.email)
-    const isRight = account && (await c.var.passwords.isRight(account, proof.value.password))
-    return isRight ? answer(c, await openAccount(c, account)) : refuse(c, 400, 'The password is wrong.')
+    if (!account) return refuse(c, 400, 'The password is wrong.')
+    const isRight = await c.var.passwords.isRight(account, proof.value.password)
+    if (isRight) return answer(c, await openAccount(c, account))
+    return isRight === false ? refuse(c, 400, 'The password is wrong.') : refuse(c, 429, 'Too many tries.')
   })
   .post('/v1/user/reset/password', needsAccount, async (c) => {
     const { account, accounts, codes, hosted, passwords } = c.var

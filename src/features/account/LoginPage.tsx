@@ -57,7 +57,7 @@ export function LoginPage() {
             {sprintf('Terms of Use')}
           </button>
         </p>
-        <small className={styles.maker}>{`${year} Brinmoor`}</small>
+        <small className={styles.maker} dir="ltr">{`${year} Brinmoor`}</small>
       </div>
     </BasePage>
   )

@@ -51,7 +51,7 @@ export function LoginPasswordPage({ email, mode, onPasswordSet }: LoginPasswordP
     if (!isMounted.current) return
     if (isRight) return goHome()
     setBusy(false)
-    showToast(sprintf('Password incorrect'))
+    showToast(sprintf(isRight === false ? 'Password incorrect' : 'Login failed'))
   }
 
   /** It only holds with a code. */

@@ -27,7 +27,14 @@ export function PasskeysPage() {
   const passkeys = useStore(useService(ProfileStore), ({ user }) => user?.passkeys)
   const [isBusy, setBusy] = useState(false)
   const isMounted = useIsMounted()
-  useEffect(() => void account.refresh(), [account])
+  const [isFailed, setFailed] = useState(false)
+  const refresh = async () => {
+    setFailed(false)
+    const isRead = await account.refresh()
+    if (isMounted.current) setFailed(!isRead)
+  }
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once for each opening
+  useEffect(() => void refresh(), [])
 
   const add = async () => {
     if (isBusy) return
@@ -83,7 +90,7 @@ export function PasskeysPage() {
       <p className={styles.hint}>
         {sprintf('Use Passkey to add security to your account and simplify the login process.')}
       </p>
-      <StatusView status={passkeys ? 'ready' : 'loading'} onRetry={() => void account.refresh()}>
+      <StatusView status={passkeys ? 'ready' : isFailed ? 'failed' : 'loading'} onRetry={() => void refresh()}>
         {passkeys?.length === 0 && <EmptyView text={sprintf('No passkey yet')} />}
         {passkeys && passkeys.length > 0 && (
           <div className={styles.list}>

@@ -14,8 +14,11 @@ export class AccountPasskeys {
     private readonly user: Pick<UserProvider, 'updateUserPasskeys'>,
   ) {}
 
-  async refresh(): Promise<void> {
-    await this.user.updateUserPasskeys(await this.accounts.getPasskeys())
+  /** False when the server couldn't tell: those that were known stay. */
+  async refresh(): Promise<boolean> {
+    const passkeys = await this.accounts.getPasskeys()
+    if (passkeys) await this.user.updateUserPasskeys(passkeys)
+    return passkeys !== undefined
   }
 
   /** Nothing comes back when the learner has been told what is wrong. */

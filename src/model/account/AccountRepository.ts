@@ -55,11 +55,11 @@ export class AccountRepository {
     return this.http.ask('/v1/user/checkname', schema, { method: 'POST', form: { username } })
   }
 
-  /** The newest first. */
+  /** The newest first. Nothing when they can't be had. */
   async getPasskeys() {
     const answer = await this.http.ask('/v1/user/passkey/list', dataList(passkeySchema))
-    const passkeys = answer.ok ? answer.value.records : []
-    return passkeys.toSorted((one, other) => (one.createTime < other.createTime ? 1 : -1))
+    if (!answer.ok) return undefined
+    return answer.value.records.toSorted((one, other) => (one.createTime < other.createTime ? 1 : -1))
   }
 
   deletePasskey(id: string) {

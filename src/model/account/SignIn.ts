@@ -48,8 +48,10 @@ export class SignIn {
     return this.#take(await this.accounts.emailLogin(email, code))
   }
 
-  async byPassword(email: string, password: string): Promise<boolean> {
-    return this.#take(await this.accounts.passwordLogin(email, password))
+  /** False for a wrong password. Nothing while the server can't say. */
+  async byPassword(email: string, password: string): Promise<boolean | undefined> {
+    const login = await this.accounts.passwordLogin(email, password)
+    return !login.ok && login.error.kind === 'unreached' ? undefined : this.#take(login)
   }
 
   /** With several passkeys the learner chooses one. */

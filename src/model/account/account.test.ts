@@ -5,6 +5,7 @@ import { type Outcome, refusal, success } from '#/base/Outcome'
 import { FakeHttp } from '#/data/http/FakeHttp'
 import type { ResultData } from '#/data/http/ResultData'
 import { type PasskeyAnswer, type PasskeyFailure, Passkeys } from '#/platform/Passkeys'
+import { AccountPasskeys } from './AccountPasskeys'
 import { AccountRepository } from './AccountRepository'
 import { AuthRepository } from './AuthRepository'
 import { SignIn } from './SignIn'
@@ -93,6 +94,21 @@ test('an answer without a user signs nobody in', async () => {
   const { signIn, provider } = start({ '/v1/user/emailLogin': { code: 200, result: { token: 'x', user: null } } })
   expect(await signIn.byCode(email, '123456')).toBe(false)
   expect(provider.signIn).not.toHaveBeenCalled()
+})
+
+test.each([
+  [{ code: 400 }, false],
+  [{ code: 429 }, undefined], // too many tries
+  [{ code: -1 }, undefined], // in a tunnel
+])('a password that the server answers with %j is wrong only when it says so', async (answer, isRight) => {
+  expect(await start({ '/v1/user/passwordLogin': answer }).signIn.byPassword(email, 'abc123')).toBe(isRight)
+})
+
+test('passkeys that can’t be read stay as they were', async () => {
+  const { http, auth } = start({})
+  const updateUserPasskeys = vi.fn(async () => {})
+  expect(await new AccountPasskeys(new AccountRepository(http), auth, { updateUserPasskeys }).refresh()).toBe(false)
+  expect(updateUserPasskeys).not.toHaveBeenCalled()
 })
 
 test('the server learns a password only as its digest', async () => {
