@@ -41,11 +41,15 @@ export abstract class MediaControls {
   abstract connect(player: MediaCommands): Off
 }
 
+/** So far the phone may be beside the place that is heard. */
+const toleranceMs = 500
+
 const logo = '/assets/images/player_logo.webp'
 
 export class BrowserMediaControls extends MediaControls {
   #silence: HTMLAudioElement | undefined
   #shown: MediaMetadataInit = {}
+  #counted = { length: 0, speed: 0, startMs: 0 }
 
   show({ title, artist, album, artwork = logo, durationMs, positionMs = 0, speed = 1 }: MediaItem, isPlaying: boolean) {
     const shown = { title, artist, album, artwork: [{ src: artwork }] }
@@ -53,21 +57,18 @@ export class BrowserMediaControls extends MediaControls {
     if (JSON.stringify(shown) !== JSON.stringify(this.#shown))
       navigator.mediaSession.metadata = new MediaMetadata(shown)
     this.#shown = shown
-    const duration = (durationMs ?? 0) / 1000
-    navigator.mediaSession.setPositionState(
-      duration > 0 ? { duration, position: Math.min(positionMs / 1000, duration), playbackRate: speed } : undefined,
-    )
+    this.#showPosition({ durationMs, positionMs, speed }, isPlaying)
     navigator.mediaSession.playbackState = isPlaying ? 'playing' : 'paused'
     this.#silence ??= createLongSilence()
-    if (isPlaying)
-      this.#silence.play().catch(() => {}) // whoever plays the sound itself tells what is wrong
-    else this.#silence.pause()
+    if (!isPlaying) this.#silence.pause()
+    else if (this.#silence.paused) this.#silence.play().catch(() => {}) // whoever plays the sound itself tells what is wrong
   }
 
   hide() {
     navigator.mediaSession.metadata = null
     navigator.mediaSession.setPositionState()
     this.#shown = {}
+    this.#counted = { length: 0, speed: 0, startMs: 0 }
     navigator.mediaSession.playbackState = 'none'
     if (!this.#silence) return
     this.#silence.pause()
@@ -75,6 +76,21 @@ export class BrowserMediaControls extends MediaControls {
     this.#silence.removeAttribute('src')
     this.#silence.load() // else the phone goes on showing it
     this.#silence = undefined
+  }
+
+  /** The phone counts on by itself: it needs to know only what it can't foresee. */
+  #showPosition({ durationMs = 0, positionMs = 0, speed = 1 }: Omit<MediaItem, 'title' | 'album'>, isPlaying: boolean) {
+    const counted = {
+      length: durationMs,
+      speed: isPlaying ? speed : 0,
+      startMs: positionMs - (isPlaying ? performance.now() * speed : 0),
+    }
+    const { length, speed: before, startMs } = this.#counted
+    if (length === counted.length && before === counted.speed && Math.abs(startMs - counted.startMs) < toleranceMs)
+      return
+    this.#counted = counted
+    const [duration, position] = [durationMs / 1000, Math.min(positionMs, durationMs) / 1000]
+    navigator.mediaSession.setPositionState(duration > 0 ? { duration, position, playbackRate: speed } : undefined)
   }
 
   connect(player: MediaCommands): Off {

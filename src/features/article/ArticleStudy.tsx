@@ -138,8 +138,7 @@ export function ArticleStudy({ article, ...from }: ArticleStudyProps) {
 
 function useTextFollower(follower: TextFollower, lesson: ArticleLesson, place: HeardPlace) {
   const isGoingOn = useStore(useService(ArticlePlayer), () => lesson.isGoingOn)
-  const index = useStore(place, (state) => state.index)
   useEffect(() => follower.setPlaying(isGoingOn), [follower, isGoingOn])
-  useEffect(() => follower.reach(index), [follower, index])
+  useEffect(() => place.subscribe(() => follower.reach(place.state.index)), [follower, place])
   useEffect(() => () => follower.close(), [follower])
 }

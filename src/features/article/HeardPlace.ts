@@ -1,4 +1,4 @@
-import { Store } from '#/base/Store'
+import { type Off, Store } from '#/base/Store'
 import type { ArticleSentence } from '#/model/articles/ArticleSentence'
 
 interface State {
@@ -23,8 +23,25 @@ export function findArticleSentenceIndexAt(sentences: readonly ArticleSentence[]
 
 /** Where in the text the voice is, word by word. */
 export class HeardPlace extends Store<State> {
+  readonly #rows = new Map<number, () => void>()
+
   constructor() {
     super({ index: 0, partIndex: -1 })
+    let before = this.state.index
+    this.subscribe(() => {
+      const { index } = this.state
+      if (index !== before) this.#rows.get(before)?.()
+      before = index
+      this.#rows.get(index)?.()
+    })
+  }
+
+  /** For a sentence on the screen: it is told only when the voice comes, goes on in it or leaves. */
+  followRow(index: number, listener: () => void): Off {
+    this.#rows.set(index, listener)
+    return () => {
+      if (this.#rows.get(index) === listener) this.#rows.delete(index)
+    }
   }
 
   /** In the silence before the first sentence it stays as it is; only the very beginning is that of the first. */

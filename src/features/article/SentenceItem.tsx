@@ -1,4 +1,4 @@
-import { type KeyboardEvent, type MouseEvent, memo, useSyncExternalStore } from 'react'
+import { type KeyboardEvent, type MouseEvent, memo, useCallback, useSyncExternalStore } from 'react'
 import type { ArticleSentence } from '#/model/articles/ArticleSentence'
 import { FavoriteIcon } from '#/ui/motion'
 import type { TouchedPlace } from './ArticleGestures'
@@ -10,7 +10,6 @@ import { findPlace } from './useArticleGestures'
 interface SentenceItemProps {
   sentence: ArticleSentence
   index: number
-  isCurrent: boolean
   isCollected: boolean
   isTranslationShown: boolean
   collectedWords: ReadonlySet<string>
@@ -28,10 +27,12 @@ interface SentenceItemProps {
 
 /** A sentence of an article, with its translation. Only the one that is heard follows the voice. */
 export const SentenceItem = memo((item: SentenceItemProps) => {
-  const { sentence, index, isCurrent, isCollected, place, onTap } = item
-  const progressIndex = useSyncExternalStore(isCurrent ? place.subscribe : followNothing, () =>
-    isCurrent && place.state.index === index ? place.state.partIndex : -1,
+  const { sentence, index, isCollected, place, onTap } = item
+  const follow = useCallback((listener: () => void) => place.followRow(index, listener), [place, index])
+  const progressIndex = useSyncExternalStore(follow, () =>
+    place.state.index === index ? place.state.partIndex : undefined,
   )
+  const isCurrent = progressIndex !== undefined
   return (
     <li
       className={styles.item}
@@ -55,7 +56,7 @@ export const SentenceItem = memo((item: SentenceItemProps) => {
           sentence={sentence}
           collectedWords={item.collectedWords}
           selectedIndex={item.selectedPart}
-          progressIndex={progressIndex}
+          progressIndex={progressIndex ?? -1}
         />
         {item.isTranslationShown && sentence.translation && (
           <p className={styles.translation} dir="auto">
@@ -66,8 +67,6 @@ export const SentenceItem = memo((item: SentenceItemProps) => {
     </li>
   )
 })
-
-const followNothing = () => () => {}
 
 function tell(target: EventTarget, onTap: (place: TouchedPlace) => void): boolean {
   const place = findPlace(target)

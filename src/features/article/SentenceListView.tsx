@@ -39,7 +39,6 @@ export function SentenceListView({
   selected,
   ...list
 }: SentenceListViewProps) {
-  const current = useStore(place, (state) => state.index)
   const settings = useStore(useService(LearningPlayerSettingsProvider), (state) => state)
   const collectedWords = useStore(useService(GlossaryProvider), (state) => state.marks)
   const kept = useStore(useService(SentenceProvider), (state) => state.marks)
@@ -64,7 +63,6 @@ export function SentenceListView({
             key={index}
             sentence={sentence}
             index={index}
-            isCurrent={index === current}
             isCollected={areCollected[index] ?? false}
             isTranslationShown={settings.showTranslation}
             collectedWords={settings.highlightCollectedWords ? collectedWords : none}

@@ -35,8 +35,9 @@ export class TextFollower extends Store<State> {
     super({ isFollowing: true, isSyncShown: false, isBarShown: true })
   }
 
-  /** The voice has come to another sentence. */
+  /** Where the voice is. The text moves when that is another sentence. */
   reach(index: number) {
+    if (index === this.#index) return
     this.#index = index
     if (this.state.isFollowing) this.text.scrollTo(index)
     else this.#showSync()

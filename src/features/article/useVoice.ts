@@ -1,5 +1,7 @@
 import { useEffect } from 'react'
+import { Clock } from '#/base/Clock'
 import { useService, useStore } from '#/base/react'
+import type { Off } from '#/base/Store'
 import { ArticlePlayer } from '#/model/articleplayer/ArticlePlayer'
 import { LearningPlayerSettingsProvider } from '#/model/articleplayer/LearningPlayerSettingsProvider'
 import type { OpenedAlbum } from '#/model/articleplayer/PlayQueue'
@@ -71,9 +73,13 @@ interface MediaKeys {
   readonly cover: string | null | undefined
 }
 
+/** Telling the phone takes its time, and the text that begins to move comes first. */
+const displayPauseMs = 100
+
 /** The lock screen shows the sentence that is heard, and its keys go from one to the next. */
 function useMediaKeys({ lesson, place, sentences, cover }: MediaKeys) {
   const { handler } = useService(ArticlePlayer)
+  const clock = useService(Clock)
   useEffect(() => {
     const step = (way: number) => {
       const next = sentences[place.state.index + way]
@@ -86,10 +92,18 @@ function useMediaKeys({ lesson, place, sentences, cover }: MediaKeys) {
       if (lesson.isCurrent && sentence) handler.setCurrentMediaItem({ title: sentence, artist: translation })
     }
     show()
-    const unfollow = place.subscribe(show)
+    let index = -1
+    let callOff: Off = () => {}
+    const unfollow = place.subscribe(() => {
+      if (place.state.index === index) return
+      index = place.state.index
+      callOff()
+      callOff = clock.after(displayPauseMs, show)
+    })
     return () => {
       unfollow()
+      callOff()
       giveBack()
     }
-  }, [handler, lesson, place, sentences, cover])
+  }, [handler, clock, lesson, place, sentences, cover])
 }
