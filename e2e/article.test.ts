@@ -170,8 +170,7 @@ test('a swipe goes through the article, too, and neither taps nor scrolls', asyn
   expect(await top()).toBe(before)
   await finger.up()
   await expect.poll(() => timeOf(page)).toBe(start + 50)
-  const current = page.locator('[data-sentence][aria-current="true"]')
-  expect([35, 36, 37]).toContain(Number((await current.textContent())?.replace('Line ', '')))
+  await expect(page.locator('[data-sentence][aria-current="true"]')).toHaveText(/^Line 3[5-7]$/)
   await expect(button(page, 'Play')).toBeVisible()
 })
 

@@ -50,7 +50,9 @@ export function SentenceListView({
     <div
       ref={ref}
       className={styles.scroller}
-      onScroll={({ target, currentTarget }) => target === currentTarget && follower.scroll(currentTarget.scrollTop)}
+      onScroll={({ currentTarget: { scrollTop, clientHeight, scrollHeight } }) =>
+        follower.scroll(scrollTop, scrollTop + clientHeight >= scrollHeight - 1)
+      }
       onScrollEnd={() => follower.rest()}
       onWheel={() => follower.leave()}
       onKeyDown={({ key }) => /^(Arrow(Up|Down)|Page|Home|End)/.test(key) && follower.leave()}

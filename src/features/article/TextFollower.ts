@@ -62,8 +62,11 @@ export class TextFollower extends Store<State> {
     if (!this.state.isFollowing) this.leave() // the patience begins only now
   }
 
-  /** The text has moved, for whatever reason. */
-  scroll(offset: number) {
+  /**
+   * The text has moved, for whatever reason. At its end the browser moves it itself when the bar goes, which mustn't bring
+   * the bar back.
+   */
+  scroll(offset: number, isAtEnd = false) {
     const delta = offset - this.#offset
     this.#offset = offset
     if (!this.state.isFollowing) this.#showSync()
@@ -71,7 +74,7 @@ export class TextFollower extends Store<State> {
       this.#travelled = 0
       return this.update({ isBarShown: true })
     }
-    if (this.state.isFollowing || delta === 0) return
+    if (this.state.isFollowing || delta === 0 || isAtEnd) return
     if (delta > 0 !== this.#travelled > 0) this.#travelled = 0
     this.#travelled += delta
     if (Math.abs(this.#travelled) > barPx) this.update({ isBarShown: this.#travelled < 0 })

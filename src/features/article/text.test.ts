@@ -136,7 +136,10 @@ test('the bar goes when the learner reads on, and comes on the way back', () => 
   }
   expect([20, 60].map(isShownAfter)).toEqual([true, true]) // the text follows the voice
   follower.leave()
-  expect([66, 71, 65, 60, 90, 0].map(isShownAfter)).toEqual([true, false, false, true, false, true])
+  expect([66, 71, 65, 60, 90].map(isShownAfter)).toEqual([true, false, false, true, false])
+  follower.scroll(34, true) // without the bar, there is less to scroll
+  expect(follower.state.isBarShown).toBe(false)
+  expect(isShownAfter(0)).toBe(true)
 })
 
 test('a newer version of the text replaces the one that is shown, once it is whole', async () => {
