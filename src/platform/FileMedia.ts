@@ -87,8 +87,8 @@ export class FileMedia extends MediaAdapter {
   }
 
   seek(positionMs: number) {
+    if (this.#isReady) this.surface.currentTime = positionMs / 1000 // first, for those who look where it is when they are told
     this.update({ positionMs })
-    if (this.#isReady) this.surface.currentTime = positionMs / 1000
   }
 
   setSpeed(speed: number) {
