@@ -59,9 +59,11 @@ base('the coach of home says what it cannot do, and its sentences and words can 
 
 test('a second question ends the first reply, and a model that fails can be asked again', async ({
   page,
+  backend,
   model,
   shownTexts,
 }) => {
+  await page.addInitScript(() => localStorage.setItem('tts_auto_play_enabled', 'true'))
   await meetCoach(page)
   await say(page, 'One')
   await expect.poll(() => model.answers).toHaveLength(1)
@@ -81,7 +83,10 @@ test('a second question ends the first reply, and a model that fails can be aske
   await expect(messages(page)).toHaveCount(4)
   await page.getByRole('button', { name: 'Send again' }).click()
   await expect.poll(() => model.answers).toHaveLength(3)
-  model.say('Second answer.')
+  model.say('Second answer. It goes')
+  const spoken = () => JSON.stringify(backend.received('/v1/tts/stream/prepare').map(({ body }) => body))
+  await expect.poll(spoken).toContain('Second answer.') // read aloud before the next one is whole
+  model.say(' on.')
   model.end()
   await expect(messages(page)).toContainText([/Hello/, /^One/, /^First I think\.\.\./, /^Two/, /^Second answer\./])
 })

@@ -31,20 +31,14 @@ export function useSpokenReplies(conversation: Conversation, agent: ChatAgent | 
 
   useEffect(() => {
     if (!isWanted || !isOnTop) return
-    const { other } = conversation.dialogue
-    // What stands there when the page opens is silent, but for a reply that still grows.
-    let before = conversation.state.messages.find((message) => !MessageInfo.isActiveStream(message))
-    let hasBegun = conversation.state.status === 'ready'
+    let coming: string | undefined
     const offs = [
+      conversation.onReply((key) => {
+        coming = key
+      }),
       conversation.subscribe(() => {
-        const { messages, status } = conversation.state
-        const [newest] = messages
-        if (!hasBegun) {
-          hasBegun = status === 'ready'
-          before = newest
-        }
-        if (newest && newest !== before && newest.fromUserId === other && device.state === 'resumed')
-          speech.speak(newest, voice.current)
+        const reply = coming && conversation.state.messages.find((message) => MessageInfo.keyOf(message) === coming)
+        if (reply && device.state === 'resumed') speech.speak(reply, voice.current)
       }),
       device.onState((state) => state !== 'resumed' && speech.stop(`app_lifecycle_${state}`)),
     ]

@@ -87,6 +87,8 @@ test('seems to think until it answers, or for half a minute; a failure marks the
   const { conversation, shown } = await open()
   const failures: unknown[] = []
   conversation.onFailure((failure) => failures.push(failure))
+  const replies: string[] = []
+  conversation.onReply((key) => replies.push(key))
   conversation.send('One')
   expect(conversation.state.isAwaiting).toBe(true)
   await clock.advance(31_000)
@@ -95,6 +97,8 @@ test('seems to think until it answers, or for half a minute; a failure marks the
   const [question] = conversation.state.messages
   say({ message_id: 'r', streamRequestId: question?.clientId, content: 'Well', messageStatus: 'streaming' })
   expect([conversation.state.isAwaiting, shown()[0]]).toEqual([false, 'Well receive_going'])
+  say({ message_id: 'r', streamRequestId: question?.clientId, content: ', yes', messageStatus: 'streaming' })
+  expect([shown()[0], replies]).toEqual(['Well, yes receive_going', [`reply ${question?.clientId}`]])
   fail(question?.clientId ?? '')
   expect([shown()[0], failures]).toEqual(['Two send_failed', [{ code: 503 }]])
   say({ fromUserId: 'somebody else', toUserId: 'me', message_id: 'x', content: 'Hi' })

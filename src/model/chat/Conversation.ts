@@ -40,6 +40,7 @@ export class Conversation extends Store<State> {
   /** Whether the server has told anything yet. */
   #hasAsked = false
   readonly #failures = new Events<SocketFailure>()
+  readonly #replies = new Events<string>()
 
   constructor(
     readonly dialogue: Dialogue,
@@ -51,6 +52,9 @@ export class Conversation extends Store<State> {
 
   /** Tells of a message that couldn't be sent, or that nobody could answer. */
   readonly onFailure = this.#failures.subscribe
+
+  /** Tells the key of each reply that begins now, in contrast to those that the history brings. */
+  readonly onReply = this.#replies.subscribe
 
   protected override watched(): Off {
     const { socket, outgoing } = this.roads
@@ -214,9 +218,11 @@ export class Conversation extends Store<State> {
 
   #receive(message: MessageInfo) {
     const before = this.state.messages
-    this.#change(Talk.receive(this.state, message, this.dialogue.other))
-    if (this.state.messages === before) return
     const isReply = message.fromUserId === this.dialogue.other
+    const talk = Talk.receive(this.state, message, this.dialogue.other)
+    if (isReply && talk.messages.length > before.length) this.#replies.tell(MessageInfo.keyOf(message))
+    this.#change(talk)
+    if (this.state.messages === before) return
     this.#think(!isReply && Boolean(this.state.activeClientId))
     if (isReply && !MessageInfo.isActiveStream(message)) this.#acknowledge()
   }

@@ -133,6 +133,9 @@ test('a sound that nobody can make ends as an error', async () => {
   expect(player.state.status).toBe('ERROR')
   void player.play(WordVoiceSource.fromID('7'))
   await clock.advance(100)
+  speech.hasVoice = true
+  void player.play(WordVoiceSource.fromText('apple'), { enableTTSFallback: false })
+  await clock.advance(100)
   expect([speech.spoken, player.state.status]).toEqual([[], 'ERROR'])
 })
 
