@@ -104,6 +104,7 @@ test('what could not be delivered is tried again, and so is what another tab has
 
 test('what was done before there was an account belongs to the first one, and the oldest items make room', async () => {
   const { outbox, learner, sent } = await open()
+  await outbox.add({ by: 'carl', text: 'of somebody who was here before' })
   learner.name = ''
   for (const text of ['1', '2', '3', '4', '5']) await outbox.add({ by: '', text })
   expect(await outbox.send()).toBe(true)
@@ -115,4 +116,6 @@ test('what was done before there was an account belongs to the first one, and th
   learner.name = 'anna'
   await outbox.send()
   expect(sent).toEqual(['2', '3', '4', '5'])
+  learner.name = 'carl'
+  expect(await outbox.getItems()).toHaveLength(1)
 })

@@ -23,7 +23,7 @@ export interface Post<Item> {
   readonly deliver: (items: readonly Item[], learner: string) => Promise<'taken' | 'refused' | 'unreached'>
   /** How many are delivered at once. */
   readonly partSize?: number
-  /** How many can wait; the oldest make room for new ones. */
+  /** How many of a learner's can wait; the oldest make room for new ones. */
   readonly capacity?: number
   /** Does what has to go before sending when it is tried again. Without it, the items are just sent. */
   readonly retry?: () => unknown

@@ -17,7 +17,7 @@ export interface WaitingItem {
 export class WaitingItemTable {
   constructor(private readonly file: DatabaseUser) {}
 
-  /** Keeps all of them or none. Of those above the capacity, the oldest make room. */
+  /** Keeps all of them or none. Of a learner's own above the capacity, the oldest make room. */
   add(
     outbox: string,
     items: readonly { readonly owner: string | null; readonly item: object }[],
@@ -26,9 +26,14 @@ export class WaitingItemTable {
     return this.file.use((database) =>
       database.transaction(() => {
         for (const { owner, item } of items) database.replace(waitingItem, { outbox, owner, item })
-        const kept = 'SELECT id FROM waiting_item WHERE outbox = ?1 ORDER BY id DESC LIMIT ?2'
+        const counted = 'id, row_number() OVER (PARTITION BY owner ORDER BY id DESC) AS place'
+        const all = `SELECT ${counted} FROM waiting_item WHERE outbox = ?`
         if (Number.isFinite(capacity))
-          database.run(`DELETE FROM waiting_item WHERE outbox = ?1 AND id NOT IN (${kept})`, outbox, capacity)
+          database.run(
+            `DELETE FROM waiting_item WHERE id IN (SELECT id FROM (${all}) WHERE place > ?)`,
+            outbox,
+            capacity,
+          )
       }),
     )
   }
