@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { ask, signIn } from '../backend/ask'
 import type { Backend } from '../backend/server'
-import { checkAccessibility, expect, swipe, test, turnApp } from './fixture'
+import { checkAccessibility, expect, holdBack, swipe, test, turnApp } from './fixture'
 
 const card = (page: Page, title: string) => page.getByRole('listitem').filter({ hasText: title })
 
@@ -38,6 +38,18 @@ test('a text that a learner writes becomes an article to hear', async ({ page, b
   await expect(page.getByText('Why did it stop?')).toBeVisible()
   await expect(page.locator('li[aria-current="true"]')).toContainText('Nobody saw it.')
   await checkAccessibility(page)
+})
+
+test('who leaves while an article is being created finds it in the list', async ({ page }) => {
+  await openArticles(page)
+  await page.getByRole('button', { name: 'New article' }).click()
+  await page.getByRole('button', { name: 'Write & Learn' }).click()
+  await page.getByRole('textbox').fill('The old clock stopped.')
+  const letGo = await holdBack(page, '**/v3/learn/article/create')
+  await page.getByRole('button', { name: 'Create article' }).click()
+  await page.getByRole('button', { name: 'Close' }).click()
+  letGo()
+  await expect(card(page, 'The old clock stopped')).toBeVisible()
 })
 
 test('many articles can be searched and filtered, and a deleted one stays away', async ({ page, backend }) => {

@@ -91,7 +91,7 @@ export class ArticleMaker {
 
   async #make(article: StoredArticle) {
     const { shelves } = this.app
-    if (this.#isClosed) return
+    if (this.#isClosed || !shelves.has(article)) return
     try {
       const { kind } = article.source
       const change = kind === 'recording' ? await this.#hearRecording(article) : await this.#speakText(article)
@@ -101,6 +101,8 @@ export class ArticleMaker {
       if (!(error instanceof CannotMake)) console.warn(`The article ${article.id} can't be made:`, error)
       shelves.change(article, { status: 'FAILED', failure: readFailure(error) })
     }
+    // The learner was quicker: nothing of it stays.
+    if (!shelves.has(article)) await rm(this.folderOf(article.id), { recursive: true, force: true })
   }
 
   async #speakText(article: StoredArticle): Promise<Partial<StoredArticle>> {

@@ -37,13 +37,14 @@ export interface StoredArticle {
   /** Counts up with each making: the files' names hold it. */
   revision: number
   duration: number | null
-  playCount: number
 }
 
 interface Saved {
   readonly articles: Map<string, StoredArticle>
   /** By account: the articles of others that it keeps, and since when. */
   readonly favorites: Map<string, Readonly<Record<string, string>>>
+  /** By account: how often it has heard each article to the end. */
+  readonly plays: Map<string, Readonly<Record<string, number>>>
 }
 
 const read = (file: string): Saved => {
@@ -51,6 +52,7 @@ const read = (file: string): Saved => {
   return {
     articles: new Map(saved.articles),
     favorites: new Map(saved.favorites),
+    plays: new Map(saved.plays),
   }
 }
 
@@ -77,6 +79,11 @@ export class ArticleShelves {
 
   get unfinished(): StoredArticle[] {
     return [...this.#saved.articles.values()].filter(({ status }) => status === 'PROCESSING')
+  }
+
+  /** Whether nobody has deleted it meanwhile. */
+  has({ id }: StoredArticle): boolean {
+    return this.#saved.articles.has(id)
   }
 
   /** One that this learner may see. */
@@ -136,7 +143,6 @@ export class ArticleShelves {
       order: 0,
       revision: 0,
       duration: null,
-      playCount: 0,
       ...article,
     }
     this.#saved.articles.set(added.id, added)
@@ -150,12 +156,16 @@ export class ArticleShelves {
   }
 
   /** False when this time was counted before: the app may not have heard the answer. */
-  countPlay(article: StoredArticle, sessionId: string): boolean {
+  addPlay(account: Account, id: string, sessionId: string): boolean {
     if (this.#countedSessions.has(sessionId)) return false
     this.#countedSessions.add(sessionId)
-    article.playCount++ // nothing else has changed, so the time stays: its files are still good
+    this.#saved.plays.set(account.id, { ...this.#saved.plays.get(account.id), [id]: this.countPlays(account, id) + 1 })
     this.#save()
     return true
+  }
+
+  countPlays(account: Account, id: string): number {
+    return this.#saved.plays.get(account.id)?.[id] ?? 0
   }
 
   /** One of somebody else's comes into the learner's list. */
@@ -183,9 +193,10 @@ export class ArticleShelves {
 
   /** All that an account had. */
   forget(accountId: string) {
-    const { articles, favorites } = this.#saved
+    const { articles, favorites, plays } = this.#saved
     for (const article of articles.values()) if (article.ownerId === accountId) this.#delete(article)
     favorites.delete(accountId)
+    plays.delete(accountId)
     this.#save()
   }
 
@@ -204,8 +215,8 @@ export class ArticleShelves {
 
   #save() {
     if (this.#isClosed) return
-    const { articles, favorites } = this.#saved
-    writeFileSync(`${this.#file}.new`, JSON.stringify({ articles: [...articles], favorites: [...favorites] }))
+    const saved = Object.fromEntries(Object.entries(this.#saved).map(([name, map]) => [name, [...map]]))
+    writeFileSync(`${this.#file}.new`, JSON.stringify(saved))
     renameSync(`${this.#file}.new`, this.#file)
   }
 }

@@ -83,6 +83,15 @@ test('a text without English fails and says why; with another text it is made af
   expect(await finished({ result: failed })).toMatchObject({ status: 'DONE', failure: null })
 })
 
+test('a text that is changed while the old one is being spoken is not lost in silence', async () => {
+  const created = await post('/v3/learn/article/create', { text: 'The old clock stopped.' })
+  const change = { id: (created.result as Article).id, content: 'The new clock stopped.' }
+  expect(await post('/v3/learn/article/retry', change)).toMatchObject({ code: 400 })
+  await finished(created)
+  expect((await post('/v3/learn/article/retry', change)).code).toBe(200)
+  expect((await finished(created)).content).toBe(change.content)
+})
+
 test('a story has the hero and the place that the learner wished for', async () => {
   const wish = { character: 'a grey cat', place: 'London', theme: 'adventure', vocabularyLevel: 'A2' }
   const article = await finished(await post('/v1/learn/article/createByAI', wish))
@@ -183,6 +192,17 @@ test('a new learner finds articles of the own level, and nobody sees those of ot
   expect(asked.code).toBe(404)
   await ask(backend, 'POST', `/v3/learn/article/delete?id=${own.id}`, { token: other })
   expect((await get(`/v4/learn/article/info?id=${own.id}`)).code).toBe(200)
+})
+
+test('each learner’s plays are counted apart, once each', async () => {
+  const { result } = await get('/v4/learn/article/list?type=favorite')
+  const { id = '' } = (result as { records: Article[] }).records[0] ?? {}
+  const played = { id, sessionId: 'first' }
+  for (const counted of [true, false])
+    expect((await post('/v4/learn/article/play/complete', played)).result).toEqual({ playCount: 1, counted })
+  const other = await signIn(backend, 'device-3')
+  const asked = await ask(backend, 'GET', `/v4/learn/article/info?id=${id}`, { token: other })
+  expect(asked.result).toMatchObject({ playCount: 0 })
 })
 
 test('the day tells which articles were studied', async () => {

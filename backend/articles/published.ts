@@ -51,7 +51,6 @@ export const published: ReadonlyMap<string, StoredArticle> = new Map(
       order: 0,
       revision: 1,
       duration: seconds,
-      playCount: 0,
     }
     return [id, article]
   }),

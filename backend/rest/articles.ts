@@ -16,8 +16,6 @@ import type { Library, LibraryDocument } from '../libraries/Shelf'
 import { describeDocument } from './libraries'
 
 const usualPageSize = 20
-/** The app waits for a minute. */
-const longestReadingMs = 45_000
 const megabyte = 1024 * 1024
 
 function describe(c: Context<Env>, article: StoredArticle): Partial<Article> & { id: string } {
@@ -52,7 +50,7 @@ function describe(c: Context<Env>, article: StoredArticle): Partial<Article> & {
     vocabularyLevel: article.vocabularyLevel,
     isRecommended: published.has(id),
     audioDuration: article.duration,
-    playCount: article.playCount,
+    playCount: c.var.articles.shelves.countPlays(account, id),
   }
 }
 
@@ -173,7 +171,7 @@ export const articles = new Hono<Env>()
     const { file, voice = '', vocabularyLevel = 'A2' } = await c.req.parseBody()
     if (!(file instanceof File)) return refuse(c, 400, 'The file is missing.')
     if (file.size > 50 * megabyte) return explain(c, 'The file is too large.', '文件太大了。')
-    const text = await readInTime(c, new Uint8Array(await file.arrayBuffer()))
+    const text = await readText(c, new Uint8Array(await file.arrayBuffer()))
     if (!text) return explain(c, 'No text was found in this file.', '没能从这个文件里读出文字。')
     const name = basename(file.name).replace(/\.\w+$/, '')
     const choice = { voice: String(voice), vocabularyLevel: String(vocabularyLevel) }
@@ -201,7 +199,7 @@ export const articles = new Hono<Env>()
     const wish = read(recordingSchema, await c.req.json().catch(() => null))
     if (!wish.ok) return refuse(c, 400, wish.error)
     const { url, subtitle, title, from, fromId, fromExtra } = wish.value
-    const name = basename(new URL(url, c.var.origin).pathname)
+    const name = URL.canParse(url) ? basename(new URL(url).pathname) : ''
     const file = c.var.uploads.find(name.replace(/\..*/, ''))
     if (!file) return refuse(c, 400, 'The file has to be uploaded first.')
     // The app asks again when it hasn't heard the answer.
@@ -225,7 +223,9 @@ export const articles = new Hono<Env>()
     const { shelves, maker } = c.var.articles
     const article = shelves.findOwn(c.var.account, id)
     if (!article) return refuse(c, 404, 'There is no such article.')
-    if (article.status === 'PROCESSING') return answer(c)
+    if (article.status === 'PROCESSING' && content === null) return answer(c)
+    if (article.status === 'PROCESSING')
+      return explain(c, 'The article is still being made. Try again in a moment.', '文章还在制作中，请稍后再试。')
     // A title that the learner gave stays; one that came from the text follows it.
     const isOwnTitle = article.title !== makeTitle(article.content)
     shelves.change(article, {
@@ -252,8 +252,9 @@ export const articles = new Hono<Env>()
     const played = read(record({ id: string(), sessionId: string() }), await c.req.json().catch(() => null))
     const article = played.ok ? c.var.articles.shelves.find(c.var.account, played.value.id) : undefined
     if (!played.ok || !article) return refuse(c, 404, 'There is no such article.')
-    const counted = c.var.articles.shelves.countPlay(article, played.value.sessionId)
-    return answer(c, { playCount: article.playCount, counted })
+    const { shelves } = c.var.articles
+    const counted = shelves.addPlay(c.var.account, article.id, played.value.sessionId)
+    return answer(c, { playCount: shelves.countPlays(c.var.account, article.id), counted })
   })
 
 type Order = Parameters<Env['Variables']['articles']['shelves']['add']>[1]
@@ -265,13 +266,13 @@ function make(c: Context<Env>, order: Order) {
   return answer(c, describe(c, article))
 }
 
-async function readInTime(c: Context<Env>, bytes: Uint8Array): Promise<string> {
-  const patience = new Promise<string>((done) => setTimeout(done, longestReadingMs, '').unref())
-  const text = c.var.language.readDocument(bytes).catch((error) => {
+async function readText(c: Context<Env>, bytes: Uint8Array): Promise<string> {
+  try {
+    return (await c.var.language.readDocument(bytes)).trim()
+  } catch (error) {
     console.warn('A document that can’t be read:', error)
     return ''
-  })
-  return (await Promise.race([text, patience])).trim()
+  }
 }
 
 /** The sounds and sentences of articles. */

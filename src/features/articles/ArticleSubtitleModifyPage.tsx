@@ -8,7 +8,7 @@ import { AppConfig } from '#/model/config/AppConfig'
 import { RichWordCountTextField } from '#/ui/input'
 import { StatusView } from '#/ui/list'
 import { Spinner } from '#/ui/loading'
-import { Navigator } from '#/ui/navigator'
+import { Navigator, useRoute } from '#/ui/navigator'
 import { BasePage, CloseIconPanel } from '#/ui/page'
 import { Button } from '#/ui/style'
 import { Toasts } from '#/ui/toast'
@@ -18,6 +18,7 @@ import styles from './CreateArticlePage.module.css'
 export function ArticleSubtitleModifyPage({ id }: { id: string }) {
   const sprintf = useSprintf()
   const navigator = useService(Navigator)
+  const { id: routeId } = useRoute()
   const repository = useService(ArticleRepository)
   const assets = useService(ArticleAssets)
   const articles = useService(StudyArticleProvider)
@@ -50,7 +51,7 @@ export function ArticleSubtitleModifyPage({ id }: { id: string }) {
     setSaving(false)
     if (!answer.ok) return
     showToast(sprintf('Article is being rebuilt, please wait…'))
-    navigator.pop(true)
+    navigator.close(routeId, true)
   }
   return (
     <BasePage

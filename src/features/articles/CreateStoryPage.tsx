@@ -3,8 +3,9 @@ import { useService } from '#/base/react'
 import type { TextKey } from '#/i18n/AppLocalizations'
 import { useSprintf } from '#/i18n/react'
 import { ArticleCreation } from '#/model/articles/ArticleCreation'
+import { StudyArticleProvider } from '#/model/articles/StudyArticleProvider'
 import { Spinner } from '#/ui/loading'
-import { Navigator } from '#/ui/navigator'
+import { Navigator, useRoute } from '#/ui/navigator'
 import { BasePage, CloseIconPanel } from '#/ui/page'
 import { Button, TextField } from '#/ui/style'
 import CommonStyle from '#/ui/style/common.module.css'
@@ -20,6 +21,8 @@ const themes = { friendship: 'Friendship', adventure: 'Adventure', mystery: 'Mys
 export function CreateStoryPage() {
   const sprintf = useSprintf()
   const navigator = useService(Navigator)
+  const { id } = useRoute()
+  const articles = useService(StudyArticleProvider)
   const creation = useService(ArticleCreation)
   const [wish, setWish] = useState({ character: '', place: '', twist: '', theme: 'friendship' })
   const [isCreating, setCreating] = useState(false)
@@ -28,7 +31,9 @@ export function CreateStoryPage() {
     setCreating(true)
     const answer = await creation.createArticleByAI({ ...wish, other: '', length: '150' })
     setCreating(false)
-    if (answer.ok) navigator.pop(answer.value)
+    if (!answer.ok) return
+    articles.addItem(answer.value) // the learner may have left meanwhile
+    navigator.close(id, answer.value)
   }
   const field = (name: 'character' | 'place' | 'twist', hintText: TextKey) => (
     <TextField

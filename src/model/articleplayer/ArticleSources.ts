@@ -50,7 +50,10 @@ export class ArticleSources {
     const type = this.media.getMediaType(article)
     if (type === 'audio') return type
     const isHeardOnly = type !== 'video' // the players of other sites aren't there yet
-    if (isHeardOnly || (context === 'miniPlayer' && article.audioUrl?.trim())) return 'audioFallback'
+    const sound = article.audioUrl?.trim()
+    // Where the film itself is the only sound, it goes on without a gap.
+    const hasOwnSound = sound && sound !== this.media.getMediaUrl(article)
+    if (isHeardOnly || (context === 'miniPlayer' && hasOwnSound)) return 'audioFallback'
     return (await this.media.getEffectiveMediaType(article)) === 'video' ? 'video' : 'audioFallback'
   }
 }

@@ -5,7 +5,9 @@ import type { Services } from '#/base/Services'
 import { jsonObject, maybe, read, record, wholeNumberForm } from '#/base/schema'
 import type { ApiFailure } from '#/data/http/ApiFailure'
 import { HttpManager } from '#/data/http/HttpManager'
+import { DictMode } from '#/model/profile/DictMode'
 import { type Article, articleSchema } from './Article'
+import { getVoice } from './ArticleRepository'
 import { ArticleStore } from './ArticleStore'
 import { MakeArticleSettingsProvider } from './MakeArticleSettingsProvider'
 
@@ -69,12 +71,13 @@ type Answer<Value> = Promise<Outcome<Value, ApiFailure>>
 /** Has the server make articles, in the level and the voice of the learner's choice. */
 export class ArticleCreation {
   static make = ({ get }: Services) =>
-    new ArticleCreation(get(HttpManager), get(ArticleStore), get(MakeArticleSettingsProvider))
+    new ArticleCreation(get(HttpManager), get(ArticleStore), get(MakeArticleSettingsProvider), get(DictMode))
 
   constructor(
     private readonly http: Pick<HttpManager, 'ask' | 'uploadFile'>,
     private readonly store: Pick<ArticleStore, 'merge'>,
     private readonly settings: Pick<MakeArticleSettingsProvider, 'englishLevel' | 'isManualFormat' | 'voiceTone'>,
+    private readonly dictionary: { readonly pronunciationMode: string },
   ) {}
 
   createArticle(text: string): Answer<Article> {
@@ -90,7 +93,8 @@ export class ArticleCreation {
 
   /** Of a sound or film that was uploaded before. The same one again answers with the article that it has become. */
   createArticleByUrl(media: ImportedMedia): Answer<Article> {
-    return this.#create('/v1/learn/article/createByUrl', { ...media, language: 'en-US' }, { showError: false })
+    const json = { ...media, ...getVoice(this.dictionary) }
+    return this.#create('/v1/learn/article/createByUrl', json, { showError: false })
   }
 
   async createArticleFromFile(file: File): Answer<CreateArticleResult> {

@@ -46,6 +46,16 @@ const pageSchema = pipe(
   }),
 )
 
+interface Dictionary {
+  readonly pronunciationMode: string
+}
+
+/** The voice in which the learner hears words. The server picks the sound of an article by it. */
+export const getVoice = ({ pronunciationMode }: Dictionary) => ({
+  language: 'en-US',
+  gender: pronunciationMode === 'male' ? 'male' : 'female',
+})
+
 const latestFirst = (one: string, other: string) => (one < other ? 1 : one > other ? -1 : 0)
 
 /** The learner's articles at the server. What it says of them also reaches the `ArticleStore`. */
@@ -55,12 +65,11 @@ export class ArticleRepository {
   constructor(
     private readonly http: Pick<HttpManager, 'ask'>,
     private readonly store: Pick<ArticleStore, 'merge'>,
-    private readonly dictionary: { readonly pronunciationMode: string },
+    private readonly dictionary: Dictionary,
   ) {}
 
   async getStudyArticleById(id: string, { showError = true } = {}): Answer<Article> {
-    const gender = this.dictionary.pronunciationMode === 'male' ? 'male' : 'female'
-    const params = { id, language: 'en-US', gender }
+    const params = { id, ...getVoice(this.dictionary) }
     return this.#learn(await this.http.ask('/v4/learn/article/info', articleSchema, { params, showError }))
   }
 

@@ -15,6 +15,8 @@ const sprintf: Sprintf = (key, ...values) => fillPlaceholders(key, values)
 const article = makeArticle({ id: 'a' })
 const settings = { englishLevel: 'B1', isManualFormat: false, voiceTone: { id: 'Emily', name: 'Emily' } } as const
 
+const dictionary = { pronunciationMode: 'male' }
+
 function setUp(result: unknown = article, choice = {}) {
   const http = new FakeHttp((): ResultData => ({ code: 200, result }))
   const uploadFile = (path: string, schema: never) => http.ask(path, schema)
@@ -27,8 +29,13 @@ function setUp(result: unknown = article, choice = {}) {
   return {
     last,
     merged,
-    creation: new ArticleCreation(Object.assign(http, { uploadFile }) as never, store, { ...settings, ...choice }),
-    repository: new ArticleRepository(http, store, { pronunciationMode: 'male' }),
+    creation: new ArticleCreation(
+      Object.assign(http, { uploadFile }) as never,
+      store,
+      { ...settings, ...choice },
+      dictionary,
+    ),
+    repository: new ArticleRepository(http, store, dictionary),
     groups: new ArticleGroups(http),
     shares: new ArticleShares(http),
   }

@@ -1,0 +1,19 @@
+import { expect, test } from 'vitest'
+import { makeArticle } from '#/model/articles/testing'
+import { ArticleSources } from './ArticleSources'
+
+const film = 'https://files/film.mp4'
+
+test.each([
+  ['its sound alone, where that is a file of its own', 'https://files/film.mp3', 'audioFallback'],
+  ['the film itself, where it has no other sound, so that nothing is loaded anew', film, 'video'],
+])('away from its page, a film goes on as %s', async (_, audioUrl, mode) => {
+  const type = async () => 'video' as const
+  const media = { getMediaType: () => 'video' as const, getEffectiveMediaType: type, getMediaUrl: () => film }
+  const sources = new ArticleSources(media, {} as never, {} as never)
+  const article = makeArticle({ id: 'a', audioUrl, videoUrl: film })
+  const onPage = await sources.resolve(article, 'detail')
+  const away = await sources.resolve(article, 'miniPlayer')
+  expect([onPage.mode, away.mode]).toEqual(['video', mode])
+  expect(away.key === onPage.key).toBe(mode === 'video')
+})
