@@ -33,8 +33,11 @@ function findCutControls(): string[] {
     const { left, right, width } = control.getBoundingClientRect()
     if (width < 2 || control.closest('[inert]') || !control.checkVisibility({ visibilityProperty: true })) continue
     const name = control.getAttribute('aria-label') ?? control.textContent
-    // Tabs scroll, and the actions of a row wait beside it until it is swiped.
-    if ((left < -1 || right > innerWidth + 1) && !control.closest('[role="tablist"], [class*="_pane_"]'))
+    // Tabs and strips of cards scroll, and the actions of a row wait beside it until it is swiped.
+    if (
+      (left < -1 || right > innerWidth + 1) &&
+      !control.closest('[role="tablist"], [class*="_strip_"], [class*="_pane_"]')
+    )
       found.add(`"${name}" leaves the screen`)
     if (control.matches('[type="search"], [type="text"]') && control.scrollHeight > control.clientHeight + 1)
       found.add(`"${name}" is too low for its text`)

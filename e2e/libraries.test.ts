@@ -13,6 +13,29 @@ async function signInLearner(backend: Backend) {
   return signIn(backend)
 }
 
+test('what a learner has read, grouped and collected is in one place', async ({ page, backend }) => {
+  const token = await signInLearner(backend)
+  await ask(backend, 'POST', '/v1/learn/article/category/create', { json: { name: 'Travel' }, token })
+  await page.goto('/home')
+  await page.getByRole('button', { name: /^Articles/ }).click()
+  await expect(page.getByText('0/7 Days Goal')).toBeVisible()
+  await expect(page.getByRole('button', { name: /^Travel/ })).toBeVisible()
+  await expect(page.getByRole('button', { name: /^All articles/ })).toContainText('6 articles')
+  await checkAccessibility(page)
+  await button(page, 'Start Learning').first().click()
+  await expect(page.getByRole('heading', { name: "Yesterday's Rice" })).toBeVisible()
+  await page.goBack()
+  await expect(button(page, 'Learning Records (1)')).toBeVisible()
+
+  await expect(page.getByRole('tab')).toHaveCount(1)
+  await page.getByRole('button', { name: /^On the Road/ }).click()
+  await button(page, 'Favorite').click()
+  await expect(button(page, 'Unfavorite')).toBeVisible()
+  await page.goBack()
+  await page.getByRole('tab', { name: 'Learning Library' }).click()
+  await expect(rows(page)).toHaveText([/^On the Road/])
+})
+
 test('a group is made, and articles are put into it', async ({ page, shownTexts }) => {
   await page.goto('/articleCategories')
   await expect(page.getByText('No groups yet')).toBeVisible()

@@ -25,6 +25,10 @@ async function findTitles(c: Context<Env>, studied: readonly Studied[]): Promise
   }
 }
 
+const dayMs = 24 * 60 * 60 * 1000
+const dayNumber = (date: string) => Date.parse(date) / dayMs
+const goalDays = 7
+
 /** Study time: what the app reports, and what it adds up to. */
 export const study = new Hono<Env>()
   .use('/v1/study/*', needsAccount, async (c, next) => {
@@ -42,6 +46,14 @@ export const study = new Hono<Env>()
   .get('/v1/study/stats', (c) => {
     const today = c.req.query('today') ?? studyUtcDateKey(Date.now())
     return answer(c, c.var.studySessions.stats(c.var.account.id, today))
+  })
+  .get('/v1/learn/user/progress', needsAccount, (c) => {
+    // The goal is a week, and after it the next one.
+    const days = c.var.studySessions.daily(c.var.account.id).map(({ date }) => dayNumber(date))
+    const today = dayNumber(studyUtcDateKey(Date.now()))
+    const start = today - ((today - (days[0] ?? today)) % goalDays)
+    const finishedDays = days.filter((day) => day >= start).length
+    return answer(c, { currentDays: today - start + 1, finishedDays, totalDays: goalDays, studyToPageUrl: null })
   })
   .get('/v1/study/daily', (c) => {
     const { from, to } = c.req.query()

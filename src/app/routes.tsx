@@ -58,7 +58,6 @@ function stands(address: string) {
 
 /** Names that are taken already, and what will stand there. */
 const planned: Readonly<Record<string, TextKey>> = {
-  '/home/article': 'Articles',
   '/myInvitation': 'Invite Friends',
   '/network-diagnostics': 'Network diagnostics',
   '/qr-scanner': 'QR scanner',

@@ -3,7 +3,9 @@ import { useService } from '#/base/react'
 import { DeepLinkService } from '#/model/links/DeepLinkService'
 import { Navigator } from '#/ui/navigator'
 
-/** Opens the articles that links ask for, with home below them. */
+const pages = { article: '/article?', album: '/album?autoCollect=true&', playlist: '/articleCategory?' }
+
+/** Opens the articles, libraries and groups that links ask for, with home below them. */
 export function useStudyLinks() {
   const links = useService(DeepLinkService)
   const navigator = useService(Navigator)
@@ -12,7 +14,7 @@ export function useStudyLinks() {
       links.onStudyLink(({ kind, id }) => {
         navigator.popToRouteOrNavigate()
         if (kind === 'articles') void navigator.navigateTo('/articles')
-        if (kind === 'article') void navigator.navigateTo(`/article?id=${encodeURIComponent(id)}`)
+        if (kind in pages) void navigator.navigateTo(`${pages[kind as keyof typeof pages]}id=${encodeURIComponent(id)}`)
       }),
     [links, navigator],
   )

@@ -27,7 +27,7 @@ import { AlbumInfo } from './AlbumInfo'
 import { AlbumOptions } from './AlbumOptions'
 import { BatchBar } from './BatchBar'
 import { CollectedArticles } from './CollectedArticles'
-import { FirstArticle } from './FirstArticle'
+import { EmptyCard } from './EmptyCard'
 import { useAlbumActions } from './useAlbumActions'
 import { useArticleSelector } from './useArticleSelector'
 import { useBatchEditing } from './useBatchEditing'
@@ -155,7 +155,9 @@ function AlbumView({ album, highlightedId }: { album: ArticleAlbum; highlightedI
                 onRemove={isOwn ? (article) => void editing.remove(article) : undefined}
                 empty={
                   isOwn && !isDocument ? (
-                    <FirstArticle
+                    <EmptyCard
+                      icon="articleCount"
+                      title={sprintf('Add Your First Article')}
                       text={sprintf(
                         "Learning library doesn't have any articles yet. You can create a new article or add from existing articles.",
                       )}
@@ -164,7 +166,7 @@ function AlbumView({ album, highlightedId }: { album: ArticleAlbum; highlightedI
                       <Button variant="outlined" onClick={() => void addArticles()}>
                         {sprintf('Select Article')}
                       </Button>
-                    </FirstArticle>
+                    </EmptyCard>
                   ) : (
                     <EmptyView />
                   )

@@ -17,7 +17,7 @@ import { SearchView } from '#/views/search/SearchView'
 import styles from './ArticleCategoryDetailPage.module.css'
 import { BatchBar } from './BatchBar'
 import { CollectedArticles } from './CollectedArticles'
-import { FirstArticle } from './FirstArticle'
+import { EmptyCard } from './EmptyCard'
 import { useArticleSelector } from './useArticleSelector'
 import { useBatchEditing } from './useBatchEditing'
 
@@ -108,13 +108,15 @@ function CategoryView({ category }: { category: ArticleCategory }) {
               onOpen={(article) => void openArticle(navigator, article)}
               onRemove={({ id }) => void editing.remove([id])}
               empty={
-                <FirstArticle
+                <EmptyCard
+                  icon="articleCount"
+                  title={sprintf('Add Your First Article')}
                   text={sprintf("This group doesn't have any articles yet. You can add from existing articles.")}
                 >
                   <Button begins onClick={() => void add()}>
                     {sprintf('Add Article')}
                   </Button>
-                </FirstArticle>
+                </EmptyCard>
               }
             />
           </div>

@@ -3,21 +3,18 @@ import { useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { ArticleCategoryProvider } from '#/model/libraries/ArticleCategoryProvider'
 import { Icon } from '#/ui/icon'
-import { EmptyView, ScrollView, SortableList, StatusView } from '#/ui/list'
-import { Navigator } from '#/ui/navigator'
+import { EmptyView, ScrollView, StatusView } from '#/ui/list'
 import { BackIconPanel, BasePage } from '#/ui/page'
 import { Button, IconButton } from '#/ui/style'
-import { ArticleCategoryListItem } from './ArticleCategoryListItem'
-import styles from './MyAlbumsView.module.css'
+import { ArticleCategoryRows } from './ArticleCategoryRows'
 import { useCategoryActions } from './useCategoryActions'
 
 /** The learner's groups of articles. */
 export function ArticleCategoryListPage() {
   const sprintf = useSprintf()
-  const navigator = useService(Navigator)
   const provider = useService(ArticleCategoryProvider)
   const { status, categories } = useStore(provider, (state) => state)
-  const { create, rename, remove } = useCategoryActions()
+  const { create } = useCategoryActions()
   useEffect(() => void provider.refreshData(), [provider])
   return (
     <BasePage
@@ -41,22 +38,7 @@ export function ArticleCategoryListPage() {
               </Button>
             </EmptyView>
           ) : (
-            <div className={styles.list}>
-              <SortableList
-                items={categories}
-                keyOf={({ id }) => id}
-                onMove={(from, to) => void provider.reorderCategories(from, to)}
-              >
-                {(category) => (
-                  <ArticleCategoryListItem
-                    category={category}
-                    onTap={() => void navigator.navigateTo(`/articleCategory?id=${encodeURIComponent(category.id)}`)}
-                    onEdit={() => rename(category)}
-                    onDelete={() => void remove(category)}
-                  />
-                )}
-              </SortableList>
-            </div>
+            <ArticleCategoryRows />
           )}
         </StatusView>
       </ScrollView>

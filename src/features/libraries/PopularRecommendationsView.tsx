@@ -1,0 +1,49 @@
+import { useService, useStore } from '#/base/react'
+import { useSprintf } from '#/i18n/react'
+import { AlbumProvider } from '#/model/libraries/AlbumProvider'
+import { Icon } from '#/ui/icon'
+import { Navigator } from '#/ui/navigator'
+import CommonStyle from '#/ui/style/common.module.css'
+import { AlbumCover } from './AlbumCover'
+import { openAlbum } from './openAlbum'
+import styles from './PopularRecommendationsView.module.css'
+
+/** The libraries that the server suggests, side by side. Without any it takes no room. */
+export function PopularRecommendationsView() {
+  const sprintf = useSprintf()
+  const navigator = useService(Navigator)
+  const { albums, recommendedIds } = useStore(useService(AlbumProvider), (state) => state)
+  const recommended = recommendedIds.flatMap((id) => albums.get(id) ?? [])
+  if (recommended.length === 0) return null
+  return (
+    <section>
+      <div className={styles.head}>
+        <h2>{sprintf('home.Recommended')}</h2>
+        <button
+          type="button"
+          className={`${CommonStyle.pressable} ${styles.more}`}
+          onClick={() => void navigator.navigateTo('/featuredAlbums')}
+        >
+          {sprintf('More')}
+          <Icon name="arrow_right" size={10} />
+        </button>
+      </div>
+      <div className={`${styles.strip} ${CommonStyle.softSides}`}>
+        {recommended.map((album) => (
+          <button
+            key={album.id}
+            type="button"
+            className={`${CommonStyle.pressable} ${styles.card}`}
+            onClick={() => void openAlbum(navigator, album)}
+          >
+            <AlbumCover url={album.coverImage} width="100%" height={91} />
+            <span className={styles.texts}>
+              <b dir="auto">{album.name}</b>
+              {sprintf('%s articles', album.articleCount)}
+            </span>
+          </button>
+        ))}
+      </div>
+    </section>
+  )
+}

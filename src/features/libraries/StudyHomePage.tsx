@@ -1,0 +1,78 @@
+import { useEffect, useState } from 'react'
+import { useService, useStore } from '#/base/react'
+import { useSprintf } from '#/i18n/react'
+import { StudyArticleProvider } from '#/model/articles/StudyArticleProvider'
+import { StudyProgressProvider } from '#/model/articles/StudyProgressProvider'
+import { AlbumProvider } from '#/model/libraries/AlbumProvider'
+import { ArticleCategoryProvider } from '#/model/libraries/ArticleCategoryProvider'
+import { Icon } from '#/ui/icon'
+import { ScrollView, TabBar } from '#/ui/list'
+import { Navigator } from '#/ui/navigator'
+import { BackIconPanel, BasePage } from '#/ui/page'
+import { MenuPanel } from '#/ui/panel'
+import { AlbumContentView } from './AlbumContentView'
+import { ArticleContentView } from './ArticleContentView'
+import { PopularRecommendationsView } from './PopularRecommendationsView'
+import styles from './StudyHomePage.module.css'
+import { StudyProgressView } from './StudyProgressView'
+import { useCategoryActions } from './useCategoryActions'
+
+/** Everything to read and hear: how far the learner is, what is recommended, and the learner's own. */
+export function StudyHomePage() {
+  const sprintf = useSprintf()
+  const navigator = useService(Navigator)
+  const { create } = useCategoryActions()
+  const refresh = useRefresh()
+  const hasAlbums = useStore(useService(AlbumProvider), ({ ids }) => ids.length > 0)
+  const [tab, setTab] = useState(0)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the page opens
+  useEffect(() => void refresh(), [])
+
+  const tabs = [sprintf('Article'), ...(hasAlbums ? [sprintf('Learning Library')] : [])]
+  const index = hasAlbums ? tab : 0
+  return (
+    <BasePage
+      title={sprintf('Articles')}
+      leading={<BackIconPanel />}
+      actions={
+        <MenuPanel
+          icon={<Icon name="add" size={22} />}
+          label={sprintf('Add')}
+          items={[
+            { key: 'group', title: sprintf('Create Group'), icon: 'groupByList' },
+            { key: 'library', title: sprintf('Create Learning Library'), icon: 'articleCount' },
+          ]}
+          onSelected={({ key }) => (key === 'group' ? create() : void navigator.navigateTo('/editAlbum'))}
+        />
+      }
+    >
+      <ScrollView onRefresh={refresh}>
+        <div className={styles.page}>
+          <StudyProgressView />
+          <PopularRecommendationsView />
+          <div className={styles.tabs}>
+            <TabBar tabs={tabs} index={index} onIndexChange={setTab} layout="start" />
+          </div>
+          {index === 0 ? <ArticleContentView /> : <AlbumContentView />}
+        </div>
+      </ScrollView>
+    </BasePage>
+  )
+}
+
+function useRefresh() {
+  const progress = useService(StudyProgressProvider)
+  const albums = useService(AlbumProvider)
+  const categories = useService(ArticleCategoryProvider)
+  const articles = useService(StudyArticleProvider)
+  return async () => {
+    const answers = await Promise.all([
+      progress.refreshData(),
+      albums.refreshRecommended(),
+      categories.refreshData(),
+      albums.refreshData(),
+      articles.refreshData(),
+    ])
+    return answers.every(Boolean)
+  }
+}

@@ -1,0 +1,51 @@
+import { useService, useStore } from '#/base/react'
+import { useSprintf } from '#/i18n/react'
+import { StudyProgress } from '#/model/articles/StudyProgress'
+import { StudyProgressProvider } from '#/model/articles/StudyProgressProvider'
+import { Navigator } from '#/ui/navigator'
+import { ProgressTrack } from '#/ui/panel'
+import { Button } from '#/ui/style'
+import CommonStyle from '#/ui/style/common.module.css'
+import { useStartChat } from '#/views/chat/useStartChat'
+import styles from './StudyProgressView.module.css'
+import { useStartLearning } from './useStartLearning'
+
+/** How far the learner is on the way to the goal, and the two ways to go on. */
+export function StudyProgressView() {
+  const sprintf = useSprintf()
+  const navigator = useService(Navigator)
+  const progress = useStore(useService(StudyProgressProvider), (state) => state.progress)
+  const startLearning = useStartLearning()
+  const { startChat, isFinding } = useStartChat()
+  const { currentDays, finishedDays, totalDays } = progress
+  const percent = Math.round(StudyProgress.getProgressPercent(progress) * 100)
+  return (
+    <section className={styles.card}>
+      <div className={styles.progress}>
+        <button
+          type="button"
+          className={`${CommonStyle.pressable} ${styles.circle}`}
+          aria-label={`${sprintf('Learning Statistics')} ${percent}%`}
+          onClick={() => void navigator.navigateTo('/study/statistics')}
+        >
+          {`${percent}%`}
+        </button>
+        <div className={styles.goal}>
+          <div className={styles.texts}>
+            <span>{sprintf('%s Days Goal', `${finishedDays}/${totalDays}`)}</span>
+            <b>{sprintf('Day %s', currentDays)}</b>
+          </div>
+          <ProgressTrack value={percent} total={100} className={styles.track} />
+        </div>
+      </div>
+      <div className={styles.buttons}>
+        <Button begins onClick={() => void startLearning()}>
+          {sprintf('Start Learning')}
+        </Button>
+        <Button begins variant="outlined" disabled={isFinding} onClick={() => void startChat()}>
+          {sprintf('Start Chat')}
+        </Button>
+      </div>
+    </section>
+  )
+}

@@ -1,0 +1,29 @@
+import { useState } from 'react'
+import { logHandle } from '#/base/log'
+import { useService, useServices } from '#/base/react'
+import { Navigator } from '#/ui/navigator'
+
+/** Opens the conversation with the coach. Who hasn't met the coach yet says first who it shall be. */
+export function useStartChat() {
+  const services = useServices()
+  const navigator = useService(Navigator)
+  const [isFinding, setFinding] = useState(false)
+
+  const findAddress = async () => {
+    const { ChatAgentProvider } = await import('#/model/chat/ChatAgentProvider')
+    const agents = services.get(ChatAgentProvider)
+    if (!agents.coachChatAgent?.dialogue) await agents.refreshData() // another phone may have met the coach
+    const dialogue = agents.coachChatAgent?.dialogue
+    return dialogue ? `/coach/chat?id=${dialogue.userId}` : '/coach'
+  }
+  const startChat = async () => {
+    setFinding(true)
+    const address = await findAddress().catch((exception) => {
+      logHandle(exception, 'The coach is out of reach')
+      return '/coach' // which says so, and tries again
+    })
+    setFinding(false)
+    void navigator.navigateTo(address)
+  }
+  return { startChat, isFinding }
+}
