@@ -16,7 +16,7 @@ import { Sheets } from '#/ui/sheet'
 import { Button } from '#/ui/style'
 import CommonStyle from '#/ui/style/common.module.css'
 import { Toasts } from '#/ui/toast'
-import { AlbumCover } from './AlbumCover'
+import { AlbumCover } from '#/views/libraries/AlbumCover'
 import styles from './AlbumCreatePage.module.css'
 import { LimitedField } from './LimitedField'
 

@@ -8,9 +8,9 @@ import { type SwipeAction, SwipeRow } from '#/ui/list'
 import { Navigator } from '#/ui/navigator'
 import CommonStyle from '#/ui/style/common.module.css'
 import { ArticleIcon } from '#/views/articles/articleIcons'
-import { AlbumCover } from './AlbumCover'
+import { AlbumCover } from '#/views/libraries/AlbumCover'
+import { openAlbum } from '#/views/libraries/openAlbum'
 import styles from './AlbumListItem.module.css'
-import { openAlbum } from './openAlbum'
 
 interface AlbumListItemProps {
   album: ArticleAlbum

@@ -6,8 +6,8 @@ import { Icon } from '#/ui/icon'
 import { EmptyView, ScrollView, StatusView } from '#/ui/list'
 import { BackIconPanel, BasePage } from '#/ui/page'
 import { Button, IconButton } from '#/ui/style'
+import { useCategoryActions } from '#/views/libraries/useCategoryActions'
 import { ArticleCategoryRows } from './ArticleCategoryRows'
-import { useCategoryActions } from './useCategoryActions'
 
 /** The learner's groups of articles. */
 export function ArticleCategoryListPage() {
@@ -21,7 +21,7 @@ export function ArticleCategoryListPage() {
       title={sprintf('Group Management')}
       leading={<BackIconPanel />}
       actions={
-        <IconButton label={sprintf('Add')} onClick={create}>
+        <IconButton label={sprintf('Add')} onClick={() => void create()}>
           <Icon name="add" size={22} />
         </IconButton>
       }
@@ -33,7 +33,7 @@ export function ArticleCategoryListPage() {
               text={sprintf('No groups yet')}
               hint={sprintf('Create groups to organize your learning content')}
             >
-              <Button begins onClick={create}>
+              <Button begins onClick={() => void create()}>
                 {sprintf('Create Group')}
               </Button>
             </EmptyView>

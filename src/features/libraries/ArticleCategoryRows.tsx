@@ -2,9 +2,9 @@ import { useService, useStore } from '#/base/react'
 import { ArticleCategoryProvider } from '#/model/libraries/ArticleCategoryProvider'
 import { SortableList } from '#/ui/list'
 import { Navigator } from '#/ui/navigator'
+import { useCategoryActions } from '#/views/libraries/useCategoryActions'
 import { ArticleCategoryListItem } from './ArticleCategoryListItem'
 import styles from './MyAlbumsView.module.css'
-import { useCategoryActions } from './useCategoryActions'
 
 /** The learner's groups, to open, change and put in order. */
 export function ArticleCategoryRows() {

@@ -4,8 +4,8 @@ import { AlbumProvider } from '#/model/libraries/AlbumProvider'
 import { Icon } from '#/ui/icon'
 import { Navigator } from '#/ui/navigator'
 import CommonStyle from '#/ui/style/common.module.css'
-import { AlbumCover } from './AlbumCover'
-import { openAlbum } from './openAlbum'
+import { AlbumCover } from '#/views/libraries/AlbumCover'
+import { openAlbum } from '#/views/libraries/openAlbum'
 import styles from './PopularRecommendationsView.module.css'
 
 /** The libraries that the server suggests, side by side. Without any it takes no room. */

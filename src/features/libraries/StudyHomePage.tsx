@@ -10,12 +10,12 @@ import { ScrollView, TabBar } from '#/ui/list'
 import { Navigator } from '#/ui/navigator'
 import { BackIconPanel, BasePage } from '#/ui/page'
 import { MenuPanel } from '#/ui/panel'
+import { useCategoryActions } from '#/views/libraries/useCategoryActions'
 import { AlbumContentView } from './AlbumContentView'
 import { ArticleContentView } from './ArticleContentView'
 import { PopularRecommendationsView } from './PopularRecommendationsView'
 import styles from './StudyHomePage.module.css'
 import { StudyProgressView } from './StudyProgressView'
-import { useCategoryActions } from './useCategoryActions'
 
 /** Everything to read and hear: how far the learner is, what is recommended, and the learner's own. */
 export function StudyHomePage() {
@@ -42,7 +42,7 @@ export function StudyHomePage() {
             { key: 'group', title: sprintf('Create Group'), icon: 'groupByList' },
             { key: 'library', title: sprintf('Create Learning Library'), icon: 'articleCount' },
           ]}
-          onSelected={({ key }) => (key === 'group' ? create() : void navigator.navigateTo('/editAlbum'))}
+          onSelected={({ key }) => void (key === 'group' ? create() : navigator.navigateTo('/editAlbum'))}
         />
       }
     >

@@ -17,15 +17,21 @@ export function useCategoryActions() {
   const categories = useService(ArticleCategoryProvider)
   const { showToast } = useService(Toasts)
   return {
-    create() {
-      const save = async (name: string) => {
-        const isSaved = (await categories.createCategory(name)) !== undefined
-        if (isSaved) showToast(sprintf('Create group successfully'))
-        return isSaved
-      }
-      void sheets.showCustomModalBottomSheet(({ close }) => <CategoryForm onSave={save} onClose={close} />, {
-        title: sprintf('Create Group'),
-      })
+    /** Answers with the id of the new group, or nothing when the learner made none. */
+    create(): Promise<string | undefined> {
+      return sheets.showCustomModalBottomSheet<string>(
+        ({ close }) => {
+          const save = async (name: string) => {
+            const id = await categories.createCategory(name)
+            if (id === undefined) return false
+            showToast(sprintf('Create group successfully'))
+            close(id)
+            return true
+          }
+          return <CategoryForm onSave={save} onClose={close} />
+        },
+        { title: sprintf('Create Group') },
+      )
     },
 
     rename(category: ArticleCategory) {
