@@ -107,6 +107,15 @@ test('while another article is heard, the page shows its own at rest, and plays 
   expect(player.state.context).toBe('detail') // of the other one's page
 })
 
+test('only another version of the article is loaded anew', () => {
+  const { calls, lesson } = enter()
+  calls.length = 0
+  lesson.renew({ ...article, title: 'Another title' })
+  expect(calls).toEqual([])
+  lesson.renew({ ...article, audioRevision: '2' })
+  expect(calls).toEqual(['open ant'])
+})
+
 test.each([
   ['goes on', 'playing', true],
   ['stays paused', 'paused', false],

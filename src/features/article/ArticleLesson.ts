@@ -5,6 +5,7 @@ import { ArticlePlayer } from '#/model/articleplayer/ArticlePlayer'
 import { LearningPlayerSettingsProvider } from '#/model/articleplayer/LearningPlayerSettingsProvider'
 import type { OpenedAlbum } from '#/model/articleplayer/PlayQueue'
 import type { Article } from '#/model/articles/Article'
+import { getAssetVersionKey } from '#/model/articles/ArticleAssets'
 import type { ArticleSentence } from '#/model/articles/ArticleSentence'
 import { Device } from '#/platform/Device'
 import { isUnderway } from '#/platform/MediaAdapter'
@@ -104,8 +105,9 @@ export class ArticleLesson extends Store<{ readonly isFinished: boolean }> {
 
   /** The server has another version of it. What is heard comes anew only when it is another sound, and goes on where it was. */
   renew(article: Article) {
+    const isOther = getAssetVersionKey(article) !== getAssetVersionKey(this.article)
     this.article = article
-    if (this.isCurrent) void this.parts.player.open(article)
+    if (isOther && this.isCurrent) void this.parts.player.open(article)
   }
 
   /** False when it can't be heard. */
