@@ -55,6 +55,17 @@ base('the coach of home says what it cannot do, and its sentences and words can 
   await expect(messages(page).last()).toContainText('I went to：说过去的事，动词用过去式。')
   await expect(messages(page).last()).toContainText('What is Chengdu like')
   await checkAccessibility(page)
+
+  const choose = async (name: string) => {
+    await page.getByRole('banner').getByRole('button', { name: 'More' }).last().click()
+    await page.getByRole('menuitem', { name }).click()
+  }
+  await choose('Speaking Practice')
+  await expect(page.getByRole('button', { name: 'Save Information' })).toBeVisible()
+  await choose('Delete chat history')
+  await page.getByRole('button', { name: 'DELETE' }).click()
+  await page.getByRole('banner').getByRole('button', { name: 'Back' }).last().click()
+  await expect(messages(page)).toHaveCount(0)
 })
 
 test('a second question ends the first reply, and a model that fails can be asked again', async ({

@@ -31,7 +31,10 @@ export function RemarkSheet({ peer, onClose }: { peer: ChatUser; onClose: () => 
     <div className={styles.sheet}>
       <TextField
         value={text}
-        onChange={setText}
+        onChange={(text) => {
+          setText(text)
+          setMissing(false)
+        }}
         hintText={sprintf('Remark')}
         maxLength={20}
         errorText={isMissing ? sprintf('Please enter remarks') : null}

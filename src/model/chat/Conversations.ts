@@ -21,7 +21,13 @@ export class Conversations {
       }
       return new Conversation(dialogue, get(Learner).state.id ?? '', roads)
     })
-    get(Learner).subscribe(() => conversations.#forget())
+    const learner = get(Learner)
+    let { id } = learner.state
+    learner.subscribe(() => {
+      if (id === learner.state.id) return // only the other server's id has come
+      id = learner.state.id
+      conversations.#forget()
+    })
     return conversations
   }
 
