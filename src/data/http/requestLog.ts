@@ -22,8 +22,12 @@ const place = (method: string, url: URL) => `${method} ${url.origin}${url.pathna
 export const logRequest = (method: string, url: URL, ...details: unknown[]) =>
   log([place(method, url), ...details.map(maskedJson).filter(Boolean)].join('\n'), { tag: 'http-request' })
 
+/** What learners say in chats is only measured. */
+const isChat = ({ pathname }: URL) => /\/im\//.test(pathname)
+
 export function logAnswer(method: string, url: URL, response: Response, text: string) {
-  const line = `${place(method, url)} ${response.status} ${response.statusText}\n${maskedText(text)}`
+  const body = isChat(url) ? `${text.length} characters` : maskedText(text)
+  const line = `${place(method, url)} ${response.status} ${response.statusText}\n${body}`
   if (response.ok) log(line, { tag: 'http-response' })
   else logError(`${line}\n${maskedJson(Object.fromEntries(response.headers))}`, { tag: 'http-error' })
 }
