@@ -36,7 +36,7 @@ function findCutControls(): string[] {
     // Tabs and strips of cards scroll, and the actions of a row wait beside it until it is swiped.
     if (
       (left < -1 || right > innerWidth + 1) &&
-      !control.closest('[role="tablist"], [class*="_strip_"], [class*="_pane_"]')
+      !control.closest('[class*="_softSides_"], [class*="_strip_"], [class*="_pane_"]')
     )
       found.add(`"${name}" leaves the screen`)
     if (control.matches('[type="search"], [type="text"]') && control.scrollHeight > control.clientHeight + 1)

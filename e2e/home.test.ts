@@ -39,6 +39,25 @@ test('home has the articles in the order and choice that the learner likes', asy
   await expect(cards(page).first()).not.toContainText("Yesterday's Rice")
 })
 
+test('who has no library yet sees what there is, and a group is made where the list is filtered', async ({ page }) => {
+  await page.goto('/')
+  await expect(page.getByRole('tab', { name: 'Learning Plaza', selected: true })).toBeVisible()
+  await expect(page.getByRole('button', { name: /^Everyday English/ })).toBeVisible()
+  await page.getByRole('tab', { name: 'My Learning Library' }).click()
+  await expect(page.getByRole('button', { name: 'Create Learning Library' })).toBeVisible()
+
+  await page.getByRole('button', { name: 'All Articles' }).click()
+  await page.getByRole('button', { name: 'Create List' }).click()
+  await page.getByRole('textbox').fill('Travel')
+  await page.getByRole('button', { name: 'Done' }).click()
+  await expect(page.getByRole('heading', { name: 'Travel' })).toBeVisible()
+  await expect(page.getByRole('heading', { name: 'Add Your First Article' })).toBeVisible()
+  await page.getByRole('button', { name: 'Add Article' }).click()
+  await page.getByRole('checkbox', { name: "Yesterday's Rice" }).check()
+  await page.getByRole('button', { name: 'Add (1)' }).click()
+  await expect(cards(page)).toHaveText([/^Yesterday's Rice/])
+})
+
 test('a new article is in sight, whatever the list was limited to, and opens where it was left', async ({ page }) => {
   await page.goto('/')
   await page.getByRole('button', { name: 'All Articles' }).click()
@@ -46,7 +65,7 @@ test('a new article is in sight, whatever the list was limited to, and opens whe
   await checkAccessibility(page) // the next tap comes later than that of a double tap
   await page.getByRole('button', { name: 'Create', exact: true }).click()
   await page.getByRole('button', { name: 'Write & Learn' }).click()
-  await page.getByRole('textbox').fill('The old clock stopped. Nobody saw it. Why did it stop?')
+  await page.getByRole('textbox').fill(`The old clock stopped. ${'Nobody saw it on that dark night. '.repeat(15)}`)
   await page.getByRole('button', { name: 'Create article' }).click()
   await expect(page.getByRole('button', { name: 'Created' })).toBeVisible()
   const card = cards(page).filter({ hasText: 'The old clock stopped' })
@@ -54,11 +73,13 @@ test('a new article is in sight, whatever the list was limited to, and opens whe
 
   await card.getByRole('button').first().click()
   const heard = page.locator('li[aria-current="true"]')
-  await expect(heard).toContainText('Why did it stop?')
+  await expect(heard).toContainText('Nobody saw it')
   await page.goBack()
+  const place = () => page.evaluate(() => Number(JSON.parse(localStorage.global_player_state_v3).positionMs))
+  await expect.poll(place).toBeGreaterThan(5000)
   await page.reload()
   await card.getByRole('button').first().click()
-  await expect(heard).toContainText('Why did it stop?')
+  await expect(heard).toContainText('Nobody saw it')
 })
 
 test('home leads to the search, to the words and to the own page', async ({ page, backend }) => {

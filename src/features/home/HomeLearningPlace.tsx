@@ -25,16 +25,21 @@ export function HomeLearningPlace({ stands }: { stands: (address: string) => boo
   }, [isInSight, isFailed])
 
   if (Learning) return <Learning stands={stands} />
-  return isFailed ? <FailedView onRetry={() => setIsFailed(false)} /> : <ArticlesSkeleton />
+  return isFailed ? <FailedView onRetry={() => setIsFailed(false)} /> : <Skeleton />
 }
 
-/** As high as the articles that it stands for. */
-const ArticlesSkeleton = () => (
+/** As high as the libraries and articles that it stands for. */
+const Skeleton = () => (
   <div className={styles.skeleton} aria-hidden="true">
     <span />
-    <div />
-    <div />
-    <div />
-    <div />
+    <div className={styles.libraries}>
+      <div />
+      <div />
+      <div />
+    </div>
+    <span />
+    <div className={styles.article} />
+    <div className={styles.article} />
+    <div className={styles.article} />
   </div>
 )

@@ -5,8 +5,11 @@ import { type ArticleFilterType, StudyArticleProvider } from '#/model/articles/S
 import { ArticleCategoryProvider } from '#/model/libraries/ArticleCategoryProvider'
 import { LineIcon } from '#/ui/icon'
 import { OptionsList } from '#/ui/sheet'
+import { Button } from '#/ui/style'
 import { ArticleIcon } from '#/views/articles/articleIcons'
+import { useCategoryActions } from '#/views/libraries/useCategoryActions'
 import { articleFilters } from './articleFilters'
+import styles from './HomeLearning.module.css'
 
 const folder = 'M3.5 6h6l2 2.5h9v10.5h-17z'
 
@@ -17,6 +20,7 @@ export function ArticleFilterContent({ onClose }: { onClose: () => void }) {
   const provider = useService(ArticleCategoryProvider)
   const { filterType, category } = useStore(articles, (state) => state)
   const categories = useStore(provider, (state) => state.categories)
+  const { create } = useCategoryActions()
   useEffect(() => void provider.refreshData(), [provider])
 
   const choose = async (value: string) => {
@@ -36,7 +40,15 @@ export function ArticleFilterContent({ onClose }: { onClose: () => void }) {
       icon: <LineIcon path={folder} size={20} />,
     })),
   ]
+  const createList = async () => {
+    const id = await create()
+    if (id === undefined) onClose()
+    else await choose(id)
+  }
   return (
-    <OptionsList options={options} selected={category?.id ?? filterType} onSelect={(value) => void choose(value)} />
+    <div className={styles.choices}>
+      <OptionsList options={options} selected={category?.id ?? filterType} onSelect={(value) => void choose(value)} />
+      <Button onClick={() => void createList()}>{sprintf('Create List')}</Button>
+    </div>
   )
 }
