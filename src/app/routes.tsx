@@ -12,6 +12,7 @@ import { introRoutes } from '#/features/intro'
 import { learningRoutes } from '#/features/learning'
 import { libraryRoutes } from '#/features/libraries'
 import { messageRoutes } from '#/features/messages'
+import { scannerRoutes } from '#/features/scanner'
 import { sentencePlayerRoutes } from '#/features/sentenceplayer'
 import { sentenceRoutes } from '#/features/sentences'
 import { settingsRoutes } from '#/features/settings'
@@ -47,6 +48,7 @@ const built: Routes = {
   ...articleListRoutes,
   ...coachRoutes,
   ...messageRoutes,
+  ...scannerRoutes,
   ...aboutRoutes,
   ...webRoutes,
   ...developerRoutes,
@@ -59,8 +61,6 @@ function stands(address: string) {
 /** Names that are taken already, and what will stand there. */
 const planned: Readonly<Record<string, TextKey>> = {
   '/myInvitation': 'Invite Friends',
-  '/network-diagnostics': 'Network diagnostics',
-  '/qr-scanner': 'QR scanner',
 }
 
 const notBuilt = Object.fromEntries(

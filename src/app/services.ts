@@ -96,12 +96,11 @@ export function createServices(): Services {
         return new WebSocketBootstrap(get(AppConfig), get(NetworkAPIHeader), get(Device), get(Clock), get(Hosts))
       })
       .add(SocketManager, () => new SocketManager(get(WebSocketBootstrap), apiSession(services), get(Clock)))
+      .add(DomainTester, () => new DomainTester(domainConfigs(settings), get(NetworkAPIHeader), get(Clock)))
       .add(SmartHostService, () => {
-        const domains = domainConfigs(settings)
-        const tester = new DomainTester(domains, get(NetworkAPIHeader), get(Clock))
         return new SmartHostService(
-          domains,
-          tester,
+          get(DomainTester).domains,
+          get(DomainTester),
           get(Clock),
           () => get(ProfileStore).state.smartHost?.host ?? undefined,
           (host) => get(RemoteConfig).refreshSmartHost(host),

@@ -20,7 +20,7 @@ const limitMs = 5000
 /** Asks an address once and tells how long it took and what came. */
 export class DomainTester {
   constructor(
-    private readonly domains: readonly DomainConfig[],
+    readonly domains: readonly DomainConfig[],
     private readonly header: { readonly settable: Record<string, string> },
     private readonly clock: Pick<Clock, 'after' | 'ticks'>,
     private readonly send = (url: string, init: RequestInit) => fetch(url, init),

@@ -13,3 +13,7 @@ export const smartHostSchema = record({
     ),
   ),
 })
+
+export const SmartHost = {
+  of: (domain: string): SmartHost => ({ host: domain, country: domain.toLowerCase().endsWith('.cn') ? 'CN' : 'US' }),
+}

@@ -2,7 +2,7 @@ import type { Clock } from '#/base/Clock'
 import { log } from '#/base/log'
 import type { DomainTestResult } from './DomainTester'
 import type { DomainConfig } from './domains'
-import type { SmartHost } from './SmartHost'
+import { SmartHost } from './SmartHost'
 
 const pauseMs = 30_000
 const longestPauseMs = 300_000
@@ -67,8 +67,7 @@ export class SmartHostService {
   async #use(domain: string) {
     if (this.currentHost() === domain) return log('[SmartHost] 当前域名已是最快，无需切换')
     log(`[SmartHost] 自动切换到: ${domain}`)
-    const country = domain.toLowerCase().endsWith('.cn') ? 'CN' : 'US'
-    await this.refreshSmartHost({ country, host: domain })
+    await this.refreshSmartHost(SmartHost.of(domain))
   }
 
   #pause() {

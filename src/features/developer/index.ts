@@ -6,6 +6,7 @@ export { DeveloperPlace } from './DeveloperPlace'
 const DevMainPage = lazyPage(() => import('./DevMainPage'), 'DevMainPage')
 const IconShowcasePage = lazyPage(() => import('./IconShowcasePage'), 'IconShowcasePage')
 const LogPage = lazyPage(() => import('./LogPage'), 'LogPage')
+const NetworkDiagnosticsPage = lazyPage(() => import('./NetworkDiagnosticsPage'), 'NetworkDiagnosticsPage')
 const RouteTestPage = lazyPage(() => import('./RouteTestPage'), 'RouteTestPage')
 const TestPage = lazyPage(() => import('./TestPage'), 'TestPage')
 const WebviewBridgeTestPage = lazyPage(() => import('./WebviewBridgeTestPage'), 'WebviewBridgeTestPage')
@@ -17,6 +18,7 @@ export const developerRoutes: Routes = {
   '/dev/test': () => createElement(TestPage),
   '/dev/web': () => createElement(WebviewBridgeTestPage),
   '/log': () => createElement(LogPage),
+  '/network-diagnostics': () => createElement(NetworkDiagnosticsPage),
 }
 
 if (import.meta.env.DEV) {
