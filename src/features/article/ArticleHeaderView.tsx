@@ -28,7 +28,11 @@ export function ArticleHeaderView({ article }: { article: Article }) {
         {Article.getFullTitle(article)}
       </h1>
       <div className={styles.facts}>
-        {date && <span lang="en">{date}</span>}
+        {date && (
+          <span lang="en" dir="ltr">
+            {date}
+          </span>
+        )}
         <ArticlePlayCountText playCount={article.playCount} iconSize={12} />
       </div>
       <div className={styles.tipFrame} data-shown={isTipShown || undefined} inert={!isTipShown}>

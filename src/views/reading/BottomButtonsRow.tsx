@@ -19,20 +19,15 @@ interface BottomButtonsRowProps {
   trailing?: ReactNode
 }
 
-/** The controls of a player. */
+/** The controls of a player. Sound runs from left to right in every language. */
 export function BottomButtonsRow({ status, onPlayClick, trailing, ...on }: BottomButtonsRowProps) {
   const sprintf = useSprintf()
   const isPlaying = isGoingOn(status)
   const isLoading = status === 'loading'
   return (
-    <div className={styles.row}>
+    <div className={styles.row} dir="ltr">
       <CircleButton label={sprintf('PlayList')} icon="ic_glossary_player_list_color" onClick={on.onPlayListClick} />
-      <CircleButton
-        label={sprintf('Previous')}
-        icon="ic_glossary_player_pre_color"
-        onClick={on.onPlayPreClick}
-        isDirected
-      />
+      <CircleButton label={sprintf('Previous')} icon="ic_glossary_player_pre_color" onClick={on.onPlayPreClick} />
       <button
         type="button"
         className={`${CommonStyle.pressable} ${styles.play}`}
@@ -52,12 +47,7 @@ export function BottomButtonsRow({ status, onPlayClick, trailing, ...on }: Botto
           </>
         )}
       </button>
-      <CircleButton
-        label={sprintf('Next')}
-        icon="ic_glossary_player_next_color"
-        onClick={on.onPlayNextClick}
-        isDirected
-      />
+      <CircleButton label={sprintf('Next')} icon="ic_glossary_player_next_color" onClick={on.onPlayNextClick} />
       {trailing ?? (
         <CircleButton label={sprintf('Settings')} icon="ic_glossary_set_color" onClick={() => on.onPlaySetClick?.()} />
       )}
@@ -69,12 +59,10 @@ interface CircleButtonProps {
   label: string
   icon: AssetIconName
   onClick: () => void
-  /** Whether the icon points in the direction of reading, or against it. */
-  isDirected?: boolean
 }
 
-const CircleButton = ({ label, icon, onClick, isDirected }: CircleButtonProps) => (
+const CircleButton = ({ label, icon, onClick }: CircleButtonProps) => (
   <IconButton label={label} className={styles.circle} onClick={onClick}>
-    <AssetIcon name={icon} className={isDirected ? styles.directed : undefined} />
+    <AssetIcon name={icon} />
   </IconButton>
 )
