@@ -8,6 +8,7 @@ import type { Article } from '#/model/articles/Article'
 import { StatusView } from '#/ui/list'
 import { BackIconPanel, BasePage } from '#/ui/page'
 import { Toasts } from '#/ui/toast'
+import { ArticleActions } from './ArticleActions'
 import type { TouchedPlace } from './ArticleGestures'
 import { ArticleHeaderView } from './ArticleHeaderView'
 import { ArticleLesson, startOf } from './ArticleLesson'
@@ -93,6 +94,9 @@ export function ArticleStudy({ article, ...from }: ArticleStudyProps) {
       <div className={styles.study} {...gestures}>
         <div className={styles.bar} data-shown={isBarShown || undefined} inert={!isBarShown}>
           <BackIconPanel />
+          <div className={styles.actions}>
+            <ArticleActions article={article} sentences={sentences} lesson={lesson} />
+          </div>
         </div>
         {hasFilm && <VideoPlayerArea lesson={lesson} onToggle={() => void toggle()} />}
         <div className={styles.text}>

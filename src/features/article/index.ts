@@ -2,6 +2,7 @@ import { createElement } from 'react'
 import { lazyPage, type RouteParameters, type Routes } from '#/ui/navigator'
 
 const LearningArticlePage = lazyPage(() => import('./LearningArticlePage'), 'LearningArticlePage')
+const ArticleKnowledgePage = lazyPage(() => import('./ArticleKnowledgePage'), 'ArticleKnowledgePage')
 
 const readAlbum = (parameters: RouteParameters) => {
   const id = parameters.get('albumId')
@@ -19,4 +20,5 @@ export const articleRoutes: Routes = {
         parameters.get('sentenceIndex') === undefined ? undefined : Number(parameters.get('sentenceIndex')),
       album: readAlbum(parameters),
     }),
+  '/articleKnowledge': (parameters) => createElement(ArticleKnowledgePage, { id: parameters.get('id') ?? '' }),
 }

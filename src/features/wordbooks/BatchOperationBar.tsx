@@ -4,25 +4,25 @@ import { CollectionBooks } from '#/model/books/CollectionBooks'
 import { GlossaryProvider } from '#/model/books/GlossaryProvider'
 import { Dialogs } from '#/ui/dialog'
 import { Icon, LineIcon } from '#/ui/icon'
+import type { Selection } from '#/ui/list'
 import { Button, IconButton } from '#/ui/style'
 import { Toasts } from '#/ui/toast'
 import { useCollectionChoice } from '#/views/books/CollectionPicker'
 import styles from './BatchOperationBar.module.css'
-import type { WordSelection } from './useWordSelection'
 
 /** A folder with an arrow into it. */
 const intoFolder =
   'M3 18V6a2 2 0 0 1 2-2h4l2 2.5h8a2 2 0 0 1 2 2V18a2 2 0 0 1-2 2H5a2 2 0 0 1-2-2zM8.5 13.3h7M12.7 10.4l2.9 2.9-2.9 2.9'
 
 /** What can be done with the chosen words. Those with which it fails stay chosen. */
-export function BatchOperationBar({ selection }: { selection: WordSelection }) {
+export function BatchOperationBar({ selection }: { selection: Selection }) {
   const sprintf = useSprintf()
   const glossary = useService(GlossaryProvider)
   const dialogs = useService(Dialogs)
   const { showToast } = useService(Toasts)
   const books = useService(CollectionBooks)
   const chooseBook = useCollectionChoice(books)
-  const { words } = selection
+  const { chosen: words } = selection
 
   const remove = async () => {
     const isConfirmed = await dialogs.showNoticeDialog({

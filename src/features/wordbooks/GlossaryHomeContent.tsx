@@ -9,7 +9,7 @@ import { LearningDay } from '#/model/learning/LearningDay'
 import { StudySettingsGuideService } from '#/model/settings/StudySettingsGuideService'
 import { StudySettingsService } from '#/model/settings/StudySettingsService'
 import { Icon } from '#/ui/icon'
-import { PinnedHeader, ScrollView, StatusView } from '#/ui/list'
+import { PinnedHeader, ScrollView, StatusView, useSelection } from '#/ui/list'
 import { Navigator, useBackSteps, useIsOnTop } from '#/ui/navigator'
 import { MenuPanel } from '#/ui/panel'
 import { Sheets } from '#/ui/sheet'
@@ -19,7 +19,6 @@ import { GlossaryBookSelectorSheet } from './GlossaryBookSelectorSheet'
 import styles from './GlossaryHomeContent.module.css'
 import { GlossaryStatsCard } from './GlossaryStatsCard'
 import { GlossaryWordList } from './GlossaryWordList'
-import { useWordSelection } from './useWordSelection'
 import { WeeklyCheckinCard } from './WeeklyCheckinCard'
 
 /** The learning book and the week, and below them the words of a collection, which can be moved and deleted together. */
@@ -33,7 +32,7 @@ export function GlossaryHomeContent() {
   const isLearningFailed = useStore(useService(LearningDay), (state) => state.status === 'failed')
   const settings = useService(StudySettingsService)
   const groupByTime = useStore(settings, (state) => state.groupByTime)
-  const selection = useWordSelection(items)
+  const selection = useSelection(items.map(({ word }) => word))
   useBackSteps(selection.isActive ? 1 : 0, selection.end)
   const refresh = useRefresh()
 

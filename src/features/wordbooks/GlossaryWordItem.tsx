@@ -5,19 +5,18 @@ import { WordVoiceSource } from '#/model/voice/VoiceSource'
 import type { GlossaryWord } from '#/model/words/GlossaryWord'
 import { useLongPress } from '#/ui/gesture'
 import { Icon } from '#/ui/icon'
-import { SwipeRow } from '#/ui/list'
+import { type Selection, SwipeRow } from '#/ui/list'
 import { Navigator } from '#/ui/navigator'
-import { Mark } from '#/ui/style'
+import { CheckCircle } from '#/ui/style'
 import { TextCopier, Toasts } from '#/ui/toast'
 import { WordRow } from '#/views/books/WordRow'
 import { VoiceButton } from '#/views/voice/VoiceButton'
 import { navigateToWordPage } from '#/views/words/navigateToWordPage'
 import { useWordDefinition } from '#/views/words/useWordDefinition'
 import styles from './GlossaryWordItem.module.css'
-import type { WordSelection } from './useWordSelection'
 
 /** A collected word: a tap opens its page, a long press begins to choose words. */
-export function GlossaryWordItem({ item, selection }: { item: GlossaryWord; selection: WordSelection }) {
+export function GlossaryWordItem({ item, selection }: { item: GlossaryWord; selection: Selection }) {
   const { word } = item
   const sprintf = useSprintf()
   const navigator = useService(Navigator)
@@ -53,9 +52,7 @@ export function GlossaryWordItem({ item, selection }: { item: GlossaryWord; sele
           description={definition?.description ?? null}
           leading={
             selection.isActive ? (
-              <span className={styles.box} data-chosen={isChosen || undefined}>
-                {isChosen && <Mark shape="check" size={16} />}
-              </span>
+              <CheckCircle isChosen={isChosen} />
             ) : (
               <span className={styles.voice}>
                 <VoiceButton source={WordVoiceSource.fromText(word)} />

@@ -9,18 +9,18 @@ import { useSprintf } from '#/i18n/react'
 import type { GlossaryWord } from '#/model/words/GlossaryWord'
 import { Device } from '#/platform/Device'
 import { AssetIcon, Icon } from '#/ui/icon'
+import type { Selection } from '#/ui/list'
 import { VirtualList } from '#/ui/list'
 import { Button } from '#/ui/style'
 import CommonStyle from '#/ui/style/common.module.css'
 import { GlossaryWordItem } from './GlossaryWordItem'
 import styles from './GlossaryWordList.module.css'
 import { groupWordsByDay, sortNewestFirst, type WordsOfDay } from './groupWordsByDay'
-import type { WordSelection } from './useWordSelection'
 
 interface GlossaryWordListProps {
   items: readonly GlossaryWord[]
   groupByTime: boolean
-  selection: WordSelection
+  selection: Selection
   onImport: () => void
 }
 

@@ -95,6 +95,13 @@ export class ArticleCategoryProvider extends Store<State> {
     return answer.ok
   }
 
+  /** Makes it one of the learner's articles, in a group or in none. */
+  async addToArticleList(articleId: string, categoryId?: string): Promise<boolean> {
+    const answer = await this.groups.addToArticleList(articleId, categoryId)
+    if (answer.ok) void this.refreshData()
+    return answer.ok
+  }
+
   async addToFavorites(categoryId: string, articleIds: readonly string[]): Promise<BatchResult | undefined> {
     const answer = await this.groups.addToFavorites(articleIds, categoryId)
     if (answer.ok) void this.refreshData()

@@ -1,4 +1,5 @@
 export { Button } from './Button'
+export { CheckCircle } from './CheckCircle'
 export { IconButton } from './IconButton'
 export { Mark } from './Mark'
 export { Slider } from './Slider'

@@ -3,6 +3,7 @@ import { useService } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import type { Article } from '#/model/articles/Article'
 import { ArticleRepository } from '#/model/articles/ArticleRepository'
+import { ArticleStore } from '#/model/articles/ArticleStore'
 import { StudyArticleProvider } from '#/model/articles/StudyArticleProvider'
 import { WordCountTextField } from '#/ui/input'
 import { Loading } from '#/ui/loading'
@@ -24,11 +25,18 @@ function ArticleTitleModifyDialog({ article, onClose }: ArticleTitleModifyDialog
   const loading = useService(Loading)
   const repository = useService(ArticleRepository)
   const articles = useService(StudyArticleProvider)
+  const store = useService(ArticleStore)
   const { showToast } = useService(Toasts)
   const [text, setText] = useState('')
 
-  const update = async (title: string) =>
-    (await repository.updateArticleTitle(article.id, title)).ok && (await articles.refreshArticle(article.id))
+  const update = async (title: string) => {
+    const { ok } = await repository.updateArticleTitle(article.id, title)
+    if (ok && !(await articles.refreshArticle(article.id))) {
+      const known = store.get(article.id)
+      if (known) store.merge([{ ...known, title }]) // saved is saved, also when nobody can be asked any more
+    }
+    return ok
+  }
   const submit = async (event: FormEvent) => {
     event.preventDefault()
     const title = text.trim()

@@ -26,8 +26,12 @@ export function useArticleActions() {
       if (isConfirmed) await articles.removeItem(article)
     },
 
-    async rebuild(article: Article) {
-      if (Article.isFileProcessStatus(article)) return imports.retry(article.id)
+    /** True when the server has begun. */
+    async rebuild(article: Article): Promise<boolean> {
+      if (Article.isFileProcessStatus(article)) {
+        await imports.retry(article.id)
+        return true
+      }
       const isConfirmed = await dialogs.showNoticeDialog({
         title: sprintf('Rebuild Article'),
         message: sprintf(
@@ -36,9 +40,10 @@ export function useArticleActions() {
         positiveText: sprintf('Confirm'),
         negativeText: sprintf('Cancel'),
       })
-      if (!isConfirmed || !(await repository.rebuildArticle(article.id)).ok) return
+      if (!isConfirmed || !(await repository.rebuildArticle(article.id)).ok) return false
       void articles.refreshArticle(article.id)
       showToast(sprintf('Article is being rebuilt, please wait…'))
+      return true
     },
   }
 }

@@ -1,0 +1,71 @@
+import type { Page } from '@playwright/test'
+import { published } from '../backend/articles/published'
+import { ask, signIn } from '../backend/ask'
+import type { Backend } from '../backend/server'
+import { Finger } from './finger'
+import { checkAccessibility, expect, test } from './fixture'
+
+const kite = [...published.values()].find(({ title }) => title === 'The Red Kite')
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const sentence = (page: Page, number: number) => page.locator('[data-sentence]').nth(number - 1)
+
+async function choose(page: Page, action: string) {
+  await button(page, 'More').click()
+  await page.getByRole('menuitem', { name: action }).click()
+}
+
+/** An article of the learner whom all browsers of this test share. */
+async function openOwn(page: Page, backend: Backend, text: string) {
+  await backend.seed()
+  const token = await signIn(backend)
+  await ask(backend, 'POST', '/v3/learn/article/create', { json: { text }, token })
+  await page.goto('/articles')
+  const card = page.getByRole('listitem').filter({ hasText: text.split('.')[0] })
+  await expect(card).not.toContainText('PROCESSING')
+  await card.getByRole('button').first().click()
+  await expect(sentence(page, 1)).toBeVisible()
+}
+
+test('what is kept of an article is listed with it, and can be let go there', async ({ page, backend, shownTexts }) => {
+  await backend.seed({ books: { 'My Vocabulary': ['hill', 'kite', 'zebra'] } })
+  await page.goto(`/article?id=${kite?.id}`)
+  await button(page, 'Pause').click()
+  const finger = await Finger.on(page)
+  for (const number of [2, 1]) {
+    await finger.tap(sentence(page, number).locator('[data-part]').first())
+    await finger.tap(sentence(page, number).locator('[data-part]').first())
+    await expect(sentence(page, number).getByRole('button', { name: 'Favorite', pressed: true })).toBeVisible()
+  }
+  expect(shownTexts).toContain('Added to Sentence Library')
+
+  await button(page, 'Article Knowledge').click()
+  await expect(page.getByRole('heading', { name: 'Article Knowledge' })).toBeVisible()
+  await expect(page.getByRole('tabpanel', { name: 'Vocabulary' })).toContainText('kite')
+  await expect(page.getByText('zebra')).toHaveCount(0)
+  await checkAccessibility(page)
+  await page.getByRole('tab', { name: 'Sentences' }).click()
+  const list = page.getByRole('tabpanel', { name: 'Sentences' })
+  await expect(list.getByRole('listitem')).toHaveCount(2)
+  await checkAccessibility(page)
+
+  await button(page, 'Edit').click()
+  await button(page, 'Select All').click()
+  await button(page, 'Unfavorite').click()
+  await expect(list).toContainText('No sentences yet')
+})
+
+test('a learner renames an own article, groups it, and corrects its text', async ({ page, backend, shownTexts }) => {
+  await openOwn(page, backend, 'The old clock stopped. Nobody saw it.')
+  await choose(page, 'Edit title')
+  await page.getByRole('textbox').fill('Late again')
+  await button(page, 'Confirm').click()
+  await expect(page.getByRole('heading', { name: 'Late again' })).toBeVisible()
+
+  await choose(page, 'Add to group')
+  await expect.poll(() => shownTexts).toContain('Added to group')
+
+  await choose(page, 'Edit subtitle')
+  await page.getByRole('textbox').fill('The old clock stopped. Everybody saw it.')
+  await button(page, 'Save').click()
+  await expect(page.getByRole('heading', { name: 'All articles' })).toBeVisible()
+})

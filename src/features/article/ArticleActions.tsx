@@ -1,0 +1,79 @@
+import { useService, useStore } from '#/base/react'
+import { useSprintf } from '#/i18n/react'
+import { Article } from '#/model/articles/Article'
+import type { ArticleSentence } from '#/model/articles/ArticleSentence'
+import { DevMode } from '#/model/profile/DevMode'
+import { Learner } from '#/model/session/Learner'
+import { Icon } from '#/ui/icon'
+import { Navigator, useRoute } from '#/ui/navigator'
+import { type MenuItemDataModel, MenuPanel } from '#/ui/panel'
+import { IconButton } from '#/ui/style'
+import { TextCopier } from '#/ui/toast'
+import { useTitleEditor } from '#/views/articles/ArticleTitleModifyDialog'
+import { ArticleIcon } from '#/views/articles/articleIcons'
+import { useArticleActions } from '#/views/articles/useArticleActions'
+import { useContentReport } from '#/views/reports/useContentReport'
+import type { ArticleLesson } from './ArticleLesson'
+import { getFullText } from './getFullText'
+import { useGroupChoice } from './useGroupChoice'
+
+interface ArticleActionsProps {
+  article: Article
+  sentences: readonly ArticleSentence[]
+  lesson: ArticleLesson
+}
+
+/** What can be done with a whole article. */
+export function ArticleActions({ article, sentences, lesson }: ArticleActionsProps) {
+  const sprintf = useSprintf()
+  const navigator = useService(Navigator)
+  const copier = useService(TextCopier)
+  const isOwn = Article.isCreator(
+    article,
+    useStore(useService(Learner), (state) => state.id),
+  )
+  const isDeveloper = useStore(useService(DevMode), (state) => state.devModeEnable)
+  const { id: routeId } = useRoute()
+  const { rebuild } = useArticleActions()
+  const addToGroup = useGroupChoice()
+  const editTitle = useTitleEditor()
+  const report = useContentReport()
+
+  const editText = async () => {
+    lesson.pause()
+    const address = `/editArticle?id=${encodeURIComponent(article.id)}`
+    if (await navigator.navigateTo(address)) navigator.close(routeId) // it is being made anew
+  }
+  const actions = {
+    add: () => void addToGroup(article),
+    copy: () => void (sentences.length > 0 && copier.toCopyText(getFullText(sentences))),
+    title: () => void editTitle(article),
+    text: () => void editText(),
+    rebuild: async () => void ((await rebuild(article)) && navigator.close(routeId)),
+    report: () => report({ from: 'learn', fromId: article.id }),
+  }
+  const items: MenuItemDataModel<keyof typeof actions>[] = [
+    { key: 'add', title: sprintf('Add to group'), icon: <ArticleIcon name="list" size={18} /> },
+    { key: 'copy', title: sprintf('Copy full text'), icon: 'copy' },
+  ]
+  if (isOwn)
+    items.push(
+      { key: 'title', title: sprintf('Edit title'), icon: 'edit' },
+      { key: 'text', title: sprintf('Edit subtitle'), icon: <ArticleIcon name="text" size={18} /> },
+    )
+  if (isOwn && isDeveloper) items.push({ key: 'rebuild', title: sprintf('Rebuild article'), icon: 'refresh' })
+  items.push({ key: 'report', title: sprintf('Report'), icon: 'report' })
+
+  const openKnowledge = () => {
+    lesson.pause()
+    void navigator.navigateTo(`/articleKnowledge?id=${encodeURIComponent(article.id)}`)
+  }
+  return (
+    <>
+      <IconButton label={sprintf('Article Knowledge')} onClick={openKnowledge}>
+        <Icon name="articleKnowledge" size={22} />
+      </IconButton>
+      <MenuPanel items={items} onSelected={({ key }) => void actions[key]()} />
+    </>
+  )
+}

@@ -1,0 +1,106 @@
+import { useState } from 'react'
+import { useService, useStore } from '#/base/react'
+import { useSprintf } from '#/i18n/react'
+import { SentencePlaybackSettingsProvider } from '#/model/sentenceplayer/SentencePlaybackSettingsProvider'
+import type { UserSentenceBookSentence } from '#/model/sentences/UserSentenceBookRepository'
+import { WordVoiceSource } from '#/model/voice/VoiceSource'
+import { WordVoicePlayer } from '#/model/voice/WordVoicePlayer'
+import { Icon } from '#/ui/icon'
+import { EmptyView, ScrollView, type Selection, StatusView, VirtualList } from '#/ui/list'
+import { Spinner } from '#/ui/loading'
+import { CheckCircle, IconButton } from '#/ui/style'
+import { InteractivePlusText } from '#/ui/wordtext'
+import { useVoicePlayState } from '#/views/voice/VoiceButton'
+import { useWordInfoDialog } from '#/views/words/WordInfoDialog'
+import styles from './ArticleKnowledge.module.css'
+
+interface ArticleKnowledgeSentencesProps {
+  status: 'loading' | 'ready' | 'failed'
+  sentences: readonly UserSentenceBookSentence[]
+  selection: Selection
+  onRetry: () => void
+}
+
+/** The sentences that the learner has kept of an article. */
+export function ArticleKnowledgeSentences({ status, sentences, selection, onRetry }: ArticleKnowledgeSentencesProps) {
+  const sprintf = useSprintf()
+  return (
+    <ScrollView>
+      <StatusView status={status} onRetry={onRetry}>
+        {sentences.length === 0 ? (
+          <EmptyView
+            text={sprintf('No sentences yet')}
+            hint={sprintf('Double tap sentence in the article to favorite')}
+          />
+        ) : (
+          <VirtualList items={sentences} keyOf={({ id }) => id}>
+            {(sentence) => <SentenceItem sentence={sentence} selection={selection} />}
+          </VirtualList>
+        )}
+        <div className={styles.end} />
+      </StatusView>
+    </ScrollView>
+  )
+}
+
+/** A tap says the sentence, a long press explains one of its words. */
+function SentenceItem({ sentence, selection }: { sentence: UserSentenceBookSentence; selection: Selection }) {
+  const sprintf = useSprintf()
+  const player = useService(WordVoicePlayer)
+  const speed = useStore(useService(SentencePlaybackSettingsProvider), (state) => state.speedMultiplier)
+  const showWordInfoDialog = useWordInfoDialog()
+  const [explained, setExplained] = useState<number>()
+  const [isExpanded, setExpanded] = useState(false)
+  const source = WordVoiceSource.fromText(sentence.sentence, { rateMultiplier: Number(speed) })
+  const voice = useVoicePlayState(source.key)
+  const isChosen = selection.isActive && selection.has(sentence.id)
+
+  const tap = () => (selection.isActive ? selection.toggle(sentence.id) : void player.play(source))
+  const explain = async (word: string, index: number) => {
+    setExplained(index)
+    await showWordInfoDialog(word)
+    setExplained(undefined)
+  }
+  return (
+    // biome-ignore lint/a11y: a larger target for the finger; the words in it do the same
+    <div
+      className={styles.sentence}
+      data-heard={(!selection.isActive && voice !== 'prepared') || undefined}
+      data-chosen={isChosen || undefined}
+      onClick={tap}
+    >
+      {selection.isActive ? (
+        <CheckCircle isChosen={isChosen} />
+      ) : (
+        voice === 'loading' && <Spinner size={16} label={sprintf('Loading...')} />
+      )}
+      <div className={styles.texts}>
+        <InteractivePlusText
+          text={sentence.sentence}
+          className={styles.text}
+          selectedIndex={explained}
+          onTap={tap}
+          onLongPress={(word, index) => void explain(word, index)}
+        />
+        {isExpanded && sentence.translation && (
+          <p className={styles.translation} dir="auto">
+            {sentence.translation}
+          </p>
+        )}
+      </div>
+      {!selection.isActive && sentence.translation && (
+        <IconButton
+          label={sprintf('Show Translation')}
+          aria-expanded={isExpanded}
+          className={styles.expand}
+          onClick={(event) => {
+            event.stopPropagation()
+            setExpanded(!isExpanded)
+          }}
+        >
+          <Icon name="arrow_right" size={14} />
+        </IconButton>
+      )}
+    </div>
+  )
+}
