@@ -1,21 +1,41 @@
-import { useEffect } from 'react'
-import { useService } from '#/base/react'
+import { useEffect, useState } from 'react'
+import { Clock } from '#/base/Clock'
+import { log, logHandle } from '#/base/log'
+import { useServices } from '#/base/react'
+import type { Services } from '#/base/Services'
+import type { StudyLink } from '#/model/links/DeepLinkResolver'
 import { DeepLinkService } from '#/model/links/DeepLinkService'
+import { Repeats } from '#/model/links/Repeats'
 import { Navigator } from '#/ui/navigator'
 
-const pages = { article: '/article?', album: '/album?autoCollect=true&', playlist: '/articleCategory?' }
+/** The page that a link asks for; nothing when it can't be had, which the learner has been told. */
+async function findAddress(services: Services, { kind, id }: StudyLink): Promise<string | undefined> {
+  const query = `id=${encodeURIComponent(id)}`
+  if (kind === 'articles') return '/articles'
+  if (kind === 'article') return `/article?${query}`
+  if (kind === 'album') return `/album?autoCollect=true&${query}`
+  if (kind === 'playlist') return `/articleCategory?${query}`
+  const { findShared } = await import('./articles/openShared')
+  return findShared(services, { kind, id })
+}
 
 /** Opens the articles, libraries and groups that links ask for, with home below them. */
 export function useStudyLinks() {
-  const links = useService(DeepLinkService)
-  const navigator = useService(Navigator)
-  useEffect(
-    () =>
-      links.onStudyLink(({ kind, id }) => {
-        navigator.popToRouteOrNavigate()
-        if (kind === 'articles') void navigator.navigateTo('/articles')
-        if (kind in pages) void navigator.navigateTo(`${pages[kind as keyof typeof pages]}id=${encodeURIComponent(id)}`)
-      }),
-    [links, navigator],
-  )
+  const services = useServices()
+  const [repeats] = useState(() => new Repeats(services.get(Clock)))
+  useEffect(() => {
+    const navigator = services.get(Navigator)
+    const open = async (link: StudyLink) => {
+      const key = `${link.kind}:${link.id}`
+      if (repeats.isRepeat(key)) return log(`Skip duplicate deep link: ${key}`)
+      const address = await findAddress(services, link)
+      const page = navigator.stack.findLast(({ kind, isLeaving }) => kind === 'page' && !isLeaving)
+      if (address === undefined || page?.settings.name === address) return
+      navigator.popToRouteOrNavigate()
+      void navigator.navigateTo(address)
+    }
+    return services.get(DeepLinkService).onStudyLink((link) => {
+      open(link).catch((exception) => logHandle(exception, 'A link can’t be opened'))
+    })
+  }, [services, repeats])
 }

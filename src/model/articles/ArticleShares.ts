@@ -14,15 +14,15 @@ interface ShareSettings {
 export class ArticleShares {
   static make = ({ get }: Services) => new ArticleShares(get(HttpManager))
 
-  constructor(private readonly http: Pick<HttpManager, 'ask' | 'request'>) {}
+  constructor(private readonly http: Pick<HttpManager, 'ask'>) {}
 
   createStudyArticleShare = (learnId: string) =>
     this.http.ask('/v1/learn/share/create', shareSchema, { method: 'POST', form: { learnId } })
 
-  /** The bare answer: its code tells whether a password is missing or wrong. */
+  /** The code 403 tells that a password is missing or wrong. */
   getStudyArticleShareInfo(id: string, password?: string) {
     const json = { id, ...(password && { password }) }
-    return this.http.request('/v1/learn/share/info', { method: 'POST', json, showError: false })
+    return this.http.ask('/v1/learn/share/info', shareSchema, { method: 'POST', json, showError: false })
   }
 
   updateStudyArticleShare(id: string, { password, ...settings }: ShareSettings) {

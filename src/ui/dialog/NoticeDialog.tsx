@@ -14,6 +14,8 @@ export interface Notice {
   negativeText?: string
   /** Marks that the positive button deletes something. */
   isDestructive?: boolean
+  /** A tap beside it closes nothing. */
+  needsAnswer?: boolean
   /** In pixels at the phone's normal text size. */
   maxWidth?: number
 }
@@ -28,7 +30,7 @@ export function NoticeDialog({ title, message, positiveText, negativeText, onAns
     <Modal
       label={title ?? (typeof message === 'string' ? message : positiveText)}
       barrierColor="var(--dialog-barrier)"
-      onTapOutside={() => onAnswer(false)}
+      onTapOutside={() => look.needsAnswer || onAnswer(false)}
       className={`${card.card} ${styles.notice}`}
       style={{ '--max-width': `${(look.maxWidth ?? 320) / 16}rem` } as CSSProperties}
     >

@@ -1,0 +1,99 @@
+import { useState } from 'react'
+import type { Services } from '#/base/Services'
+import { AppLocalizations } from '#/i18n/AppLocalizations'
+import { ArticleRepository } from '#/model/articles/ArticleRepository'
+import { ArticleShares } from '#/model/articles/ArticleShares'
+import { AlbumProvider } from '#/model/libraries/AlbumProvider'
+import { AlbumRepository } from '#/model/libraries/AlbumRepository'
+import { Dialogs } from '#/ui/dialog'
+import { Loading } from '#/ui/loading'
+import { TextField } from '#/ui/style'
+import { Toasts } from '#/ui/toast'
+
+export interface SharedLink {
+  readonly kind: 'articleShare' | 'albumShare'
+  readonly id: string
+}
+
+const longestPassword = 4
+/** The share wants a password, or another one. */
+const needsPassword = 403
+
+/**
+ * Finds what somebody shares, and asks for the password if there is one. Answers with the address of its page; the learner
+ * has been told why when there is none.
+ */
+export async function findShared(services: Services, link: SharedLink, password?: string): Promise<string | undefined> {
+  const { get } = services
+  const { sprintf } = get(AppLocalizations).state
+  const { showToast } = get(Toasts)
+  const isAlbum = link.kind === 'albumShare'
+  const text = sprintf(isAlbum ? 'The learning library is loading' : 'The article is loading')
+  const dialog = get(Loading).showLoading(text, { isClosedBySwipe: true })
+  const answer = await (isAlbum ? findAlbum : findArticle)(services, link.id, password).finally(() => dialog.close())
+  if (typeof answer === 'string') return answer
+  if (answer.code === needsPassword && password === undefined) {
+    const given = await askForPassword(services)
+    return given === undefined ? undefined : findShared(services, link, given)
+  }
+  if (answer.code === needsPassword) showToast(sprintf('Incorrect password'))
+  else if (answer.code < 0) showToast(sprintf('Check your connection and try again.'))
+  else showToast(sprintf(isAlbum ? 'Learning library not found' : 'Article not found'))
+  return undefined
+}
+
+type Found = Promise<string | { readonly code: number }>
+
+const notFound = { code: 404 }
+
+async function findArticle({ get }: Services, id: string, password?: string): Found {
+  const share = await get(ArticleShares).getStudyArticleShareInfo(id, password)
+  if (!share.ok) return share.error
+  const { learnId } = share.value
+  if (!learnId) return notFound
+  const article = await get(ArticleRepository).getStudyArticleById(learnId, { showError: false })
+  return article.ok ? `/article?id=${encodeURIComponent(learnId)}` : article.error
+}
+
+async function findAlbum({ get }: Services, id: string, password?: string): Found {
+  const share = await get(AlbumRepository).getAlbumShareInfo(id, password)
+  if (!share.ok) return share.error
+  const { albumId } = share.value
+  if (!albumId) return notFound
+  const isThere = get(AlbumProvider).get(albumId) || (await get(AlbumProvider).refreshAlbumInfo(albumId))
+  return isThere ? `/album?autoCollect=true&id=${encodeURIComponent(albumId)}` : notFound
+}
+
+async function askForPassword({ get }: Services): Promise<string | undefined> {
+  const { sprintf } = get(AppLocalizations).state
+  let password = ''
+  const isConfirmed = await get(Dialogs).showNoticeDialog({
+    title: sprintf('Enter Password'),
+    message: (
+      <PasswordField hintText={sprintf('Please enter the share password')} onChange={(text) => (password = text)} />
+    ),
+    positiveText: sprintf('Confirm'),
+    negativeText: sprintf('Cancel'),
+    needsAnswer: true,
+  })
+  return isConfirmed ? password : undefined
+}
+
+/** Whoever shares something tells the password, so it is no secret of the learner's. */
+function PasswordField({ hintText, onChange }: { hintText: string; onChange: (text: string) => void }) {
+  const [text, setText] = useState('')
+  return (
+    <TextField
+      value={text}
+      hintText={hintText}
+      maxLength={longestPassword}
+      autoComplete="off"
+      autoFocus
+      suffixIcon={<small>{`${text.length}/${longestPassword}`}</small>}
+      onChange={(text) => {
+        setText(text)
+        onChange(text)
+      }}
+    />
+  )
+}
