@@ -172,6 +172,18 @@ test('a swipe goes through the article, too, and neither taps nor scrolls', asyn
   await expect.poll(() => timeOf(page)).toBe(start + 50)
   await expect(page.locator('[data-sentence][aria-current="true"]')).toHaveText(/^Line 3[5-7]$/)
   await expect(button(page, 'Play')).toBeVisible()
+
+  for (const _ of 'ab') {
+    await finger.drag({ x: 200, y: 150 }, { x: 205, y: 750 }) // to read elsewhere
+    await finger.up()
+  }
+  await expect(page.locator('[data-sentence][aria-current="true"]')).not.toBeInViewport()
+  await finger.drag({ x: 100, y: 400 }, { x: 295, y: 410 })
+  await finger.up()
+  await expect(page.locator('[data-sentence][aria-current="true"]')).toHaveText(/^Line 4[5-7]$/)
+  await expect(page.locator('[data-sentence][aria-current="true"]')).toBeInViewport()
+  await page.getByRole('slider', { name: 'Playback progress' }).press('ArrowRight')
+  await expect.poll(() => timeOf(page)).toBe(start + 105)
 })
 
 test('two taps keep a sentence, and a long press beside its words offers more', async ({ page, shownTexts }) => {

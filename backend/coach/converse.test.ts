@@ -39,6 +39,14 @@ test('helps out, explains, and goes on with the same question', () => {
   expect(sentence).toContain('**had known**：过去完成时')
 })
 
+test('corrects also what leads to a talk, and knows thanks and farewells', () => {
+  const [first, thanks, bye, next] = talk('Last year I go to a restaurant.', '换个话题', 'Thank you!', 'Thanks, bye!')
+  expect(first).toMatch(/I went.*\n\*\*在咖啡馆\*\*/)
+  expect(thanks).toContain('想聊什么')
+  expect(bye).toMatch(/^You’re welcome!\n想聊什么/)
+  expect(next).toMatch(/^Goodbye!/)
+})
+
 test('says so when it has no answer, and never praises', () => {
   const answers = talk('My dog died yesterday.', 'Hello', 'Who is the best singer of the world?')
   expect(answers[0]).toMatch(/^这件事我聊不了/)

@@ -71,6 +71,9 @@ function findTalk(text: string): Talk | undefined {
 }
 
 const greetings = /^\W*(?:hi|hello|hey|good (?:morning|afternoon|evening)|你好|您好|嗨)(?: there| coach)?\W*$/i
+const farewells =
+  /^\W*(?:thank(?:s| you)\W*)?(?:(?:good ?)?bye(?:[ -]bye)?|see you(?: \w+)?|good night|再见|拜拜|晚安)\W*$/iu
+const thanks = /^\W*(?:thank(?:s| you)(?: (?:very|so) much| a lot)?|谢谢你?|多谢)\W*$/iu
 const wantsHelp = /don'?t (?:know|understand)\b|^help|不知道|不会说|不会回答|听不懂|看不懂/i
 const wantsOther = /\b(?:stop|(?:another|other|change the) topic|something else)\b|换个话题|换一个|不想聊|菜单/i
 
@@ -88,6 +91,8 @@ export function converse(text: string, memory: Memory, level: CEFRLevel): Reply 
   const lesson = teach(text)
   if (lesson) return [present ? `${lesson}\n我们继续：\n${ask(present)}` : lesson, memory]
   if (wantsOther.test(text)) return [menu, nothingYet]
+  if (!talk?.isRolePlay && farewells.test(text)) return ['Goodbye! 下次接着聊。', memory]
+  if (!talk?.isRolePlay && thanks.test(text)) return [`You’re welcome!\n${present ? ask(present) : menu}`, memory]
   if (!talk || !present) return converseFreely(text, memory, level)
   if (greetings.test(text)) return [`Hello!\n${ask(present)}`, memory]
   if (wantsHelp.test(text)) return [`可以这样回答：\n${sentenceCard(present.model)}`, memory]
@@ -122,10 +127,13 @@ function converseFreely(text: string, memory: Memory, level: CEFRLevel): Reply {
     const [answer, next] = begin(talks.find((talk) => talk.level === level && !talk.isRolePlay) as Talk, memory)
     return [`Hello!\n${answer}`, next]
   }
-  const wanted = findTalk(text)
-  if (wanted) return begin(wanted, memory)
   const { text: better, changes } = improve(text)
   const corrections = changes.map(describe)
+  const wanted = findTalk(text)
+  if (wanted) {
+    const [question, next] = begin(wanted, memory)
+    return [[...corrections, question].join('\n'), next]
+  }
   const back = askBack(better, memory.asked)
   if (!back) return [[...corrections, '这件事我聊不了，只能带你做情景对话。', menu].join('\n'), memory]
   const question = sentenceCard(back.question.replace('…', back.words))

@@ -130,12 +130,12 @@ test.each([
   ['no turn goes beyond the end', circle(4), 90_000],
   ['none goes before the beginning', circle(-1), 0],
   ['what is turned too far is turned back', [...circle(4), ...circle(-2)], 60_000],
-  ['it may begin in the middle', [[2, 0], ...circle(1)], 30_000],
+  ['from the very middle there is no direction', [[5, 0], ...circle(1)], undefined],
 ] as const)('circles around the play button: %s', (_, points, soughtMs) => {
   const { told, gestures, draw } = touch()
   draw(onWheel, points)
   gestures.up(1)
-  expect(told).toEqual([`seek ${soughtMs}`])
+  expect(told).toEqual(soughtMs === undefined ? [] : [`seek ${soughtMs}`])
 })
 
 test('the browser takes a finger over to scroll, and an article without a length is not gone through', async () => {

@@ -80,7 +80,9 @@ export class ArticleGestures {
   /** Further fingers change nothing. */
   down(id: number, at: Point, touched: Touched) {
     if (this.#finger) return
-    this.#finger = { id, ...at, ...touched, angle: angleOf(at, touched.centre), turned: 0 }
+    const angle = angleOf(at, touched.centre)
+    const by = touched.centre && angle === undefined ? 'nothing' : undefined
+    this.#finger = { id, ...at, ...touched, by, angle, turned: 0 }
     if (touched.place) this.#callOffLongPress = this.clock.after(longPressMs, () => this.rest())
   }
 

@@ -43,9 +43,9 @@ export function ArticleStudy({ article, ...from }: ArticleStudyProps) {
   const [lesson] = useState(() => ArticleLesson.open(services, article))
   const [transcript] = useState(() => Transcript.open(services))
   const [place] = useState(() => new HeardPlace())
-  const [scrubbing] = useState(() => new Scrubbing(lesson))
   const scroller = useRef<HTMLDivElement>(null)
   const [follower] = useState(() => new TextFollower(clock, followSentences(scroller)))
+  const [scrubbing] = useState(() => new Scrubbing(lesson, () => follower.show()))
   const status = useStore(transcript, (state) => state.status)
   const sentences = useStore(transcript, (state) => state.sentences)
   const hasFilm = useStore(player, () => lesson.hasFilm)
@@ -142,6 +142,8 @@ export function ArticleStudy({ article, ...from }: ArticleStudyProps) {
 
 function useTextFollower(follower: TextFollower, lesson: ArticleLesson, place: HeardPlace) {
   const isGoingOn = useStore(useService(ArticlePlayer), () => lesson.isGoingOn)
+  const isFinished = useStore(lesson, (state) => state.isFinished)
+  useEffect(() => void (isFinished && follower.show(0)), [follower, isFinished])
   useEffect(() => follower.setPlaying(isGoingOn), [follower, isGoingOn])
   useEffect(() => place.subscribe(() => follower.reach(place.state.index)), [follower, place])
   useEffect(() => () => follower.close(), [follower])

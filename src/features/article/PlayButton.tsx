@@ -1,4 +1,3 @@
-import type { KeyboardEvent } from 'react'
 import { formatDuration } from '#/base/dates/formatDate'
 import { useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
@@ -16,7 +15,7 @@ interface PlayButtonProps {
   onToggle: () => void
 }
 
-/** How far an arrow key goes. */
+/** How far an arrow key goes, and a step of a screen reader. */
 const stepMs = 5000
 
 /** Plays and pauses; a finger that circles around it goes through the article. Its border shows how far that is heard. */
@@ -31,14 +30,21 @@ export function PlayButton({ lesson, scrubbing, onToggle }: PlayButtonProps) {
   const positionMs = Math.min(soughtMs ?? playedMs, durationMs ?? Number.POSITIVE_INFINITY)
   const share = durationMs ? positionMs / durationMs : 0
 
-  const moveByKey = (event: KeyboardEvent) => {
-    const way = { ArrowRight: 1, ArrowUp: 1, ArrowLeft: -1, ArrowDown: -1 }[event.key]
-    if (!way || !durationMs) return
-    event.preventDefault()
-    lesson.seek(Math.min(durationMs, Math.max(0, lesson.positionMs + way * stepMs)))
-  }
+  const step = (way: number) => lesson.seek(Math.min(durationMs ?? 0, Math.max(0, lesson.positionMs + way * stepMs)))
   return (
     <div className={styles.column} dir="ltr">
+      {durationMs !== undefined && (
+        <input
+          type="range"
+          className={styles.progress}
+          aria-label={sprintf('Playback progress')}
+          aria-valuetext={`${Math.round(share * 100)}%, ${formatDuration(positionMs)} / ${formatDuration(durationMs)}`}
+          value={positionMs}
+          max={durationMs}
+          step="any"
+          onChange={({ target }) => step(Math.sign(target.valueAsNumber - positionMs))}
+        />
+      )}
       <button
         type="button"
         data-wheel
@@ -46,7 +52,6 @@ export function PlayButton({ lesson, scrubbing, onToggle }: PlayButtonProps) {
         data-open={isOpen || undefined}
         aria-label={sprintf(isGoingOn ? 'Pause' : 'Play')}
         onClick={onToggle}
-        onKeyDown={moveByKey}
       >
         <svg width="108" height="48" viewBox="0 0 108 48" aria-hidden="true" className={styles.border}>
           <rect x="1.5" y="1.5" width="105" height="45" rx="22.5" />

@@ -18,7 +18,11 @@ interface Seekable {
 export class Scrubbing extends Store<State> {
   #startMs = 0
 
-  constructor(private readonly article: Seekable) {
+  /** @param onSought comes after the article has gone there. */
+  constructor(
+    private readonly article: Seekable,
+    private readonly onSought = () => {},
+  ) {
     super({ by: undefined, positionMs: 0 })
   }
 
@@ -39,7 +43,9 @@ export class Scrubbing extends Store<State> {
   end() {
     const { by, positionMs } = this.state
     this.cancel()
-    if (by) this.article.seek(positionMs)
+    if (!by) return
+    this.article.seek(positionMs)
+    this.onSought()
   }
 
   cancel() {

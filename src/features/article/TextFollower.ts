@@ -50,6 +50,11 @@ export class TextFollower extends Store<State> {
     this.#showSync()
   }
 
+  /** The learner has chosen the place where the voice is now, or it has come to an end: that is seen in any case. */
+  show(index = this.#index) {
+    this.text.scrollTo(index)
+  }
+
   /** The learner scrolls. */
   leave() {
     this.update({ isFollowing: false })

@@ -1,7 +1,8 @@
 import type { Services } from '#/base/Services'
-import { Store } from '#/base/Store'
+import { type Off, Store } from '#/base/Store'
 import type { Article } from '#/model/articles/Article'
 import { ArticleAssets, getAssetVersionKey } from '#/model/articles/ArticleAssets'
+import { ArticleMedia } from '#/model/articles/ArticleMedia'
 import type { ArticleSentence } from '#/model/articles/ArticleSentence'
 
 interface State {
@@ -13,24 +14,32 @@ interface State {
 
 const isThere = (address: string | null) => Boolean(address?.trim())
 
-/** While an article is made anew, the server may have only a part of it. */
-const isWhole = (article: Article, before: Article | undefined) =>
-  isThere(article.sentencesUrl) && (isThere(article.subtitleUrl) || !isThere(before?.subtitleUrl ?? null))
-
 /** The sentences of an article. What was shown stays until there is something newer. */
 export class Transcript extends Store<State> {
-  static open = ({ get }: Services) => new Transcript(get(ArticleAssets))
+  static open = ({ get }: Services) => new Transcript(get(ArticleAssets), get(ArticleMedia))
 
   #turn = 0
 
-  constructor(private readonly assets: Pick<ArticleAssets, 'getSentences'>) {
+  constructor(
+    private readonly assets: Pick<ArticleAssets, 'getSentences' | 'onSentencesChange'>,
+    private readonly media: Pick<ArticleMedia, 'getMediaUrl'>,
+  ) {
     super({ status: 'loading', sentences: [], article: undefined })
+  }
+
+  /** The server has corrected the text of the version that is shown. */
+  protected override watched(): Off {
+    return this.assets.onSentencesChange((id) => {
+      const { article } = this.state
+      if (article?.id === id) void this.load(article)
+    })
   }
 
   /** Follows the news of an article; a title alone changes nothing. */
   async follow(article: Article) {
     const { article: before, status } = this.state
-    if (before && (getAssetVersionKey(before) === getAssetVersionKey(article) || !isWhole(article, before))) return
+    if (before && (getAssetVersionKey(before) === getAssetVersionKey(article) || !this.#isWhole(article, before)))
+      return
     if (status === 'failed') this.update({ status: 'loading' })
     await this.load(article)
   }
@@ -42,5 +51,11 @@ export class Transcript extends Store<State> {
     if (!sentences?.length) return this.state.status === 'loading' && this.update({ status: 'failed' })
     const isSame = JSON.stringify(sentences) === JSON.stringify(this.state.sentences)
     this.update({ status: 'ready', article, ...(!isSame && { sentences }) })
+  }
+
+  /** While an article is made anew, the server may have only a part of it. */
+  #isWhole(article: Article, before: Article): boolean {
+    const isTextThere = isThere(article.sentencesUrl) && (isThere(article.subtitleUrl) || !isThere(before.subtitleUrl))
+    return isTextThere && this.media.getMediaUrl(article) !== undefined
   }
 }

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { FakeClock } from '#/base/Clock'
+import type { Article } from '#/model/articles/Article'
 import type { ArticleSentence } from '#/model/articles/ArticleSentence'
 import { makeArticle } from '#/model/articles/testing'
 import { findArticleSentenceIndexAt, HeardPlace } from './HeardPlace'
@@ -149,21 +150,33 @@ test('a newer version of the text replaces the one that is shown, once it is who
     ['2', [makeSentence(0, 2)]],
   ])
   const asked: unknown[] = []
-  const transcript = new Transcript({
-    getSentences: async ({ audioRevision }) => {
+  const listeners: ((id: string) => void)[] = []
+  const assets = {
+    getSentences: async ({ audioRevision }: Article) => {
       asked.push(audioRevision)
       return texts.get(audioRevision ?? '')
     },
-  })
+    onSentencesChange(listener: (id: string) => void) {
+      listeners.push(listener)
+      return () => {}
+    },
+  }
+  const transcript = new Transcript(assets, { getMediaUrl: ({ audioUrl }) => audioUrl ?? undefined })
+  transcript.subscribe(() => {})
   await transcript.follow({ ...article, audioRevision: '0' })
   expect(transcript.state.status).toBe('failed')
   await transcript.follow(article)
   const { sentences } = transcript.state
   await transcript.follow({ ...article, title: 'Another title' })
   await transcript.follow({ ...article, audioRevision: '2', subtitleUrl: null })
+  await transcript.follow({ ...article, audioRevision: '2', audioUrl: null })
   await transcript.follow({ ...article, audioRevision: '3' }) // can't be had
   expect(transcript.state).toMatchObject({ status: 'ready', sentences })
   expect(asked).toEqual(['0', '1', '3'])
   await transcript.follow({ ...article, audioRevision: '2' })
   expect(transcript.state.sentences).toEqual(texts.get('2'))
+
+  texts.set('2', [makeSentence(0, 3)]) // corrected, in the same version
+  for (const tell of listeners) tell('a')
+  await expect.poll(() => transcript.state.sentences).toEqual(texts.get('2'))
 })

@@ -38,7 +38,9 @@ export const ChatMessageItem = memo((item: ChatMessageItemProps) => {
     <li className={styles.item} data-own={isOwn || undefined}>
       <div className={styles.row}>
         <div className={styles.bubble}>{content}</div>
-        <StatusMark {...item} />
+        <div className={styles.mark}>
+          <StatusMark {...item} />
+        </div>
       </div>
       {message.id && !MessageInfo.isActiveStream(message) && <SendTime text={message.sendTimeStr} />}
     </li>
@@ -88,10 +90,11 @@ function Pressable({ onMenu, children }: { onMenu: (top: number) => void; childr
 function StatusMark({ message, isOwn, onSendAgain }: ChatMessageItemProps) {
   const sprintf = useSprintf()
   const { messageStatus } = message
-  if (!isOwn) return null // its text grows, which says the same
-  if (messageStatus === 'send_draft' || messageStatus === 'send_going')
-    return <Spinner size={14} label={sprintf('Loading...')} />
-  if (messageStatus !== 'send_failed') return null
+  const isOnItsWay = isOwn
+    ? messageStatus === 'send_draft' || messageStatus === 'send_going'
+    : MessageInfo.isActiveStream(message)
+  if (isOnItsWay) return <Spinner size={14} label={sprintf('Loading...')} />
+  if (!isOwn || messageStatus !== 'send_failed') return null
   return (
     <button
       type="button"
