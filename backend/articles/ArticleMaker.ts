@@ -111,7 +111,7 @@ export class ArticleMaker {
     let translations: readonly string[] | undefined
     if (article.source.kind === 'story' && !content) {
       const story = await language.tellStory(article.source.wish, article.vocabularyLevel ?? 'A2')
-      if (!story) throw new CannotMake('noEnglish')
+      if (!story) throw new CannotMake('noStory')
       content = story.sentences.join('\n')
       shelves.change(article, { content, title: story.title, titleZh: story.titleZh || null })
       translations = story.translations

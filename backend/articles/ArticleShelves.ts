@@ -13,7 +13,7 @@ export type Source =
   | { readonly kind: 'recording'; readonly file: string; readonly isFilm: boolean; readonly subtitles: string }
 
 /** Why an article couldn't be made. */
-export type Failure = 'noEnglish' | 'noListener' | 'nothingSaid' | 'serverBusy' | 'unknown'
+export type Failure = 'noEnglish' | 'noStory' | 'noListener' | 'nothingSaid' | 'serverBusy' | 'unknown'
 
 export interface StoredArticle {
   readonly id: string

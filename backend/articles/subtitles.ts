@@ -15,7 +15,7 @@ export function readSubtitles(text: string): TimedSentence[] {
     const at = lines.findIndex((line) => times.test(line))
     const [, start = '', end = ''] = times.exec(lines[at] ?? '') ?? []
     const words = lines.slice(at + 1).join(' ')
-    const said = words.replace(/<[^>]*>|\{[^}]*\}/g, '').trim()
+    const said = words.replace(/<[^<>]*>|\{[^{}]*\}/g, '').trim()
     return at >= 0 && said ? { start: toSeconds(start), end: toSeconds(end), text: said } : []
   })
   return timeSentences({ text: segments.map((segment) => segment.text).join(' '), segments })

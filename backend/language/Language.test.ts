@@ -25,6 +25,10 @@ test('without a model, it mends sure mistakes and translates what it knows, and 
 test('a file that is no document is refused, and the next one is read', async () => {
   await expect(language.readDocument(new Uint8Array([0xff, 0xfe, 0xfd, 0, 1]))).rejects.toThrow()
   expect(await language.readDocument(new TextEncoder().encode('It stopped.'))).toBe('It stopped.')
+  const fromWindows = new Uint8Array([0xa1, 0xb0, ...Buffer.from('Go!'), 0xa1, 0xb1])
+  expect(await language.readDocument(fromWindows)).toBe('“Go!”')
+  const zipped = new Uint8Array([...Buffer.from('PK'), 3, 4, 20, 0, 6, 0])
+  await expect(language.readDocument(zipped)).rejects.toThrow()
 })
 
 test('joins the lines of a page to paragraphs', () => {

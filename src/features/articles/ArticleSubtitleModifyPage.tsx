@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react'
 import { useIsMounted, useService } from '#/base/react'
+import { countWords } from '#/base/text/countWords'
 import { useSprintf } from '#/i18n/react'
 import { ArticleAssets } from '#/model/articles/ArticleAssets'
 import { ArticleRepository } from '#/model/articles/ArticleRepository'
@@ -75,7 +76,7 @@ export function ArticleSubtitleModifyPage({ id }: { id: string }) {
             value={text}
             onChange={setText}
             aria-label={sprintf('Edit text')}
-            wordLimit={wordLimit}
+            wordLimit={countWords(known) < wordLimit ? wordLimit : undefined} // a long film keeps its end
             minLines={12}
             lang="en"
           />

@@ -17,6 +17,7 @@ export function getStatusText(article: Article): TextKey {
 
 const failures: Readonly<Record<string, TextKey>> = {
   noEnglish: 'There is no English text in it.',
+  noStory: 'The hero or the place wasn’t understood. Try other words, or English ones.',
   nothingSaid: 'No English is spoken in it.',
   noListener: 'The server can’t write down recordings. Choose a file of subtitles (SRT, VTT) together with it.',
   serverBusy: 'The server is busy. Try again later.',
