@@ -103,7 +103,7 @@ function AlbumView({ album, highlightedId }: { album: ArticleAlbum; highlightedI
         leading={<BackIconPanel color="var(--on-brand)" />}
         actions={
           editing.isEditing ? (
-            <Button variant="text" onClick={() => void editing.finish()}>
+            <Button variant="text" className={styles.done} onClick={() => void editing.finish()}>
               {sprintf('Done')}
             </Button>
           ) : (

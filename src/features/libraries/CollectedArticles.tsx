@@ -1,5 +1,5 @@
-import { type ReactNode, useEffect, useRef } from 'react'
-import { useService, useStore } from '#/base/react'
+import { memo, type ReactNode, useEffect, useRef, useState } from 'react'
+import { useLatest, useService, useStore } from '#/base/react'
 import { Article } from '#/model/articles/Article'
 import type { ArticleList } from '#/model/libraries/ArticleList'
 import { Learner } from '#/model/session/Learner'
@@ -49,17 +49,7 @@ export function CollectedArticles({ list, editing, empty, highlightedId, ...row 
           empty
         )
       ) : editing.isEditing ? (
-        <div className={styles.list}>
-          <SortableList
-            items={ids}
-            keyOf={(id) => id}
-            dragBy="handle"
-            isEnabled={!filter.keyword}
-            onMove={editing.move}
-          >
-            {(id) => <EditedRow id={id} editing={editing} isSortable={!filter.keyword} onOpen={row.onOpen} />}
-          </SortableList>
-        </div>
+        <EditedArticles ids={ids} editing={editing} isSortable={!filter.keyword} onOpen={row.onOpen} />
       ) : (
         <div className={styles.list}>
           <VirtualList ref={rows} items={ids} keyOf={(id) => id}>
@@ -97,26 +87,60 @@ function Row({ id, isHighlighted, onOpen, onRemove }: RowProps) {
   )
 }
 
-interface EditedRowProps extends Pick<CollectedArticlesProps, 'onOpen'> {
-  id: string
-  editing: BatchEditing
+interface EditedArticlesProps extends Pick<CollectedArticlesProps, 'editing' | 'onOpen'> {
+  ids: readonly string[]
   isSortable: boolean
 }
 
-function EditedRow({ id, editing, isSortable, onOpen }: EditedRowProps) {
+function EditedArticles({ ids, editing, isSortable, onOpen }: EditedArticlesProps) {
+  const actions = useLatest({ toggle: editing.toggle, onOpen })
+  const selected = new Set(editing.selected)
+  return (
+    <div className={styles.list}>
+      <SortableList items={ids} keyOf={(id) => id} dragBy="handle" isEnabled={isSortable} onMove={editing.move}>
+        {(id) => <EditedRow id={id} isSelected={selected.has(id)} isSortable={isSortable} actions={actions} />}
+      </SortableList>
+    </div>
+  )
+}
+
+interface EditedRowProps {
+  id: string
+  isSelected: boolean
+  isSortable: boolean
+  /** The same object for all time, so that a row draws only for its own sake. */
+  actions: { readonly current: Pick<BatchEditing, 'toggle'> & Pick<CollectedArticlesProps, 'onOpen'> }
+}
+
+/** Whoever drags needs all rows to be there; but only those in sight have content. */
+const EditedRow = memo(({ id, ...row }: EditedRowProps) => {
+  const place = useRef<HTMLDivElement>(null)
+  const [isInSight, setInSight] = useState(false)
+  useEffect(() => {
+    const follow = (event: Event) => setInSight(!(event as ContentVisibilityAutoStateChangeEvent).skipped)
+    const element = place.current
+    element?.addEventListener('contentvisibilityautostatechange', follow)
+    return () => element?.removeEventListener('contentvisibilityautostatechange', follow)
+  }, [])
+  return (
+    <div ref={place} className={`${styles.row} ${styles.sorted}`}>
+      {isInSight && <EditedArticle id={id} {...row} />}
+    </div>
+  )
+})
+
+function EditedArticle({ id, isSelected, isSortable, actions }: EditedRowProps) {
   const article = useArticle(id)
   if (!article) return null
   return (
-    <div className={`${styles.row} ${styles.sorted}`}>
-      <SelectableArticle
-        article={article}
-        isSelected={editing.selected.includes(id)}
-        onToggle={() => editing.toggle(id)}
-        onOpen={() => onOpen(article)}
-      >
-        {isSortable && <SortHandle />}
-      </SelectableArticle>
-    </div>
+    <SelectableArticle
+      article={article}
+      isSelected={isSelected}
+      onToggle={() => actions.current.toggle(id)}
+      onOpen={() => actions.current.onOpen(article)}
+    >
+      {isSortable && <SortHandle />}
+    </SelectableArticle>
   )
 }
 

@@ -21,6 +21,8 @@ interface SortableListProps<Item> {
 }
 
 const holdMs = 350
+/** From here on, the browser leaves out what isn't in sight. */
+const longList = 100
 
 /** A list that the learner puts in order. */
 export function SortableList<Item>(list: SortableListProps<Item>) {
@@ -80,6 +82,7 @@ export function SortableList<Item>(list: SortableListProps<Item>) {
       ref={view}
       className={styles.list}
       data-sortable={isEnabled || undefined}
+      data-long={items.length > longList || undefined}
       onContextMenu={(event) => held.current && event.preventDefault()}
     >
       {items.map((item, index) => (
