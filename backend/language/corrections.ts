@@ -67,6 +67,7 @@ const phrases: [RegExp, string | ((all: string, one: string, two: string, three:
       `${one} ${end || !/^(?:he|she)$/i.test(one) ? verb + (end ?? '') : conjugate(verb, 'PresentTense')}${rest} very much`,
     'very 不能修饰动词；把 very much 放在句末。',
   ],
+  [/\b(I|you|we|they|he|she) (likes?|loves?) (play|watch|read|eat|sing|go|make|learn|buy|speak|write|listen)(?= (?!and\b|or\b|with\b)\w)/gi, '$1 $2 to $3', '两个动词之间要加 to。'],
   [/\b(I am|I'm|you are|we are|they are) agree\b/gi, (_, who) => `${who.split(/[ ']/)[0]} agree`, 'agree 是动词，前面不加 be。'],
   [/\b(discuss(?:ed|es|ing)?) about\b/gi, '$1', 'discuss 后面直接接宾语，不加 about。'],
   [/\bmarried with\b/gi, 'married to', '“和某人结婚”是 be married to。'],
@@ -169,6 +170,7 @@ const patterns: [string, (match: View) => void, string, RegExp?][] = [
     longAgo,
   ],
   [`^(he|she|it) ${often} [#Infinitive]`, toForm('PresentTense'), '主语是 he、she、it 时，动词加 -s。'],
+  ['(because|but) (he|she|it) [#Infinitive]', toForm('PresentTense'), '主语是 he、she、it 时，动词加 -s。'],
   [
     `^(everyone|everybody|someone) ${often} [#Infinitive]`,
     toForm('PresentTense'),
