@@ -46,7 +46,7 @@ export function SentenceList({ stands, onPlay }: SentenceListProps) {
         ) : found.length === 0 ? (
           <EmptyView isSearch text={sprintf('Search results are empty.')} />
         ) : (
-          <VirtualList items={found} keyOf={({ id }) => id}>
+          <VirtualList items={found} keyOf={({ id }) => id} rowHeight={100}>
             {draw}
           </VirtualList>
         )}

@@ -9,6 +9,8 @@ interface VirtualListProps<Item> {
   keyOf: (item: Item) => string | number
   /** Draws a row. Rows may differ in height; put the space between them into their padding. */
   children: (item: Item, index: number) => ReactNode
+  /** About how high rows are, in pixels. High ones open faster with it: without, three times too many are drawn at first. */
+  rowHeight?: number
   ref?: Ref<VirtualListHandle>
 }
 
@@ -16,7 +18,7 @@ interface VirtualListProps<Item> {
  * A list that draws only the rows in sight, for any number of them. It scrolls with the page or `ScrollView` around it,
  * where other views may stand above and below.
  */
-export function VirtualList<Item>({ items, keyOf, children, ref }: VirtualListProps<Item>) {
+export function VirtualList<Item>({ items, keyOf, children, rowHeight, ref }: VirtualListProps<Item>) {
   const list = useRef<HTMLDivElement>(null)
   const scroller = useRef<HTMLElement>(null)
   const [startMargin, setStartMargin] = useState(0)
@@ -57,6 +59,7 @@ export function VirtualList<Item>({ items, keyOf, children, ref }: VirtualListPr
         data={items}
         scrollRef={scroller}
         startMargin={startMargin}
+        itemSize={rowHeight}
         keepMounted={focused}
       >
         {(item, index) => <Row key={keyOf(item)} item={item} index={index} draw={children as DrawRow} />}
