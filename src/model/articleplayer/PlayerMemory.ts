@@ -1,4 +1,15 @@
-import { fallback, type InferOutput, nullish, number, parse, picklist, pipe, string, transform } from 'valibot'
+import {
+  fallback,
+  type InferInput,
+  type InferOutput,
+  nullish,
+  number,
+  parse,
+  picklist,
+  pipe,
+  string,
+  transform,
+} from 'valibot'
 import { Clock } from '#/base/Clock'
 import { isJsonObject, parseJson } from '#/base/json'
 import { logHandle } from '#/base/log'
@@ -23,20 +34,30 @@ const quietMs = 260
 const trackSchema = record({ articleId: string(), startMs: nullish(number(), 0), endMs: nullish(number(), -1) })
 
 export type SavedPlayer = InferOutput<typeof savedSchema>
-const savedSchema = record({
-  album: maybe(record({ id: string(), name: maybe(string()), coverImage: maybe(string()) })),
-  playMode: fallback(picklist(playModes), 'sequence'),
-  currentTrackId: maybe(string()),
-  positionMs: fallback(
-    pipe(
-      number(),
-      transform((value) => Math.max(0, Math.trunc(value))),
+const savedSchema = pipe(
+  record({
+    /** "album" for that of a library, "history" for what was played last. */
+    queueMode: maybe(string()),
+    albumId: maybe(string()),
+    albumName: maybe(string()),
+    albumCoverImage: maybe(string()),
+    playMode: fallback(picklist(playModes), 'sequence'),
+    currentTrackId: maybe(string()),
+    positionMs: fallback(
+      pipe(
+        number(),
+        transform((value) => Math.max(0, Math.trunc(value))),
+      ),
+      0,
     ),
-    0,
-  ),
-  history: nullish(list(string()), []),
-  queue: nullish(list(trackSchema), []),
-})
+    history: nullish(list(string()), []),
+    queue: nullish(list(trackSchema), []),
+  }),
+  transform(({ queueMode, albumId, albumName, albumCoverImage, ...saved }) => {
+    const id = queueMode === 'album' && albumId?.trim()
+    return { ...saved, album: id ? { id, name: albumName, coverImage: albumCoverImage } : null }
+  }),
+)
 
 interface PlayerFacts {
   readonly queue: PlayQueue
@@ -105,13 +126,16 @@ export class PlayerMemory {
     const { album, tracks, index, playMode } = queue
     const current = tracks[index]
     this.preferences.setJson(storageKey, {
-      album,
+      queueMode: album ? 'album' : 'history',
+      albumId: album?.id ?? null,
+      albumName: album?.name ?? null,
+      albumCoverImage: album?.coverImage ?? null,
       playMode,
       currentTrackId: current ? TrackItem.getId(current) : null,
       positionMs: Math.round(positionMs),
       history,
       queue: tracks,
-    } satisfies SavedPlayer)
+    } satisfies InferInput<typeof savedSchema>)
     void this.#writeArticles([...new Set([...tracks.map(({ articleId }) => articleId), ...history])])
   }
 

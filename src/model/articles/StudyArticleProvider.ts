@@ -192,7 +192,10 @@ export class StudyArticleProvider extends Store<State> {
     const { id } = created
     if (Article.isFileProcessStatus(created)) return // it is among the imports
     if (this.state.filterType !== 'all' && this.state.filterType !== 'create') return
-    if (!this.#ids.includes(id)) this.#ids = [id, ...this.#ids]
+    if (!this.#ids.includes(id)) {
+      this.#ids = [id, ...this.#ids]
+      this.update({ totalCount: this.state.totalCount + 1 })
+    }
     const article = this.app.store.get(id)
     if (article) void this.app.store.addLocal([article])
     this.#show()
