@@ -16,7 +16,7 @@ async function signInLearner(backend: Backend) {
 test('what a learner has read, grouped and collected is in one place', async ({ page, backend }) => {
   const token = await signInLearner(backend)
   await ask(backend, 'POST', '/v1/learn/article/category/create', { json: { name: 'Travel' }, token })
-  await page.goto('/home/article')
+  await page.goto('/home/article?showBackButton=true')
   await expect(page.getByText('0/7 Days Goal')).toBeVisible()
   await expect(page.getByRole('button', { name: /^Travel/ })).toBeVisible()
   await expect(page.getByRole('button', { name: /^All articles/ })).toContainText('6 articles')

@@ -1,6 +1,7 @@
 import { useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { AlbumProvider } from '#/model/libraries/AlbumProvider'
+import { RecommendedAlbums } from '#/model/libraries/RecommendedAlbums'
 import { Icon } from '#/ui/icon'
 import { Navigator } from '#/ui/navigator'
 import CommonStyle from '#/ui/style/common.module.css'
@@ -12,8 +13,9 @@ import styles from './PopularRecommendationsView.module.css'
 export function PopularRecommendationsView() {
   const sprintf = useSprintf()
   const navigator = useService(Navigator)
-  const { albums, recommendedIds } = useStore(useService(AlbumProvider), (state) => state)
-  const recommended = recommendedIds.flatMap((id) => albums.get(id) ?? [])
+  const albums = useStore(useService(AlbumProvider), (state) => state.albums)
+  const ids = useStore(useService(RecommendedAlbums), (state) => state.ids)
+  const recommended = ids.flatMap((id) => albums.get(id) ?? [])
   if (recommended.length === 0) return null
   return (
     <section>

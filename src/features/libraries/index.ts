@@ -8,11 +8,12 @@ const ArticleCategoryListPage = lazyPage(() => import('./ArticleCategoryListPage
 const ArticleSelectorPage = lazyPage(() => import('./ArticleSelectorPage'), 'ArticleSelectorPage')
 const FeaturedAlbumsPage = lazyPage(() => import('./FeaturedAlbumsPage'), 'FeaturedAlbumsPage')
 const LearningLibraryPage = lazyPage(() => import('./LearningLibraryPage'), 'LearningLibraryPage')
-const StudyHomePage = lazyPage(() => import('./StudyHomePage'), 'StudyHomePage')
+const HomeStudyPage = lazyPage(() => import('./HomeStudyPage'), 'HomeStudyPage')
 
 /** Groups and learning libraries. */
 export const libraryRoutes: Routes = {
-  '/home/article': () => createElement(StudyHomePage),
+  '/home/article': (parameters) =>
+    createElement(HomeStudyPage, { showBackButton: parameters.get('showBackButton') === 'true' }),
   '/learning-library': (parameters) =>
     createElement(LearningLibraryPage, { initialTab: Number.parseInt(parameters.get('initialTab') ?? '', 10) || 0 }),
   '/featuredAlbums': () => createElement(FeaturedAlbumsPage),

@@ -13,11 +13,9 @@ interface State {
   readonly albums: ReadonlyMap<string, ArticleAlbum>
   /** Those that the learner made or collects, in the learner's order. */
   readonly ids: readonly string[]
-  /** What the server suggests to this learner. */
-  readonly recommendedIds: readonly string[]
 }
 
-const empty: State = { status: 'loading', albums: new Map(), ids: [], recommendedIds: [] }
+const empty: State = { status: 'loading', albums: new Map(), ids: [] }
 
 /** The learner's libraries. Whatever brings news of one hands it to `merge`, and all that show it follow. */
 export class AlbumProvider extends Store<State> {
@@ -73,14 +71,6 @@ export class AlbumProvider extends Store<State> {
     }
     this.merge(answer.value.records)
     this.update({ status: 'ready', ids: answer.value.records.map(({ id }) => id) })
-    return true
-  }
-
-  async refreshRecommended(): Promise<boolean> {
-    const answer = await this.repository.getRecommendedAlbums()
-    if (!answer.ok) return false
-    this.merge(answer.value.records)
-    this.update({ recommendedIds: answer.value.records.map(({ id }) => id) })
     return true
   }
 

@@ -5,44 +5,59 @@ import { StudyArticleProvider } from '#/model/articles/StudyArticleProvider'
 import { StudyProgressProvider } from '#/model/articles/StudyProgressProvider'
 import { AlbumProvider } from '#/model/libraries/AlbumProvider'
 import { ArticleCategoryProvider } from '#/model/libraries/ArticleCategoryProvider'
+import { RecommendedAlbums } from '#/model/libraries/RecommendedAlbums'
 import { Icon } from '#/ui/icon'
 import { ScrollView, TabBar } from '#/ui/list'
 import { Navigator } from '#/ui/navigator'
 import { BackIconPanel, BasePage } from '#/ui/page'
 import { MenuPanel } from '#/ui/panel'
+import CommonStyle from '#/ui/style/common.module.css'
+import { useArticleCreation } from '#/views/articles/useArticleCreation'
 import { useCategoryActions } from '#/views/libraries/useCategoryActions'
 import { AlbumContentView } from './AlbumContentView'
 import { ArticleContentView } from './ArticleContentView'
+import styles from './HomeStudyPage.module.css'
 import { PopularRecommendationsView } from './PopularRecommendationsView'
-import styles from './StudyHomePage.module.css'
 import { StudyProgressView } from './StudyProgressView'
 
 /** Everything to read and hear: how far the learner is, what is recommended, and the learner's own. */
-export function StudyHomePage() {
+export function HomeStudyPage({ showBackButton }: { showBackButton: boolean }) {
   const sprintf = useSprintf()
   const navigator = useService(Navigator)
-  const { create } = useCategoryActions()
+  const { create: createGroup } = useCategoryActions()
+  const createArticle = useArticleCreation()
   const refresh = useRefresh()
   const hasAlbums = useStore(useService(AlbumProvider), ({ ids }) => ids.length > 0)
   const [tab, setTab] = useState(0)
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the page opens
   useEffect(() => void refresh(), [])
 
+  const actions = {
+    article: async () => void ((await createArticle()) && navigator.navigateTo('/articles')),
+    group: createGroup,
+    library: () => navigator.navigateTo('/editAlbum'),
+  }
   const tabs = [sprintf('Article'), ...(hasAlbums ? [sprintf('Learning Library')] : [])]
   const index = hasAlbums ? tab : 0
   return (
     <BasePage
-      title={sprintf('Articles')}
-      leading={<BackIconPanel />}
+      title={
+        <h1 className={showBackButton ? CommonStyle.appBarTitleTextStyle : CommonStyle.homeAppBarTitleTextStyle}>
+          {sprintf('Study')}
+        </h1>
+      }
+      leading={showBackButton && <BackIconPanel />}
+      decoration="right"
       actions={
         <MenuPanel
           icon={<Icon name="add" size={22} />}
           label={sprintf('Add')}
           items={[
+            { key: 'article', title: sprintf('New article'), icon: 'articleKnowledge' },
             { key: 'group', title: sprintf('Create Group'), icon: 'groupByList' },
             { key: 'library', title: sprintf('Create Learning Library'), icon: 'articleCount' },
           ]}
-          onSelected={({ key }) => void (key === 'group' ? create() : navigator.navigateTo('/editAlbum'))}
+          onSelected={({ key }) => void actions[key]()}
         />
       }
     >
@@ -63,12 +78,13 @@ export function StudyHomePage() {
 function useRefresh() {
   const progress = useService(StudyProgressProvider)
   const albums = useService(AlbumProvider)
+  const recommended = useService(RecommendedAlbums)
   const categories = useService(ArticleCategoryProvider)
   const articles = useService(StudyArticleProvider)
   return async () => {
     const answers = await Promise.all([
       progress.refreshData(),
-      albums.refreshRecommended(),
+      recommended.refreshData(),
       categories.refreshData(),
       albums.refreshData(),
       articles.refreshData(),
