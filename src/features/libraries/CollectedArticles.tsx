@@ -51,14 +51,14 @@ export function CollectedArticles({ list, editing, empty, highlightedId, ...row 
       ) : editing.isEditing ? (
         <EditedArticles ids={ids} editing={editing} isSortable={!filter.keyword} onOpen={row.onOpen} />
       ) : (
-        <div className={styles.list}>
+        <>
           <VirtualList ref={rows} items={ids} keyOf={(id) => id}>
             {(id) => <Row id={id} isHighlighted={id === highlightedId} {...row} />}
           </VirtualList>
           {(ids.length > longList || isHaveNext) && (
             <LoadMore key={filter.keyword + filter.sortType} hasMore={isHaveNext} onLoad={() => list.loadMore()} />
           )}
-        </div>
+        </>
       )}
     </StatusView>
   )
@@ -96,11 +96,9 @@ function EditedArticles({ ids, editing, isSortable, onOpen }: EditedArticlesProp
   const actions = useLatest({ toggle: editing.toggle, onOpen })
   const selected = new Set(editing.selected)
   return (
-    <div className={styles.list}>
-      <SortableList items={ids} keyOf={(id) => id} dragBy="handle" isEnabled={isSortable} onMove={editing.move}>
-        {(id) => <EditedRow id={id} isSelected={selected.has(id)} isSortable={isSortable} actions={actions} />}
-      </SortableList>
-    </div>
+    <SortableList items={ids} keyOf={(id) => id} dragBy="handle" isEnabled={isSortable} onMove={editing.move}>
+      {(id) => <EditedRow id={id} isSelected={selected.has(id)} isSortable={isSortable} actions={actions} />}
+    </SortableList>
   )
 }
 
