@@ -179,6 +179,8 @@ test('a new learner finds articles of the own level, and nobody sees those of ot
     enTitle: 'There Is No Lead in Your Pencil',
   })
   expect(records[0]?.title).toBe('铅笔里没有铅')
+  const opened = await ask(backend, 'GET', `/v4/learn/article/info?id=${records[2]?.id}`, { token: other })
+  expect(opened.result).toMatchObject({ addTime: records[2]?.addTime }) // it keeps its place
   expect(await list(`&pageSize=4&lastListId=${records[3]?.id}`)).toMatchObject({
     records: records.slice(4).map(({ id }) => ({ id })),
     page: { isHaveNext: false },

@@ -24,20 +24,21 @@ function describe(c: Context<Env>, article: StoredArticle): Partial<Article> & {
   const file = (name: string) => (revision > 0 ? `${origin}/assets-host/articles/${id}/${name}` : null)
   const recording = source.kind === 'recording' ? `${origin}/assets-host/uploads/${source.file}` : null
   const isOwn = article.ownerId === account.id
+  const keptSince = isOwn ? undefined : c.var.articles.shelves.favoritesOf(account)[id]
   return {
     id,
     title: titleOf(c, article),
     enTitle: title,
     status: article.status,
     failure: article.failure,
-    addTime: article.addTime,
+    addTime: keptSince ?? article.addTime, // the same wherever it is seen, or it moves in the learner's lists
     updateTime: article.updateTime,
     audioUrl: recording ?? file(soundName(article)),
     videoUrl: source.kind === 'recording' && source.isFilm ? recording : null,
     sentencesUrl: file(sentencesName(article)),
     subtitleUrl: null,
     audioRevision: String(revision),
-    isFavorite: !isOwn && Object.hasOwn(c.var.articles.shelves.favoritesOf(account), id),
+    isFavorite: keptSince !== undefined,
     author: isOwn
       ? { id: account.id, name: account.username || null, avatar: account.avatarUrl }
       : authorOf(c, article),

@@ -22,11 +22,11 @@ import { SentenceListView } from './SentenceListView'
 import { SyncToCurrentButton } from './SyncToCurrentButton'
 import { followSentences } from './sentenceView'
 import { TextFollower } from './TextFollower'
-import { Transcript } from './Transcript'
 import { useArticleGestures } from './useArticleGestures'
 import { useMeasures } from './useMeasures'
 import { useSentenceActions } from './useSentenceActions'
 import { useSwipeTip } from './useSwipeTip'
+import { useTranscript } from './useTranscript'
 import { useVoice } from './useVoice'
 import { VideoPlayerArea } from './VideoPlayerArea'
 
@@ -41,7 +41,7 @@ export function ArticleStudy({ article, ...from }: ArticleStudyProps) {
   const tips = useService(ArticleTips)
   const { showToast } = useService(Toasts)
   const [lesson] = useState(() => ArticleLesson.open(services, article))
-  const [transcript] = useState(() => Transcript.open(services))
+  const transcript = useTranscript(article)
   const [place] = useState(() => new HeardPlace())
   const scroller = useRef<HTMLDivElement>(null)
   const [follower] = useState(() => new TextFollower(clock, followSentences(scroller)))
@@ -55,7 +55,6 @@ export function ArticleStudy({ article, ...from }: ArticleStudyProps) {
   useMeasures({ article, sentences, lesson, place })
   useTextFollower(follower, lesson, place)
   useSwipeTip(status === 'ready')
-  useEffect(() => void transcript.follow(article), [transcript, article])
 
   const actions = useSentenceActions(article, sentences, lesson)
   const [favoriteCounts, setFavoriteCounts] = useState<Readonly<Record<number, number>>>({})
