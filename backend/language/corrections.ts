@@ -96,6 +96,7 @@ const phrases: [RegExp, string | ((all: string, one: string, two: string, three:
   [/\bgood in (?=(?:maths?|english|chinese|sports?|music|\w+ing)\b)/gi, 'good at ', '“擅长”是 be good at。'],
   [/\b(listen(?:s|ed|ing)?) (?=(?:the |pop |some |my )?(?:music|songs?|radio|news|teacher)\b|(?:me|him|her|them)\b)/gi, '$1 to ', 'listen 后面先加 to 再接宾语。'],
   [/\b(wait(?:s|ed|ing)?) (?=(?:me|him|her|them|us)\b|the (?:bus|train|taxi)\b)/gi, '$1 for ', '“等某人”是 wait for。'],
+  [/(?<!\bnor )\b(I|you|we|they) has\b/gi, '$1 have', 'I、you、we、they 后面用 have。'],
   [/\bI have (\w+) years old\b/gi, 'I am $1 years old', '年龄用 be，不用 have。'],
   [/\b(he|she) has (\w+) years old\b/gi, '$1 is $2 years old', '年龄用 be，不用 have。'],
   [/\b(prices? (?:is|are|was|were)(?: so| very| too| really)?) (expensive|cheap)\b/gi, (_, price, size) => `${price} ${/cheap/i.test(size) ? 'low' : 'high'}`, '价格用 high、low；东西才用 expensive、cheap。'],

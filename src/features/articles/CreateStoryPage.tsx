@@ -4,10 +4,11 @@ import type { TextKey } from '#/i18n/AppLocalizations'
 import { useSprintf } from '#/i18n/react'
 import { ArticleCreation } from '#/model/articles/ArticleCreation'
 import { StudyArticleProvider } from '#/model/articles/StudyArticleProvider'
+import { WordCountTextField } from '#/ui/input'
 import { Spinner } from '#/ui/loading'
 import { Navigator, useRoute } from '#/ui/navigator'
 import { BasePage, CloseIconPanel } from '#/ui/page'
-import { Button, TextField } from '#/ui/style'
+import { Button } from '#/ui/style'
 import CommonStyle from '#/ui/style/common.module.css'
 import { ArticleMakingSettings } from '#/views/articles/ArticleMakingSettings'
 import styles from './CreateArticlePage.module.css'
@@ -36,11 +37,14 @@ export function CreateStoryPage() {
     navigator.close(id, answer.value)
   }
   const field = (name: 'character' | 'place' | 'twist', hintText: TextKey) => (
-    <TextField
+    // It grows with its hint, which large letters make longer than a line.
+    <WordCountTextField
+      className={styles.wish}
       value={wish[name]}
       hintText={sprintf(hintText)}
+      showCounter={false}
       maxLength={80}
-      onChange={(text) => setWish({ ...wish, [name]: text })}
+      onChange={(text) => setWish({ ...wish, [name]: text.replaceAll('\n', ' ') })}
     />
   )
   return (
