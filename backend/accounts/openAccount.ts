@@ -2,6 +2,7 @@ import type { Context } from 'hono'
 import type { Env } from '../answers'
 import { pause } from '../TestControl'
 import type { Account } from './Accounts'
+import { forgetData } from './forgetData'
 
 /** The account as the app reads it, with a new session of the hosted project; without one while that doesn't answer. */
 export async function describeAccount(c: Context<Env>, account: Account, patienceMs: number) {
@@ -63,7 +64,7 @@ async function giveHistory(c: Context<Env>, account: Account): Promise<Account> 
   if (!device || device === account || device.username) return account
   try {
     if ((await hasHistory(c, account)) || !(await hasHistory(c, device))) return account
-    await c.var.hosted.deleteUser(account.id)
+    await forgetData(c, account)
   } catch (error) {
     console.warn('Nobody knows now who has learned what:', error)
     return account

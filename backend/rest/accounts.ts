@@ -2,6 +2,7 @@ import { Hono } from 'hono'
 import { maxLength, minLength, nullish, optional, picklist, pipe, regex, string, trim } from 'valibot'
 import { maybe, read, record } from '#/base/schema'
 import { cefrLevels } from '#/model/session/CEFRLevel'
+import { forgetData } from '../accounts/forgetData'
 import { describeAccount, openAccount } from '../accounts/openAccount'
 import { answer, type Env, needsAccount, refuse } from '../answers'
 import { defaultTabOrder, starterBook } from '../seed/guide'
@@ -73,14 +74,7 @@ export const accounts = new Hono<Env>()
     return answer(c)
   })
   .get('/v1/user/delete', needsAccount, async (c) => {
-    const { account, accounts, articles, dialogues, groups, hosted, libraries, studySessions } = c.var
-    // First what may fail: half an account would be worse than all of it.
-    await hosted.deleteUser(account.id)
-    studySessions.forget(account.id)
-    dialogues.forget(account.id)
-    articles.shelves.forget(account.id)
-    groups.forget(account.id)
-    libraries.forget(account.id)
-    accounts.remove(account)
+    await forgetData(c, c.var.account)
+    c.var.accounts.remove(c.var.account)
     return answer(c)
   })

@@ -1,0 +1,14 @@
+import type { Context } from 'hono'
+import type { Env } from '../answers'
+import type { Account } from './Accounts'
+
+/** Deletes all that an account has, but for the account itself. */
+export async function forgetData({ var: services }: Context<Env>, { id }: Account): Promise<void> {
+  // First what may fail: half a history would be worse than all of it.
+  await services.hosted.deleteUser(id)
+  services.studySessions.forget(id)
+  services.dialogues.forget(id)
+  services.articles.shelves.forget(id)
+  services.groups.forget(id)
+  services.libraries.forget(id)
+}
