@@ -55,7 +55,7 @@ export default defineConfig({
     __VERSION__: JSON.stringify(packageFile.version),
     __BUILD_NUMBER__: JSON.stringify(buildNumber()),
   },
-  worker: { format: 'es' },
+  worker: { format: 'es', rolldownOptions: { checks: { pluginTimings: false } } },
   build: {
     target: 'esnext',
     chunkSizeWarningLimit: 2000,

@@ -1,4 +1,6 @@
+import { readFile } from 'node:fs/promises'
 import type { Page } from '@playwright/test'
+import { extractText } from 'unpdf'
 import { published } from '../backend/articles/published'
 import { ask, signIn } from '../backend/ask'
 import type { Backend } from '../backend/server'
@@ -68,4 +70,19 @@ test('a learner renames an own article, groups it, and corrects its text', async
   await page.getByRole('textbox').fill('The old clock stopped. Everybody saw it.')
   await button(page, 'Save').click()
   await expect(page.getByRole('heading', { name: 'All articles' })).toBeVisible()
+})
+
+test('an article is saved as a PDF with both languages, which can be searched', async ({ page }) => {
+  await page.goto(`/article?id=${kite?.id}`)
+  await expect(sentence(page, 1)).toBeVisible()
+  const saved = page.waitForEvent('download')
+  await choose(page, 'Export PDF')
+  const file = await saved
+  expect(file.suggestedFilename()).toBe('The Red Kite.pdf')
+  const { text, totalPages } = await extractText(new Uint8Array(await readFile(await file.path())), {
+    mergePages: true,
+  })
+  expect(text).toContain('Mia has a red kite.')
+  expect(text).toContain('米娅有一只红风筝。')
+  expect(text).toContain(`Page 1 / ${totalPages}`)
 })

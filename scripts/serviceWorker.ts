@@ -6,8 +6,11 @@ import type { Plugin } from 'vite'
 /** Services that answer on the page's own origin: nothing of theirs is kept here. */
 const services = ['/api/', '/bff/', '/voices/', '/data/', '/upload/', '/assets-host/', '/ws']
 
-/** Ways of the database engine that the app doesn't go, and the clients of services that are reached online or not at all. */
-const unneeded = /^sw\.js$|\.map$|^\.|^sqlite3-(worker1|opfs-async-proxy)-|^(sentry|sensors)Client-/
+/**
+ * Ways of the database engine that the app doesn't go, the clients of services that are reached online or not at all, and
+ * the font of PDFs, which is kept from the first one on.
+ */
+const unneeded = /^sw\.js$|\.map$|^\.|^NotoSansSC-|^sqlite3-(worker1|opfs-async-proxy)-|^(sentry|sensors)Client-/
 
 const source = (scripts: string[], files: string[], version: string) => `const CACHE = 'app-${version}'
 const SCRIPTS = ${JSON.stringify(scripts)}

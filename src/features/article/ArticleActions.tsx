@@ -15,6 +15,7 @@ import { useArticleActions } from '#/views/articles/useArticleActions'
 import { useContentReport } from '#/views/reports/useContentReport'
 import type { ArticleLesson } from './ArticleLesson'
 import { getFullText } from './getFullText'
+import { useArticlePdf } from './pdf/useArticlePdf'
 import { useGroupChoice } from './useGroupChoice'
 
 interface ArticleActionsProps {
@@ -38,6 +39,7 @@ export function ArticleActions({ article, sentences, lesson }: ArticleActionsPro
   const addToGroup = useGroupChoice()
   const editTitle = useTitleEditor()
   const report = useContentReport()
+  const exportPdf = useArticlePdf()
 
   const editText = async () => {
     lesson.pause()
@@ -47,6 +49,10 @@ export function ArticleActions({ article, sentences, lesson }: ArticleActionsPro
   const actions = {
     add: () => void addToGroup(article),
     copy: () => void (sentences.length > 0 && copier.toCopyText(getFullText(sentences))),
+    pdf: () => {
+      lesson.pause()
+      void exportPdf(article, sentences)
+    },
     title: () => void editTitle(article),
     text: () => void editText(),
     rebuild: async () => void ((await rebuild(article)) && navigator.close(routeId)),
@@ -55,6 +61,7 @@ export function ArticleActions({ article, sentences, lesson }: ArticleActionsPro
   const items: MenuItemDataModel<keyof typeof actions>[] = [
     { key: 'add', title: sprintf('Add to group'), icon: <ArticleIcon name="list" size={18} /> },
     { key: 'copy', title: sprintf('Copy full text'), icon: 'copy' },
+    { key: 'pdf', title: sprintf('Export PDF'), icon: <ArticleIcon name="document" size={18} /> },
   ]
   if (isOwn)
     items.push(
