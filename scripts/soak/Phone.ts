@@ -12,6 +12,7 @@ const stored = {
   profile: JSON.stringify(profile),
   learning_mode: 'LearningModeOption.typing',
   word_assessment_enabled: 'true',
+  SentencePlaybackSettings: '{"playMode":"dictation"}',
 }
 
 /** A phone of the learner: a browser with files of its own, which outlive it. */
@@ -125,7 +126,7 @@ export class Phone {
 
   /** Types the words that are asked, until there are no more. */
   async type(most: number, ...kinds: readonly string[]) {
-    const next = this.page.locator('[data-page]:not([inert]) [role=img]:not(:has([data-look=correct]))').last()
+    const next = this.page.locator('[data-page] [role=img]:not([inert] *):not(:has([data-look=correct]))').last()
     const details = this.page.getByRole('button', { name: 'Next Word' })
     for (let left = this.trial.random.upTo(most); left > 0; left--) {
       const card = (await next.elementHandle({ timeout: 3000 }).catch(() => null)) as ElementHandle<Element> | null
@@ -135,7 +136,7 @@ export class Phone {
       )
       const word = (await card.textContent()) ?? ''
       const names = kinds.map((kind) => `${kind} ${word}`)
-      await this.give(names, card, () => field.type(word))
+      await this.give(names, card, () => field.type(word.replaceAll(/[^a-z]/gi, '')))
       if (await details.isVisible()) await details.click()
     }
   }

@@ -127,6 +127,26 @@ export const acts: Readonly<Record<string, Act>> = {
       return [...own.values()].map(({ content }) => `said ${content}`)
     },
   },
+  dictate: {
+    async do(phone) {
+      const main = await phone.open('/sentence-library')
+      const rows = main.getByRole('listitem').filter({ hasText: 'This is sentence' })
+      await rows.first().waitFor({ timeout: 2000 })
+      const number = phone.trial.random.upTo(await rows.count())
+      await rows
+        .nth(number - 1)
+        .locator('[data-index]')
+        .first()
+        .click()
+      await phone.type(3, 'dictated')
+    },
+    async find({ learner }) {
+      const sentences = await learner.rows('user_sentence_book_sentences')
+      const textOf = (id: unknown) => sentences.find((sentence) => sentence.id === id)?.sentence
+      const records = await learner.rows('sentence_dictation_records')
+      return records.map(({ sentence_id }) => `dictated ${textOf(sentence_id)}`)
+    },
+  },
   change: {
     do(phone) {
       const name = ownOf(phone, Object.keys(switches))

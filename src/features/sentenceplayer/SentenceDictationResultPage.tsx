@@ -3,15 +3,20 @@ import { useService } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { GlossaryProvider } from '#/model/books/GlossaryProvider'
 import type { DictationResult } from '#/model/sentenceplayer/DictationRun'
+import { LineIcon } from '#/ui/icon'
 import { Spinner } from '#/ui/loading'
 import { Navigator } from '#/ui/navigator'
 import { BasePage, CloseIconPanel } from '#/ui/page'
+import { ActivityHeaderBackground } from '#/ui/panel'
 import { Button } from '#/ui/style'
 import { Toasts } from '#/ui/toast'
 import { Definition } from '#/views/words/Definition'
 import { FavoriteWordButton } from '#/views/words/FavoriteWordButton'
 import { useWordDefinition } from '#/views/words/useWordDefinition'
 import styles from './SentenceDictationResultPage.module.css'
+
+const trophy =
+  'M7.5 4h9v5.500a4.500 4.500 0 0 1-9 0zM7.500 5.500H4.500c0 3.500 1 5 3.300 5.300M16.500 5.500h3c0 3.500-1 5-3.300 5.300M12 14v3.500M8.500 20c0-1.600 1.200-2.500 3.500-2.500s3.500.9 3.500 2.500z'
 
 interface SentenceDictationResultPageProps extends DictationResult {
   articleTitle: string
@@ -34,17 +39,26 @@ export function SentenceDictationResultPage({
   ] as const
   return (
     <BasePage
-      title={sprintf('Spelling Statistics')}
-      leading={<CloseIconPanel />}
-      decoration="right"
+      hasAppBar={false}
       bottomBar={
         <div className={styles.bottom}>
           <Button onClick={() => navigator.pop()}>{sprintf('Finish Practice')}</Button>
         </div>
       }
     >
+      <header className={styles.header}>
+        <ActivityHeaderBackground>
+          <div className={styles.headline}>
+            <CloseIconPanel color="inherit" />
+            <div className={styles.title}>
+              <h1>{sprintf('Spelling Statistics')}</h1>
+              {title && <p>{sprintf('Article: %s', title)}</p>}
+            </div>
+            <LineIcon path={trophy} size={44} strokeWidth={1.4} />
+          </div>
+        </ActivityHeaderBackground>
+      </header>
       <div className={styles.result}>
-        {title && <p className={styles.article}>{sprintf('Article: %s', title)}</p>}
         <section className={styles.statistics}>
           <h2>{sprintf('Study Statistics')}</h2>
           <dl>

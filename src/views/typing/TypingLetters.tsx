@@ -1,4 +1,4 @@
-import type { CSSProperties } from 'react'
+import { type CSSProperties, useLayoutEffect, useRef } from 'react'
 import type { CharacterDisplayStyle } from '#/model/typing/TypingDisplaySettings'
 import type { TypingHideStrategy } from '#/model/typing/TypingHideStrategy'
 import type { InputHandleResult } from '#/model/typing/TypingInputHandler'
@@ -38,7 +38,13 @@ export function TypingLetters(letters: TypingLettersProps) {
     else runs.push({ start, text: character, look })
   })
   const longestWord = Math.max(...text.split(/\s+/).map((word) => word.length))
-  const caret = displayStyle === 'cursor' && <span className={styles.caret} />
+  const place = useRef<HTMLSpanElement>(null)
+  const caret = displayStyle === 'cursor' && <span ref={place} className={styles.caret} />
+  const isBegun = input.displayText !== ''
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a long sentence moves on with the learner
+  useLayoutEffect(() => {
+    if (isBegun) place.current?.scrollIntoView({ block: 'nearest', inline: 'nearest' })
+  }, [input.displayText])
 
   return (
     <p
