@@ -8,18 +8,19 @@ import { ArticleVoice } from './ArticleVoice'
 import { findCommonArticleId, getSentenceSegment } from './articleSegments'
 
 /** An article of a minute that plays at the speed of the clock. */
-class PlayedArticle extends Store<{ status: MediaStatus; context: string; mode: string }> {
+class PlayedArticle extends Store<{ status: MediaStatus; context: string; mode: string; positionMs: number }> {
   article = { id: 'ants', audioUrl: 'ants.mp3' }
   speed = 1
   readonly calls: string[] = []
   #stoodAt = 0
   #since = 0
+  #isPausing = false
 
   constructor(
     private readonly clock: FakeClock,
     mode = 'audio',
   ) {
-    super({ status: 'playing', context: 'detail', mode })
+    super({ status: 'playing', context: 'detail', mode, positionMs: 0 })
   }
 
   get positionMs() {
@@ -33,17 +34,23 @@ class PlayedArticle extends Store<{ status: MediaStatus; context: string; mode: 
   setSpeed(speed: number) {
     this.speed = speed
   }
+  /** As with a browser's media, what is told comes before what is done. */
   seek(positionMs: number) {
+    this.update({ positionMs })
     this.#stoodAt = positionMs
+    this.#since = this.clock.ticks()
     this.calls.push(`${this.clock.ticks()} at ${positionMs}`)
   }
   async play() {
+    this.#isPausing = false
     this.tell('playing')
     return true
   }
   pause() {
-    if (this.state.status === 'playing') this.calls.push(`${this.clock.ticks()} paused`)
-    this.tell('paused')
+    if (this.state.status !== 'playing') return
+    this.calls.push(`${this.clock.ticks()} paused`)
+    this.#isPausing = true
+    this.clock.after(1, () => this.#isPausing && this.tell('paused'))
   }
   async switchPlaybackContext(context: string) {
     this.update({ context })
@@ -75,6 +82,17 @@ test('plays each piece from its beginning to its end, at its speed', async () =>
   giveBack()
   expect(player.calls).toEqual(['held', '0 paused', '0 at 12000', '1000 paused', 'released'])
   expect(player.speed).toBe(1)
+})
+
+test('goes back to a piece that lies before', async () => {
+  const { clock, player, voice, read } = start()
+  voice.borrow()
+  for (const startMs of [8000, 1000]) {
+    const isOver = read(startMs, startMs + 1080)
+    await clock.advance(1000)
+    await isOver
+  }
+  expect(player.calls.slice(2)).toEqual(['0 at 8000', '1000 paused', '1000 at 1000', '2000 paused'])
 })
 
 test.each<[string, (player: PlayedArticle, voice: ArticleVoice) => void, string]>([

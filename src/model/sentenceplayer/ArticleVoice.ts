@@ -61,13 +61,18 @@ export class ArticleVoice {
     const { player } = this
     this.stop()
     if (!this.#isThere) return
-    const ended = new Promise<void>((resolve) => this.#follow(endMs - marginMs, rateMultiplier, resolve))
+    let begin = () => {}
+    const ended = new Promise<void>((resolve) => {
+      begin = this.#follow(endMs - marginMs, rateMultiplier, resolve)
+    })
     const end = this.#end
     player.setSpeed(rateMultiplier)
     player.seek(startMs)
     const canBeHeard = await player.play()
     if (!canBeHeard) end('ERROR')
-    else if (player.state.status === 'paused') end('STOPPED') // the browser allows no sound yet
+    else if (player.state.status === 'paused')
+      end('STOPPED') // the browser allows no sound yet
+    else begin()
     return ended
   }
 
@@ -80,8 +85,10 @@ export class ArticleVoice {
     return this.player.article?.id === this.articleId
   }
 
-  #follow(endMs: number, speed: number, onEnd: () => void) {
+  /** The answer is to be called once it plays: until then, the player may still tell of the piece before. */
+  #follow(endMs: number, speed: number, onEnd: () => void): () => void {
     const { player, clock } = this
+    let isAsked = false
     let hasBegun = false
     let callOff: Off = () => {}
     let isOver = false
@@ -97,7 +104,8 @@ export class ArticleVoice {
     const follow = () => {
       callOff()
       const { status } = player.state
-      hasBegun ||= isUnderway(status)
+      hasBegun ||= isAsked && isUnderway(status)
+      if (isOver) return
       if (!this.#isThere) end('STOPPED')
       else if (status === 'failed') end('ERROR')
       else if (!hasBegun || status === 'loading') return
@@ -109,5 +117,9 @@ export class ArticleVoice {
     const unfollow = player.subscribe(follow)
     this.state = { status: 'PLAYING' }
     this.#end = end
+    return () => {
+      isAsked = true
+      follow()
+    }
   }
 }
