@@ -86,3 +86,23 @@ test('an article is saved as a PDF with both languages, which can be searched', 
   expect(text).toContain('米娅有一只红风筝。')
   expect(text).toContain(`Page 1 / ${totalPages}`)
 })
+
+test('intensive listening begins at the sentence of the article, which stands at the last one afterwards', async ({
+  page,
+  backend,
+}) => {
+  await page.goto(`/article?id=${kite?.id}`)
+  const finger = await Finger.on(page)
+  await finger.tap(sentence(page, 3))
+  await expect(sentence(page, 3)).toHaveAttribute('aria-current', 'true')
+  await button(page, 'Intensive').click()
+  await expect(page.getByText('3 / 12')).toBeVisible()
+  await button(page, 'Next').click()
+  await expect(page.getByText('4 / 12')).toBeVisible()
+  await button(page, 'Play').click()
+  await expect(button(page, 'Pause')).toBeVisible()
+  await page.goBack()
+  await expect(sentence(page, 4)).toHaveAttribute('aria-current', 'true')
+  await expect(button(page, 'Play')).toBeVisible()
+  expect(backend.received('POST /v2/tts/create')).toEqual([])
+})

@@ -23,6 +23,7 @@ import { SyncToCurrentButton } from './SyncToCurrentButton'
 import { followSentences } from './sentenceView'
 import { TextFollower } from './TextFollower'
 import { useArticleGestures } from './useArticleGestures'
+import { useIntensiveListening } from './useIntensiveListening'
 import { useMeasures } from './useMeasures'
 import { useSentenceActions } from './useSentenceActions'
 import { useSwipeTip } from './useSwipeTip'
@@ -57,6 +58,13 @@ export function ArticleStudy({ article, ...from }: ArticleStudyProps) {
   useSwipeTip(status === 'ready')
 
   const actions = useSentenceActions(article, sentences, lesson)
+  const listenIntensively = useIntensiveListening({
+    article,
+    sentences,
+    lesson,
+    place,
+    onReturn: follower.syncToCurrentSentence,
+  })
   const [favoriteCounts, setFavoriteCounts] = useState<Readonly<Record<number, number>>>({})
   const toggle = async () => {
     if (lesson.isGoingOn) lesson.pause()
@@ -131,6 +139,7 @@ export function ArticleStudy({ article, ...from }: ArticleStudyProps) {
           lesson={lesson}
           scrubbing={scrubbing}
           onToggle={() => void toggle()}
+          onIntensive={() => void listenIntensively()}
           onSettingsClosed={follower.syncToCurrentSentence}
         />
         <SeekTimeCard scrubbing={scrubbing} lesson={lesson} />

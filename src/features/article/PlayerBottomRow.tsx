@@ -2,7 +2,7 @@ import type { ReactNode } from 'react'
 import { useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { LearningPlayerSettingsProvider } from '#/model/articleplayer/LearningPlayerSettingsProvider'
-import { AssetIcon } from '#/ui/icon'
+import { AssetIcon, Icon, intensiveListeningGlyph } from '#/ui/icon'
 import { Sheets } from '#/ui/sheet'
 import CommonStyle from '#/ui/style/common.module.css'
 import type { ArticleLesson } from './ArticleLesson'
@@ -15,11 +15,13 @@ interface PlayerBottomRowProps {
   lesson: ArticleLesson
   scrubbing: Scrubbing
   onToggle: () => void
+  /** Sentence by sentence, with repeats and pauses. */
+  onIntensive: () => void
   onSettingsClosed: () => void
 }
 
 /** The controls below the text. */
-export function PlayerBottomRow({ lesson, scrubbing, onToggle, onSettingsClosed }: PlayerBottomRowProps) {
+export function PlayerBottomRow({ lesson, scrubbing, onToggle, onIntensive, onSettingsClosed }: PlayerBottomRowProps) {
   const sprintf = useSprintf()
   const sheets = useService(Sheets)
   const isUsualSpeed = useStore(
@@ -35,6 +37,9 @@ export function PlayerBottomRow({ lesson, scrubbing, onToggle, onSettingsClosed 
   return (
     <div className={styles.row}>
       <PlayButton lesson={lesson} scrubbing={scrubbing} onToggle={onToggle} />
+      <CircularButton label={sprintf('Intensive')} onClick={onIntensive}>
+        <Icon glyph={intensiveListeningGlyph} size={24} />
+      </CircularButton>
       <CircularButton label={sprintf('player.Set')} onClick={() => void showSettings()}>
         <AssetIcon name={isUsualSpeed ? 'ic_study_learning_set' : 'ic_study_learning_set_light'} />
       </CircularButton>
