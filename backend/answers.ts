@@ -12,6 +12,7 @@ import type { Hosted } from './hosted/Hosted'
 import type { Language } from './language/Language'
 import type { Group, Library, Shelf } from './libraries/Shelf'
 import type { OpenSockets } from './OpenSockets'
+import type { PushMessages } from './PushMessages'
 import type { Reports } from './Reports'
 import type { StudySessions } from './StudySessions'
 import type { Speech } from './speech/Speech'
@@ -33,6 +34,7 @@ export interface Env {
     language: Language
     libraries: Shelf<Library>
     openSockets: OpenSockets
+    push: PushMessages
     reports: Reports
     /** What learners do, for analysis. */
     events: Reports

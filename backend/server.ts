@@ -30,6 +30,7 @@ import { type Seed, TestLearner } from './hosted/TestLearner'
 import { Language, type LanguageServers } from './language/Language'
 import { type Group, type Library, Shelf } from './libraries/Shelf'
 import { OpenSockets } from './OpenSockets'
+import { PushMessages } from './PushMessages'
 import { Reports } from './Reports'
 import { rest } from './rest'
 import { StudySessions } from './StudySessions'
@@ -144,6 +145,7 @@ export async function startBackend({
   const coach = new Coach(dialogues, language, openSockets)
   const project = hostedProject() ?? startProject(folder && join(folder, 'database'))
   const hosted = new Hosted(project)
+  const push = new PushMessages(join(data, 'push.json'), accounts, hosted)
 
   routes.use(compress())
   routes.use(async (c, next) => {
@@ -161,6 +163,7 @@ export async function startBackend({
     c.set('language', language)
     c.set('libraries', libraries)
     c.set('openSockets', openSockets)
+    c.set('push', push)
     c.set('reports', reports)
     c.set('events', events)
     c.set('speech', speech)
@@ -219,6 +222,7 @@ export async function startBackend({
     async close() {
       for (const client of sockets.clients) client.terminate()
       coach.close()
+      push.close()
       await page.close()
       // The port goes last, as it came first: it keeps a second backend away from what is open here.
       await hosted.close()

@@ -8,7 +8,7 @@ addEventListener('periodicsync', (event) => {
 
 addEventListener('notificationclick', (event) => {
   event.notification.close()
-  event.waitUntil(openApp())
+  event.waitUntil(openApp(event.notification.data?.link))
 })
 
 async function remind() {
@@ -22,7 +22,9 @@ async function remind() {
   }
 }
 
-async function openApp() {
+async function openApp(link) {
   const [page] = await clients.matchAll({ type: 'window' })
-  return page ? page.focus() : clients.openWindow('/')
+  if (!page) return clients.openWindow(link ? `/?link=${encodeURIComponent(link)}` : '/')
+  if (link) page.postMessage({ link })
+  return page.focus()
 }

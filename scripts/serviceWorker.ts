@@ -16,7 +16,7 @@ const source = (scripts: string[], files: string[], version: string) => `const C
 const SCRIPTS = ${JSON.stringify(scripts)}
 const FILES = ${JSON.stringify(files)}
 const SERVICES = ${JSON.stringify(services)}
-importScripts('/reminders.js')
+importScripts('/reminders.js', '/messages.js')
 
 self.addEventListener('install', (event) => event.waitUntil((async () => {
   const cache = await caches.open(CACHE)

@@ -8,6 +8,7 @@ export async function forgetData({ var: services }: Context<Env>, { id }: Accoun
   await services.hosted.deleteUser(id)
   services.studySessions.forget(id)
   services.dialogues.forget(id)
+  services.push.forget(id)
   services.articles.shelves.forget(id)
   services.groups.forget(id)
   services.libraries.forget(id)

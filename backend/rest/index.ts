@@ -10,6 +10,7 @@ import { groups } from './groups'
 import { libraries, libraryCovers } from './libraries'
 import { messages } from './messages'
 import { ping } from './ping'
+import { push } from './push'
 import { reports } from './reports'
 import { signIn } from './signIn'
 import { speech, speechFiles, voiceSamples } from './speech'
@@ -28,6 +29,7 @@ export const rest = new Hono<Env>()
   .route('/api', articles)
   .route('/api', groups)
   .route('/api', libraries)
+  .route('/api', push)
   .route('/api', reports)
   .route('/api', speech)
   .route('/api', study)

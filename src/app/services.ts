@@ -43,6 +43,7 @@ import { BrowserClipboard, Clipboard } from '#/platform/Clipboard'
 import { BrowserDevice, Device } from '#/platform/Device'
 import { BrowserFiles, Files } from '#/platform/Files'
 import { BrowserPreferences, Preferences } from '#/platform/Preferences'
+import { BrowserPushService, PushService } from '#/platform/PushService'
 import { BrowserReminders, Reminders } from '#/platform/Reminders'
 import { readAsset } from '#/platform/readAsset'
 import { BrowserSecrets, Secrets } from '#/platform/Secrets'
@@ -68,6 +69,7 @@ export function createServices(): Services {
       .add(Device, () => new BrowserDevice())
       .add(Files, () => new BrowserFiles())
       .add(Preferences, () => new BrowserPreferences())
+      .add(PushService, () => new BrowserPushService())
       .add(Reminders, () => new BrowserReminders(get(Clock)))
       .add(Secrets, () => new BrowserSecrets())
       .add(StoreReview, () => new BrowserStoreReview(settings.TAVRINO_STORE_URL, get(Device)))

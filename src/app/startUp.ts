@@ -16,6 +16,7 @@ import { DailyReminder } from '#/model/studytime/DailyReminder'
 import { StudyReports } from '#/model/studytime/StudyReports'
 import { Device } from '#/platform/Device'
 import { keepAppOffline } from '#/platform/keepAppOffline'
+import { PushService } from '#/platform/PushService'
 import { Navigator } from '#/ui/navigator'
 import { followAppearance } from './appearance'
 import { followLifecycle } from './lifecycle'
@@ -63,6 +64,7 @@ export function openFirstPage(services: Services, path: string) {
 /** What nobody waits for. */
 export function startServices(services: Services) {
   followLifecycle(services)
+  services.get(PushService).onLink(services.get(DeepLinkService).handleDeepLink)
   const session = services.get(UserProvider).refreshToken()
   void session.then(() => services.get(StudyReports).init())
   void session.then(() => services.get(DailyReminder).start())
@@ -99,5 +101,7 @@ async function fetchWhatFollows(services: Services) {
   void services.get(SentenceProvider).refreshData()
   const { SystemNotificationService } = await import('#/model/notifications/SystemNotificationService')
   services.get(SystemNotificationService).start()
-  keepAppOffline()
+  await keepAppOffline()
+  const { PushTokens } = await import('#/model/notifications/PushTokens')
+  services.get(PushTokens).start()
 }

@@ -1,12 +1,15 @@
-import { useEffect } from 'react'
+import { useEffect, useState } from 'react'
 import { useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
+import { PushTokens } from '#/model/notifications/PushTokens'
 import type { SystemNotification } from '#/model/notifications/SystemNotification'
 import { SystemNotificationProvider } from '#/model/notifications/SystemNotificationProvider'
+import { PushService } from '#/platform/PushService'
 import { LineIcon } from '#/ui/icon'
 import { EmptyView, LoadMore, ScrollView, StatusView, VirtualList } from '#/ui/list'
 import { Navigator } from '#/ui/navigator'
 import { BackIconPanel, BasePage } from '#/ui/page'
+import { GroupPanel, GroupView, ItemTile } from '#/ui/panel'
 import { IconButton } from '#/ui/style'
 import { Toasts } from '#/ui/toast'
 import styles from './messages.module.css'
@@ -23,7 +26,18 @@ export function NotificationListPage() {
   const inbox = useService(SystemNotificationProvider)
   const { showToast } = useService(Toasts)
   const { status, notifications, isHaveNext } = useStore(inbox, (state) => state)
-  useEffect(() => void inbox.refresh(), [inbox])
+  const push = useService(PushService)
+  const tokens = useService(PushTokens)
+  const [permission, setPermission] = useState(push.permission)
+  useEffect(() => {
+    void inbox.refresh()
+    void push.clearShown()
+  }, [inbox, push])
+
+  const allowPush = async () => {
+    if (!(await tokens.allow())) showToast(sprintf('Notification permission denied'))
+    setPermission(push.permission)
+  }
 
   const open = ({ id, is_read }: SystemNotification) => {
     void navigator.navigateTo(`/system-notifications/detail?id=${encodeURIComponent(id)}`)
@@ -43,6 +57,18 @@ export function NotificationListPage() {
       }
     >
       <ScrollView onRefresh={() => inbox.refresh()}>
+        {(permission === 'default' || permission === 'denied') && (
+          <GroupView padding="12px 16px 0">
+            <GroupPanel padding={0}>
+              <ItemTile
+                type="switchItem"
+                title={sprintf('Notify me while the app is closed')}
+                value={false}
+                onTap={() => void allowPush()}
+              />
+            </GroupPanel>
+          </GroupView>
+        )}
         <StatusView status={status} onRetry={() => void inbox.refresh()}>
           {notifications.length === 0 ? (
             <EmptyView text={sprintf('No Messages')} />

@@ -32,6 +32,8 @@ const supportedRoutes: Readonly<Record<string, string | undefined>> = {
   '/network-diagnostics': undefined,
   '/log': undefined,
   '/myInvitation': undefined,
+  '/system-notifications': undefined,
+  '/system-notifications/detail': 'id',
   '/createArticle': undefined,
 }
 
@@ -65,6 +67,10 @@ export const DeepLinkResolver = {
     if (host === 'article') return study({ articleShare: params.get('shareid'), article: params.get('id') })
     if (host === 'album') return study({ albumShare: params.get('shareid'), album: params.get('id') })
     if (host === 'playlist') return study({ playlist: params.get('id') })
+    if (host === 'notifications') {
+      const id = url.pathname.slice(1)
+      return { type: 'route', routePath: '/system-notifications/detail', params: new URLSearchParams({ id }) }
+    }
     if (host === 'articles') return { type: 'study', link: { kind: 'articles', id: '' } }
     return { ...route, routePath: `/${url.host}${url.pathname}`.replace('//', '/') }
   },

@@ -127,6 +127,7 @@ test.each([
   ['TAVRINO://Word/Search', ['/word/search']],
   ['tavrino://web?url=https%3A%2F%2Fa.test%2F%3Fb%3D1+2', ['/web?url=https%3A%2F%2Fa.test%2F%3Fb%3D1%202']],
   ['https://share.test/about', ['/about']],
+  ['tavrino://notifications/42', ['/system-notifications/detail?id=42']],
   ['https://other.test/about', []],
   ['tavrino://settings', ['home']],
   ['tavrino://web', ['home']],
