@@ -47,11 +47,22 @@ const toleranceMs = 500
 const logo = '/assets/images/player_logo.webp'
 
 export class BrowserMediaControls extends MediaControls {
+  /** Phones let one tab sound at a time; on a computer, the tabs see to it themselves. */
+  readonly #otherTabs = new BroadcastChannel('sound')
+  #player: MediaCommands | undefined
+  #isPlaying = false
   #silence: HTMLAudioElement | undefined
   #shown: MediaMetadataInit = {}
   #counted = { length: 0, speed: 0, startMs: 0 }
 
+  constructor() {
+    super()
+    this.#otherTabs.onmessage = () => this.#isPlaying && this.#player?.pause()
+  }
+
   show({ title, artist, album, artwork = logo, durationMs, positionMs = 0, speed = 1 }: MediaItem, isPlaying: boolean) {
+    if (isPlaying && !this.#isPlaying) this.#otherTabs.postMessage('begins')
+    this.#isPlaying = isPlaying
     const shown = { title, artist, album, artwork: [{ src: artwork }] }
     // The position changes often, and the phone would fetch the picture each time.
     if (JSON.stringify(shown) !== JSON.stringify(this.#shown))
@@ -65,6 +76,7 @@ export class BrowserMediaControls extends MediaControls {
   }
 
   hide() {
+    this.#isPlaying = false
     navigator.mediaSession.metadata = null
     navigator.mediaSession.setPositionState()
     this.#shown = {}
@@ -94,6 +106,7 @@ export class BrowserMediaControls extends MediaControls {
   }
 
   connect(player: MediaCommands): Off {
+    this.#player = player
     const { mediaSession } = navigator
     const names = Object.keys(actions) as (keyof typeof actions)[]
     for (const name of names) mediaSession.setActionHandler(name, () => player[actions[name]]())
