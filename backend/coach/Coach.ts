@@ -101,6 +101,7 @@ export class Coach {
    * stayed without one, since this backend was stopped, is answered now.
    */
   resume(account: Account, other: string) {
+    this.language.prepare()
     for (const question of this.dialogues.openQuestions(account.id, other)) {
       const dialogue = { account: account.id, other, functionId: question.functionId }
       const reply = this.#replies.get(keyOf(dialogue))

@@ -28,7 +28,7 @@ test('leads through a talk, and takes the way that the answers lead', () => {
 test('helps out, explains, and goes on with the same question', () => {
   const [, help, word, chinese, sentence] = talk(
     'Hello',
-    "I don't know.",
+    'I don’t know.',
     'What does reluctant mean?',
     '迟到用英语怎么说？',
     'Please help me understand "If I had known, I would have taken the train."',

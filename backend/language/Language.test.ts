@@ -12,8 +12,8 @@ const language = new Language()
 afterAll(() => language.close())
 
 test('without a model, it mends sure mistakes and translates what it knows, and says where it goes word by word', async () => {
-  expect(await language.improve('She don’t know. Yesterday I go to the park.')).toContain(
-    'Yesterday I went to the park.',
+  expect(await language.improve('She don’t know. Yesterday I go to the park.')).toBe(
+    'She doesn’t know. Yesterday I went to the park.',
   )
   expect(await language.translate('banana')).toContain('香蕉')
   const [english = '', chinese = ''] = sentences[100] ?? []

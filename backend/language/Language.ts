@@ -95,6 +95,11 @@ export class Language {
     return { title: plainTitle, titleZh: '', sentences: lines, translations: [] }
   }
 
+  /** Somebody is about to talk: without a model, the first answer would wait for the dictionary to be read. */
+  prepare() {
+    if (!this.servers.chat) this.#thread.work((tools) => tools.findSentences([''])).catch(() => {}) // it is asked again
+  }
+
   /** The coach's answer by rules, and what it remembers from now on. */
   converse(text: string, memory: Memory, level: CEFRLevel) {
     return this.#thread.work((tools) => tools.converse(text, memory, level))

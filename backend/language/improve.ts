@@ -9,6 +9,7 @@ export function improve(text: string, isAboutPast = false): Correction {
     if (right) spelling.push({ wrong, right, reason: '拼写' })
     return right ?? wrong
   })
-  const { text: corrected, changes } = correct(spelt, isAboutPast)
-  return { text: corrected, changes: [...spelling, ...changes] }
+  const isCurly = spelt.includes('’') // which the rules aren't
+  const { text: plain, changes } = correct(spelt.replaceAll('’', "'"), isAboutPast)
+  return { text: isCurly ? plain.replace(/(?<=\w)'/g, '’') : plain, changes: [...spelling, ...changes] }
 }

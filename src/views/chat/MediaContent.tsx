@@ -1,4 +1,4 @@
-import type { CSSProperties } from 'react'
+import { type CSSProperties, useState } from 'react'
 import { isJsonObject } from '#/base/json'
 import { useService } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
@@ -30,10 +30,12 @@ export function Picture({ message }: MediaProps) {
   const navigator = useService(Navigator)
   const source = addressOf(message)
   const label = sprintf('Picture')
+  const [hasFailed, setFailed] = useState(false)
   if (!source) return <Icon name="iconPicture" size={45} label={label} />
+  if (hasFailed) return <Icon name="iconPictureError" size={35} label={label} />
   return (
     <button type="button" className={styles.picture} onClick={() => void showPhoto(navigator, { source, label })}>
-      <img src={source} alt={label} />
+      <img src={source} alt={label} onError={() => setFailed(true)} />
     </button>
   )
 }
