@@ -36,12 +36,15 @@ const inEnglish = letters.en as (typeof letters)[string]
 export class EmailCodes {
   readonly #codes = new Map<string, Code>()
   readonly #sent: Tries
+  /** Whoever has one code after the other sent would find one in the end. */
+  readonly #tried: Tries
 
   constructor(
     private readonly mail: Pick<Mail, 'send'>,
     private readonly clock: { now(): number } = Date,
   ) {
     this.#sent = new Tries({ most: 10, periodMs: 60 * minuteMs }, clock)
+    this.#tried = new Tries({ most: 50, periodMs: 24 * 60 * minuteMs }, clock)
   }
 
   /** False when somebody asks too often. Fails when the e-mail can't be sent. */
@@ -56,9 +59,11 @@ export class EmailCodes {
   redeem(email: string, text: string): boolean {
     const code = this.#codes.get(email)
     if (!code || code.triesLeft === 0 || code.validUntil <= this.clock.now()) return false
+    if (!this.#tried.take(email)) return false
     code.triesLeft--
     if (code.text !== text) return false
     this.#codes.delete(email)
+    this.#tried.forget(email)
     return true
   }
 

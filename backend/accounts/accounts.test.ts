@@ -181,6 +181,22 @@ describe('a code', () => {
     const answers = await Promise.all(Array.from({ length: 10 }, ask))
     expect(answers.filter(Boolean)).toHaveLength(9)
   })
+
+  test('is not found within a day by having others sent, either', async () => {
+    const { sent, clock, codes, ask } = start()
+    const askAnew = async () => {
+      await clock.advance(10 * 60_000)
+      await ask()
+      return sent.at(-1) ?? ''
+    }
+    for (let count = 0; count < 10; count++) {
+      const code = await askAnew()
+      for (let tries = 0; tries < 5; tries++) codes.redeem(email, `${code} no`)
+    }
+    expect(codes.redeem(email, await askAnew())).toBe(false)
+    await clock.advance(24 * 60 * 60_000)
+    expect(codes.redeem(email, await askAnew())).toBe(true)
+  })
 })
 
 test('a session that nobody uses ends, that of a device goes on', async () => {
