@@ -141,10 +141,9 @@ test('a book that was chosen elsewhere is planned once, and not in the middle of
     String(travel?.id),
   ] as const)
   await page.addInitScript(() => localStorage.setItem('learning_mode', 'LearningModeOption.normal'))
-  await page.goto('/home')
   const openWords = () => page.getByRole('button', { name: 'Words', exact: true }).click()
-  await openWords()
-  await expect(page.getByRole('button', { name: 'Start', exact: true })).toBeEnabled()
+  await page.goto('/word-learning')
+  await expect(page.getByRole('button', { name: 'Not Know' })).toBeVisible()
   await page.goBack()
   const arrive = await holdBack(page, '**/user_glossary_book_words?*')
   await openWords()

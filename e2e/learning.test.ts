@@ -157,12 +157,14 @@ test('who does not wait for more words is left in peace', async ({ page, backend
   await page.goBack() // puts only the waiting away
   await expect(button(page, 'Learn More')).toBeEnabled()
   await page.goBack()
-  await expect(button(page, 'Learn more words')).toBeVisible()
+  await button(page, 'Words').click()
+  await expect(page.getByRole('button', { name: '0 To Learn' })).toBeVisible()
   arrive()
-  await button(page, 'Start learning').click()
+  await expect(page.getByRole('button', { name: '1 To Learn' })).toBeVisible()
+  await button(page, 'Start').click()
   await progress(page, '0/1')
   await page.goBack()
-  await expect(button(page, 'Start learning')).toBeVisible()
+  await expect(button(page, 'Start')).toBeVisible()
 })
 
 test('ten answers in a tunnel arrive, each once', async ({ page, backend }) => {

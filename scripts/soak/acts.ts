@@ -47,7 +47,7 @@ async function toggle(phone: Phone, name: string, address: string, find: (main: 
 export const acts: Readonly<Record<string, Act>> = {
   learn: {
     async do(phone) {
-      await phone.open('/word-learning', /^(Start learning|Learn more words)/)
+      await phone.open('/word-learning')
       await phone.type(8, 'answered', 'typed')
       if (!(await phone.page.getByText("Today's learning completed").isVisible())) return
       phone.trial.diary.sure.set('finished a day', 1)
@@ -61,7 +61,7 @@ export const acts: Readonly<Record<string, Act>> = {
   },
   type: {
     async do(phone) {
-      const main = await phone.open('/glossary/typing', /^Typing Practice/)
+      const main = await phone.open('/glossary/typing')
       await main.getByText('Tap to Start Practice').click()
       await phone.type(5, 'typed')
     },
@@ -162,7 +162,7 @@ export const acts: Readonly<Record<string, Act>> = {
     /** Each visit is a minute longer than the last one, by which it is found again. */
     async do(phone) {
       const { trial } = phone
-      const main = await phone.open('/glossary/typing', /^Typing Practice/)
+      const main = await phone.open('/glossary/typing')
       const invitation = (await main.getByText('Tap to Start Practice').elementHandle()) as ElementHandle<Element>
       const minutes = 5 + [...trial.diary.most.keys()].filter((name) => name.startsWith('studied')).length
       const ms = minutes * 60_000
