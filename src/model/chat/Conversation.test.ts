@@ -4,6 +4,7 @@ import { FakeClock } from '#/base/Clock'
 import { Events } from '#/base/Events'
 import { refusal, success } from '#/base/Outcome'
 import { openTestDatabases } from '#/data/databases/testing'
+import type { ChatMessageTable } from '#/data/databases/user/ChatMessageTable'
 import type { SocketAnswer } from '#/data/socket/SocketManager'
 import { Conversation } from './Conversation'
 import type { MessageInfo } from './MessageInfo'
@@ -46,8 +47,9 @@ async function start() {
       socket.isOpen ? { records: server, page: { isHaveNext: false }, totalCount: null } : undefined,
     deleteMessages: async () => socket.isOpen,
   }
-  const open = async () => {
-    const table = tablesOf('anna').chatMessageTable
+  const open = async (
+    table: Pick<ChatMessageTable, 'getMessages' | 'replaceAll'> = tablesOf('anna').chatMessageTable,
+  ) => {
     const conversation = new Conversation(dialogue, 'me', { socket, outgoing, repository, table, clock })
     const close = conversation.subscribe(() => {})
     await expect.poll(() => conversation.state.status).not.toBe('loading')
@@ -103,6 +105,35 @@ test('seems to think until it answers, or for half a minute; a failure marks the
   expect([shown()[0], failures]).toEqual(['Two send_failed', [{ code: 503 }]])
   say({ fromUserId: 'somebody else', toUserId: 'me', message_id: 'x', content: 'Hi' })
   expect(shown()).toHaveLength(2)
+})
+
+test('a database that is busy keeps nobody waiting, and what was never sent finds its place', async () => {
+  const { clock, server, open } = await start()
+  const at = (minute: number, content: string, fields: object) =>
+    parse(messageSchema, {
+      fromUserId: 'me',
+      toUserId: 'coach',
+      content,
+      sendTimeStr: `2027-01-01T08:0${minute}:00Z`,
+      ...fields,
+    })
+  const [first, last] = [at(1, 'First', { id: '1' }), at(3, 'Last', { id: '3' })]
+  server.push(last, first)
+  let tell = (_: MessageInfo[]) => {}
+  const rows = new Promise<MessageInfo[]>((resolve) => {
+    tell = resolve
+  })
+  const opened = open({ getMessages: () => rows, replaceAll: async () => {} } as never)
+  await clock.advance(300)
+  const { shown } = await opened
+  expect(shown()).toHaveLength(2)
+  tell([
+    last,
+    at(2, 'Lost', { clientId: 'l', messageStatus: 'send_going' }),
+    at(0, 'Deleted elsewhere', { id: '0' }),
+    first,
+  ])
+  await expect.poll(shown).toEqual(['Last receive_draft', 'Lost send_failed', 'First receive_draft'])
 })
 
 test('deletes only what the server has deleted', async () => {

@@ -23,6 +23,8 @@ interface State extends Talk.Talk {
 const thinkingMs = 30_000
 /** For a time without a network. */
 const keptMessages = 50
+/** While a new phone takes in its dictionary, its databases answer late: the server is asked after so long at most. */
+const rowsPatienceMs = 300
 
 interface Roads {
   readonly socket: Pick<SocketManager, 'start' | 'isOpen' | 'onOpen' | 'onReceiveData' | 'sendPacket'>
@@ -111,6 +113,7 @@ export class Conversation extends Store<State> {
     const hadMore = this.state.messages.length > page.records.length && this.state.hasMore
     this.#change(Talk.takeNewest(this.state, page.records, asked, this.#hasAsked))
     this.#hasAsked = true
+    if (this.state.messages.length > 0) this.update({ status: 'ready' })
     await this.#followWaiting()
     this.update({ status: 'ready', hasMore: hadMore || (page.page?.isHaveNext ?? false) })
     if (!this.state.activeClientId) this.#think(false)
@@ -144,7 +147,8 @@ export class Conversation extends Store<State> {
   }
 
   async #start() {
-    this.#rowsRead ??= this.#readRows()
+    const patience = new Promise<void>((resolve) => this.roads.clock.after(rowsPatienceMs, resolve))
+    this.#rowsRead ??= Promise.race([this.#readRows(), patience])
     await this.#rowsRead
     // Otherwise the socket tells as soon as it opens.
     if (this.roads.socket.isOpen) await this.#catchUp()
@@ -155,7 +159,9 @@ export class Conversation extends Store<State> {
     try {
       const { other, functionId } = this.dialogue
       const rows = parse(readableOnes(messageSchema), await this.roads.table.getMessages(other, functionId))
-      this.#change(Talk.addOlder(this.state, rows))
+      const isLate = this.#hasAsked
+      this.#change(isLate ? Talk.addUnsent(this.state, rows) : Talk.addOlder(this.state, rows))
+      if (isLate) await this.#followWaiting()
       if (rows.length > 0) this.update({ status: 'ready' })
     } catch (exception) {
       logHandle(exception, 'The messages on the phone are out of reach')

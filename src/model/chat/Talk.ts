@@ -144,6 +144,16 @@ export const addOlder = (talk: Talk, page: readonly MessageInfo[]): Talk => ({
   messages: [...talk.messages, ...page.filter((message) => !talk.messages.some((one) => isSame(one, message)))],
 })
 
+/** Takes from the phone what the server has never heard of, for it knows all the rest better. */
+export function addUnsent(talk: Talk, rows: readonly MessageInfo[]): Talk {
+  const unsent = rows.filter((row) => !row.id && !talk.messages.some((one) => isSame(one, row)))
+  if (unsent.length === 0) return talk
+  const messages = [...talk.messages, ...unsent].toSorted(
+    (one, other) => Date.parse(other.sendTimeStr) - Date.parse(one.sendTimeStr),
+  )
+  return { ...talk, messages }
+}
+
 export const remove = (talk: Talk, message: MessageInfo): Talk =>
   without(
     talk,
