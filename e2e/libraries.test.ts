@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test'
+import type { Locator, Page } from '@playwright/test'
 import { ask, signIn } from '../backend/ask'
 import { publishedLibraries } from '../backend/libraries/published'
 import type { Backend } from '../backend/server'
@@ -6,6 +6,17 @@ import { checkAccessibility, expect, test } from './fixture'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const rows = (page: Page) => page.getByRole('listitem')
+
+/** Puts a row behind another one, by its handle. */
+async function drag(page: Page, row: Locator, target: Locator) {
+  const [from, to] = [await row.boundingBox(), await target.boundingBox()]
+  if (!from || !to) throw new Error('There are no rows')
+  const x = from.x + from.width - 28
+  await page.mouse.move(x, from.y + from.height / 2)
+  await page.mouse.down()
+  await page.mouse.move(x, to.y + to.height, { steps: 12 })
+  await page.mouse.up()
+}
 
 /** The learner whom all browsers of this test share. */
 async function signInLearner(backend: Backend) {
@@ -86,17 +97,55 @@ test('a library is made, filled and put into another order', async ({ page, back
 
   await button(page, 'Select and sort').click()
   await checkAccessibility(page)
-  const [first, last] = [await rows(page).first().boundingBox(), await rows(page).last().boundingBox()]
-  if (!first || !last) throw new Error('There are no rows')
-  const x = first.x + first.width - 28
-  await page.mouse.move(x, first.y + first.height / 2)
-  await page.mouse.down()
-  await page.mouse.move(x, last.y + last.height, { steps: 12 })
-  await page.mouse.up()
+  await drag(page, rows(page).first(), rows(page).last())
   await button(page, 'Done').click()
   await expect.poll(() => backend.received('POST /v1/learn/album/article/order')).toHaveLength(1)
   await page.reload()
   await expect(rows(page)).toHaveText([/^Letter two/, /^Letter three/, /^Letter one/])
+})
+
+test('a long library is searched while it is put in order, changed and deleted', async ({
+  page,
+  backend,
+  shownTexts,
+}) => {
+  const token = await signInLearner(backend)
+  const make = async (path: string, json: object) =>
+    (await ask(backend, 'POST', path, { json, token })).result as { id: string }
+  const album = await make('/v1/learn/album/create', { name: 'Letters', description: 'Mine' })
+  const articleIds: string[] = []
+  for (let number = 10; number < 35; number++)
+    articleIds.push((await make('/v3/learn/article/create', { text: `Letter ${number}` })).id)
+  await make('/v2/learn/album/articles/add', { albumId: album.id, articleIds })
+
+  await page.goto(`/album?id=${album.id}&articleId=${articleIds[22]}`)
+  await expect(page.getByText('Letter 32')).toBeInViewport()
+  await button(page, 'Select and sort').click()
+  await expect(rows(page)).toHaveCount(25)
+  await button(page, 'Search').click()
+  await drag(page, rows(page).first(), rows(page).nth(1))
+  await page.getByRole('searchbox').fill('Letter 3')
+  await expect(rows(page)).toHaveCount(5)
+  expect(backend.received('POST /v1/learn/album/article/order')).toHaveLength(1)
+  await button(page, 'Select All').click()
+  await button(page, 'Remove').click()
+  await button(page, 'REMOVE').click()
+  await expect.poll(() => shownTexts).toContain('Removed 5 articles')
+  await button(page, 'Cancel').click()
+  await expect(rows(page)).toHaveCount(20)
+  await button(page, 'Done').click()
+
+  await button(page, 'More').click()
+  await page.getByRole('menuitem', { name: 'Edit' }).click()
+  await page.getByRole('textbox', { name: 'Name' }).fill('Old letters')
+  await button(page, 'Save').click()
+  await expect(page.getByRole('heading', { name: 'Old letters' })).toBeVisible()
+  await button(page, 'More').click()
+  await page.getByRole('menuitem', { name: 'Delete' }).click()
+  await button(page, 'DELETE').click()
+  await expect(page.getByRole('heading', { name: 'Old letters' })).toBeHidden()
+  await page.goto('/learning-library')
+  await expect(page.getByRole('heading', { name: 'My Learning Library' })).toBeVisible()
 })
 
 test('the library of a long document grows until all of it is there', async ({ page, backend }) => {

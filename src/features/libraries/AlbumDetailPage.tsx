@@ -85,7 +85,6 @@ function AlbumView({ album, highlightedId }: { album: ArticleAlbum; highlightedI
   useEffect(() => void list.refresh(), [list])
 
   const refresh = async () => (await list.refresh()) && provider.refreshAlbumInfo(album.id)
-  const search = async (keyword: string) => void (await list.setFilter({ keyword }))
   const open = (article: Article) => {
     lastOpened.saveLastArticleId(album.id, article.id)
     void openArticle(navigator, article, album)
@@ -138,13 +137,21 @@ function AlbumView({ album, highlightedId }: { album: ArticleAlbum; highlightedI
         <ScrollView onRefresh={editing.isEditing ? undefined : refresh}>
           <div className={styles.content}>
             <div className={styles.info}>
-              {album.articleCount >= searchedFrom && <SearchView value={text} onChange={setText} onSearch={search} />}
+              {album.articleCount >= searchedFrom && (
+                <SearchView value={text} onChange={setText} onSearch={editing.search} />
+              )}
               <AlbumInfo album={album} />
             </div>
             <div className={styles.panel}>
               {hasArticles && (
                 <PinnedHeader height={56}>
-                  <AlbumOptions album={album} list={list} isOwn={isOwn} onAdd={() => void addArticles()} />
+                  <AlbumOptions
+                    album={album}
+                    list={list}
+                    isOwn={isOwn}
+                    onAdd={() => void addArticles()}
+                    onSort={(sortType) => void editing.sort(sortType)}
+                  />
                 </PinnedHeader>
               )}
               <CollectedArticles

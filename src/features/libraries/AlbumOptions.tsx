@@ -28,10 +28,11 @@ interface AlbumOptionsProps {
   list: ArticleList
   isOwn: boolean
   onAdd: () => void
+  onSort: (sortType: ArticleSortType) => void
 }
 
 /** What can be done with a library that has articles. */
-export function AlbumOptions({ album, list, isOwn, onAdd }: AlbumOptionsProps) {
+export function AlbumOptions({ album, list, isOwn, onAdd, onSort }: AlbumOptionsProps) {
   const sprintf = useSprintf()
   const sheets = useService(Sheets)
   const sortType = useStore(list, (state) => state.filter.sortType)
@@ -45,7 +46,7 @@ export function AlbumOptions({ album, list, isOwn, onAdd }: AlbumOptionsProps) {
         icon: <Icon name={icon} size={16} />,
       })),
     })
-    if (chosen && chosen !== sortType) await list.setSortType(chosen)
+    if (chosen && chosen !== sortType) onSort(chosen)
   }
   return (
     <div className={styles.options}>

@@ -55,7 +55,6 @@ function CategoryView({ category }: { category: ArticleCategory }) {
   const add = async () => {
     if (await selectArticles(list.target, category.name)) await list.refresh()
   }
-  const search = async (keyword: string) => void (await list.setFilter({ keyword }))
   return (
     <BasePage
       title={category.name}
@@ -98,7 +97,7 @@ function CategoryView({ category }: { category: ArticleCategory }) {
     >
       <div className={styles.page}>
         {totalCount >= searchedFrom && (
-          <SearchView value={text} onChange={setText} onSearch={search} className={styles.search} />
+          <SearchView value={text} onChange={setText} onSearch={editing.search} className={styles.search} />
         )}
         <ScrollView onRefresh={editing.isEditing ? undefined : () => list.refresh()}>
           <div className={ids.length > 0 ? styles.list : undefined}>

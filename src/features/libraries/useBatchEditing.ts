@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react'
 import { useIsMounted, useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
-import type { ArticleList } from '#/model/libraries/ArticleList'
+import type { ArticleList, ArticleSortType } from '#/model/libraries/ArticleList'
 import { Toasts } from '#/ui/toast'
 import { useArticleSelection } from './useArticleSelection'
 
@@ -16,13 +16,23 @@ export function useBatchEditing(list: ArticleList, saveOrder: (ids: readonly str
   const isMoved = useRef(false)
   const isMounted = useIsMounted()
   const isEmpty = useStore(list, ({ ids, status, filter }) => status === 'ready' && ids.length === 0 && !filter.keyword)
+  const isPartial = useStore(list, ({ isHaveNext }) => isHaveNext)
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: `leave` only sets state
   useEffect(() => void (isEmpty && leave()), [isEmpty])
+  // Another search or order begins with its first page.
+  useEffect(() => void (isEditing && isPartial && list.loadAll()), [list, isEditing, isPartial])
 
   const leave = () => {
     setEditing(false)
     selection.select([])
+  }
+  const saveMoves = async () => {
+    if (!isMoved.current) return
+    isMoved.current = false
+    const isSaved = await saveOrder(list.state.ids)
+    if (!isSaved) await list.refresh()
+    else if (list.state.filter.sortType !== 'recommended') await list.setSortType('recommended')
   }
   return {
     ...selection,
@@ -38,11 +48,18 @@ export function useBatchEditing(list: ArticleList, saveOrder: (ids: readonly str
 
     async finish() {
       leave()
-      if (!isMoved.current) return
-      isMoved.current = false
-      const isSaved = await saveOrder(list.state.ids)
-      if (!isSaved) await list.refresh()
-      else if (list.state.filter.sortType !== 'recommended') await list.setSortType('recommended')
+      await saveMoves()
+    },
+
+    /** Shows only what matches. The list comes anew for it, so what was moved is saved first. */
+    async search(keyword: string) {
+      if (keyword !== list.state.filter.keyword) await saveMoves()
+      await list.setFilter({ keyword })
+    },
+
+    async sort(sortType: ArticleSortType) {
+      await saveMoves()
+      await list.setSortType(sortType)
     },
 
     move(from: number, to: number) {
