@@ -38,6 +38,5 @@ test('a day ends at once, its figures follow, and no answer is lost', async ({ p
   await expect(page.getByText('Its figures follow as soon as there is a connection.')).toBeVisible()
   for (const end of ends) end()
   await expect.poll(() => learner.rows('user_word_learning_log')).toHaveLength(3)
-  await page.getByRole('button', { name: 'Back' }).last().click()
   await expect.poll(() => learner.rows('user_word_learning_completion_log')).toMatchObject([{ status: 'DONE' }])
 })

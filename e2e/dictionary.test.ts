@@ -62,7 +62,8 @@ test('a word that was looked up is remembered until the records are cleared', as
   await expect(page.getByRole('heading', { name: 'apply' })).toBeVisible()
   await page.goBack()
   // Not to the search: the word has taken its place.
-  await page.getByRole('button', { name: 'Dictionary' }).click()
+  await expect(page.getByRole('button', { name: 'Mine' })).toBeVisible()
+  await page.goto('/home/dictionary?showBackButton=true')
   await expect(results(page)).toContainText('apply v. 申请')
   await checkAccessibility(page)
   const apply = results(page).getByRole('button', { name: 'apply v. 申请' })
