@@ -2,7 +2,7 @@ import { once } from 'node:events'
 import { mkdirSync, mkdtempSync, rmSync } from 'node:fs'
 import type { Server } from 'node:http'
 import { createServer as createSecureServer } from 'node:https'
-import type { AddressInfo } from 'node:net'
+import type { AddressInfo, Socket } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { createAdaptorServer } from '@hono/node-server'
@@ -111,6 +111,12 @@ export async function startBackend({
     ...(isSecure && { createServer: createSecureServer, serverOptions: await getCertificate(data) }),
   }) as Server
   const page = isLive ? await liveApp(server) : { app: builtApp(app), close: async () => {} }
+
+  const connections = new Set<Socket>()
+  server.on('connection', (connection: Socket) => {
+    connections.add(connection)
+    connection.once('close', () => connections.delete(connection))
+  })
 
   // The port comes before the accounts: it keeps a second backend away from them.
   server.listen(port, host)
@@ -228,7 +234,7 @@ export async function startBackend({
       await hosted.close()
       const closed = once(server, 'close')
       server.close()
-      server.closeAllConnections()
+      for (const connection of connections) connection.destroy() // also those of chats that came back meanwhile
       await closed
       const articlesClosed = maker.close()
       await Promise.all([speech.close(), language.close(), articlesClosed])
