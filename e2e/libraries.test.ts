@@ -42,8 +42,12 @@ test('what a learner has read, grouped and collected is in one place', async ({ 
   await button(page, 'Favorite').click()
   await expect(button(page, 'Unfavorite')).toBeVisible()
   await page.goBack()
+  await button(page, 'Group').click()
   await page.getByRole('tab', { name: 'Learning Library' }).click()
-  await expect(rows(page)).toHaveText([/^On the Road/])
+  await expect(rows(page).filter({ visible: true })).toHaveText([/^On the Road/])
+  await page.getByRole('tab', { name: 'Article' }).click()
+  await expect(button(page, 'Learning Records (1)')).toBeVisible()
+  await expect(page.getByRole('button', { name: /^Travel/ })).toBeHidden()
 })
 
 test('a group is made, and articles are put into it', async ({ page, shownTexts }) => {

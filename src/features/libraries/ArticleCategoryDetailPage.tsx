@@ -7,7 +7,7 @@ import { ArticleCategoryProvider } from '#/model/libraries/ArticleCategoryProvid
 import { ArticleList } from '#/model/libraries/ArticleList'
 import { Dialogs } from '#/ui/dialog'
 import { Icon } from '#/ui/icon'
-import { ScrollView, StatusView } from '#/ui/list'
+import { EmptyView, ScrollView, StatusView } from '#/ui/list'
 import { Loading } from '#/ui/loading'
 import { Navigator } from '#/ui/navigator'
 import { BackIconPanel, BasePage } from '#/ui/page'
@@ -34,8 +34,8 @@ export function ArticleCategoryDetailPage({ id }: { id: string }) {
   if (category) return <CategoryView category={category} />
   return (
     <BasePage leading={<BackIconPanel />}>
-      <StatusView status={status === 'loading' ? 'loading' : 'failed'} onRetry={() => void provider.refreshData()}>
-        {null}
+      <StatusView status={status} onRetry={() => void provider.refreshData()}>
+        <EmptyView />
       </StatusView>
     </BasePage>
   )

@@ -5,7 +5,7 @@ import { ArticleRecordsProvider } from '#/model/articles/ArticleRecordsProvider'
 import { StudyProgressProvider } from '#/model/articles/StudyProgressProvider'
 import { ArticleCategoryProvider } from '#/model/libraries/ArticleCategoryProvider'
 import { Icon } from '#/ui/icon'
-import { PinnedHeader } from '#/ui/list'
+import { LoadMore, PinnedHeader, VirtualList } from '#/ui/list'
 import { Navigator } from '#/ui/navigator'
 import { Button } from '#/ui/style'
 import CommonStyle from '#/ui/style/common.module.css'
@@ -16,6 +16,9 @@ import { ArticleCategoryRows } from './ArticleCategoryRows'
 import styles from './ArticleContentView.module.css'
 import { EmptyCard } from './EmptyCard'
 import { useStartLearning } from './useStartLearning'
+
+/** A shorter list shows its end by itself. */
+const longList = 5
 
 /** All articles, the groups, and what the learner has opened last. */
 export function ArticleContentView() {
@@ -43,7 +46,11 @@ export function ArticleContentView() {
           {areGroupsOpen && <ArticleCategoryRows />}
         </>
       )}
-      <SectionHeader isOpen={areRecordsOpen} onToggle={() => setRecordsOpen(!areRecordsOpen || !hasRecords)}>
+      <SectionHeader
+        isOpen={areRecordsOpen}
+        onToggle={() => setRecordsOpen(!areRecordsOpen || !hasRecords)}
+        hasArrow={hasRecords}
+      >
         {sprintf('Learning Records') + (hasRecords ? ` (${records.length})` : '')}
       </SectionHeader>
       {areRecordsOpen && <Records />}
@@ -54,10 +61,11 @@ export function ArticleContentView() {
 interface SectionHeaderProps {
   isOpen: boolean
   onToggle: () => void
+  hasArrow?: boolean
   children: string
 }
 
-const SectionHeader = ({ isOpen, onToggle, children }: SectionHeaderProps) => (
+const SectionHeader = ({ isOpen, onToggle, hasArrow = true, children }: SectionHeaderProps) => (
   <PinnedHeader height={44}>
     <button
       type="button"
@@ -65,7 +73,7 @@ const SectionHeader = ({ isOpen, onToggle, children }: SectionHeaderProps) => (
       aria-expanded={isOpen}
       onClick={onToggle}
     >
-      <Icon name="arrow_right" size={12} />
+      {hasArrow && <Icon name="arrow_right" size={12} />}
       {children}
     </button>
   </PinnedHeader>
@@ -91,14 +99,18 @@ function Records() {
     )
   return (
     <div className={styles.records}>
-      {records.map((article) => (
-        <ListItemV2
-          key={article.id}
-          article={article}
-          onOpen={() => void openArticle(navigator, article)}
-          onRemove={() => provider.removeItem(article)}
-        />
-      ))}
+      <VirtualList items={records} keyOf={({ id }) => id}>
+        {(article) => (
+          <div className={styles.record}>
+            <ListItemV2
+              article={article}
+              onOpen={() => void openArticle(navigator, article)}
+              onRemove={() => provider.removeItem(article)}
+            />
+          </div>
+        )}
+      </VirtualList>
+      {records.length > longList && <LoadMore hasMore={false} onLoad={async () => true} />}
     </div>
   )
 }

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react'
+import { Activity, useEffect, useState } from 'react'
 import { useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { StudyArticleProvider } from '#/model/articles/StudyArticleProvider'
@@ -68,7 +68,11 @@ export function HomeStudyPage({ showBackButton }: { showBackButton: boolean }) {
           <div className={styles.tabs}>
             <TabBar tabs={tabs} index={index} onIndexChange={setTab} layout="start" />
           </div>
-          {index === 0 ? <ArticleContentView /> : <AlbumContentView />}
+          {/* It remembers which of its sections are open. */}
+          <Activity mode={index === 0 ? 'visible' : 'hidden'}>
+            <ArticleContentView />
+          </Activity>
+          {index === 1 && <AlbumContentView />}
         </div>
       </ScrollView>
     </BasePage>
