@@ -23,6 +23,7 @@ import { SyncToCurrentButton } from './SyncToCurrentButton'
 import { followSentences } from './sentenceView'
 import { TextFollower } from './TextFollower'
 import { useArticleGestures } from './useArticleGestures'
+import { useEcho } from './useEcho'
 import { useIntensiveListening } from './useIntensiveListening'
 import { useMeasures } from './useMeasures'
 import { useSentenceActions } from './useSentenceActions'
@@ -58,13 +59,9 @@ export function ArticleStudy({ article, ...from }: ArticleStudyProps) {
   useSwipeTip(status === 'ready')
 
   const actions = useSentenceActions(article, sentences, lesson)
-  const listenIntensively = useIntensiveListening({
-    article,
-    sentences,
-    lesson,
-    place,
-    onReturn: follower.syncToCurrentSentence,
-  })
+  const practised = { article, sentences, lesson, place, onReturn: follower.syncToCurrentSentence }
+  const listenIntensively = useIntensiveListening(practised)
+  const echo = useEcho(practised)
   const [favoriteCounts, setFavoriteCounts] = useState<Readonly<Record<number, number>>>({})
   const toggle = async () => {
     if (lesson.isGoingOn) lesson.pause()
@@ -140,6 +137,7 @@ export function ArticleStudy({ article, ...from }: ArticleStudyProps) {
           scrubbing={scrubbing}
           onToggle={() => void toggle()}
           onIntensive={() => void listenIntensively()}
+          onEcho={() => void echo()}
           onSettingsClosed={follower.syncToCurrentSentence}
         />
         <SeekTimeCard scrubbing={scrubbing} lesson={lesson} />

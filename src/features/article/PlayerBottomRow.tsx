@@ -17,11 +17,20 @@ interface PlayerBottomRowProps {
   onToggle: () => void
   /** Sentence by sentence, with repeats and pauses. */
   onIntensive: () => void
+  /** The learner speaks after it. */
+  onEcho: () => void
   onSettingsClosed: () => void
 }
 
 /** The controls below the text. */
-export function PlayerBottomRow({ lesson, scrubbing, onToggle, onIntensive, onSettingsClosed }: PlayerBottomRowProps) {
+export function PlayerBottomRow({
+  lesson,
+  scrubbing,
+  onToggle,
+  onIntensive,
+  onEcho,
+  onSettingsClosed,
+}: PlayerBottomRowProps) {
   const sprintf = useSprintf()
   const sheets = useService(Sheets)
   const isUsualSpeed = useStore(
@@ -39,6 +48,9 @@ export function PlayerBottomRow({ lesson, scrubbing, onToggle, onIntensive, onSe
       <PlayButton lesson={lesson} scrubbing={scrubbing} onToggle={onToggle} />
       <CircularButton label={sprintf('Intensive')} onClick={onIntensive}>
         <Icon glyph={intensiveListeningGlyph} size={24} />
+      </CircularButton>
+      <CircularButton label={sprintf('player.Echo')} onClick={onEcho}>
+        <AssetIcon name="ic_study_learning_follow" />
       </CircularButton>
       <CircularButton label={sprintf('player.Set')} onClick={() => void showSettings()}>
         <AssetIcon name={isUsualSpeed ? 'ic_study_learning_set' : 'ic_study_learning_set_light'} />

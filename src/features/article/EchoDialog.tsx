@@ -1,0 +1,230 @@
+import { useEffect, useState } from 'react'
+import { Clock } from '#/base/Clock'
+import { logWarning } from '#/base/log'
+import { useLatest, useService, useStore } from '#/base/react'
+import { useSprintf } from '#/i18n/react'
+import { ArticlePlayer } from '#/model/articleplayer/ArticlePlayer'
+import { LearningPlayerSettingsProvider } from '#/model/articleplayer/LearningPlayerSettingsProvider'
+import type { Article } from '#/model/articles/Article'
+import { ArticleAssets } from '#/model/articles/ArticleAssets'
+import type { ArticleSentence } from '#/model/articles/ArticleSentence'
+import { GlossaryProvider } from '#/model/books/GlossaryProvider'
+import { ArticleVoice } from '#/model/sentenceplayer/ArticleVoice'
+import { Device } from '#/platform/Device'
+import { Files } from '#/platform/Files'
+import { Microphone } from '#/platform/Microphone'
+import { measureRecording } from '#/platform/measureLoudness'
+import { ScreenAwake } from '#/platform/ScreenAwake'
+import { useLongPress } from '#/ui/gesture'
+import { AssetIcon, Icon, LineIcon } from '#/ui/icon'
+import { Sheets } from '#/ui/sheet'
+import { IconButton } from '#/ui/style'
+import CommonStyle from '#/ui/style/common.module.css'
+import { TextCopier, Toasts } from '#/ui/toast'
+import { useStudySession } from '#/views/studytime/useStudySession'
+import { useWordInfoDialog } from '#/views/words/WordInfoDialog'
+import type { ArticleLesson } from './ArticleLesson'
+import styles from './EchoDialog.module.css'
+import { EchoPractice } from './EchoPractice'
+import { EchoSteps } from './EchoSteps'
+import { leadMs } from './HeardPlace'
+import { InteractiveSentence } from './InteractiveSentence'
+import { PlayerSettingsDialog } from './PlayerSettingsDialog'
+
+interface EchoDialogProps {
+  article: Article
+  sentences: readonly ArticleSentence[]
+  firstIndex: number
+  lesson: ArticleLesson
+  onIndexChange: (index: number) => void
+}
+
+const none: ReadonlySet<string> = new Set()
+
+/** Says a sentence, hears how the learner says it, and plays both to be compared. */
+export function EchoDialog({ article, sentences, firstIndex, lesson, onIndexChange }: EchoDialogProps) {
+  const sprintf = useSprintf()
+  const sheets = useService(Sheets)
+  const copier = useService(TextCopier)
+  const showWordInfoDialog = useWordInfoDialog()
+  const settings = useStore(useService(LearningPlayerSettingsProvider), (state) => state)
+  const collectedWords = useStore(useService(GlossaryProvider), (state) => state.marks)
+  const practice = useEchoPractice(article, sentences, firstIndex)
+  const { index, activity, record, steps, stepIndex } = useStore(practice, (state) => state)
+  const isPractising = activity === 'practising'
+  const isHeard = activity === 'listening' || steps[stepIndex]?.name === 'listen'
+  const progressIndex = useProgress(lesson, sentences[index], isHeard)
+  useStudySession('article_shadow', article.id, 'article')
+  useEffect(() => onIndexChange(index), [onIndexChange, index])
+
+  const sentence = sentences[index]
+  const longPress = useLongPress((target) => {
+    const at = target instanceof Element && target.closest<HTMLElement>('[data-part]')?.dataset.part
+    const word = at ? sentence?.parts?.[Number(at)]?.part : undefined
+    if (word === undefined) return
+    practice.rest()
+    void showWordInfoDialog(word)
+  })
+  const showSettings = () => {
+    practice.rest()
+    void sheets.showCustomModalBottomSheet(<PlayerSettingsDialog />, { title: sprintf('Settings') })
+  }
+  if (!sentence) return null
+  const isRecording = activity === 'recording'
+  return (
+    <div className={styles.dialog}>
+      <div className={styles.card}>
+        <div {...longPress}>
+          <InteractiveSentence
+            sentence={sentence}
+            collectedWords={settings.highlightCollectedWords ? collectedWords : none}
+            progressIndex={progressIndex}
+          />
+          {settings.showTranslation && sentence.translation && (
+            <p className={styles.translation} dir="auto">
+              {sentence.translation}
+            </p>
+          )}
+        </div>
+        {isPractising ? (
+          <EchoSteps steps={steps} index={stepIndex} />
+        ) : (
+          <div className={styles.buttons} dir="ltr">
+            <IconButton label={sprintf('Settings')} onClick={showSettings}>
+              <AssetIcon
+                name={settings.speedMultiplier === '1' ? 'ic_study_learning_set' : 'ic_study_learning_set_light'}
+              />
+            </IconButton>
+            <IconButton label={sprintf('Copy')} onClick={() => void copier.toCopyText(sentence.sentence)}>
+              <Icon name="copy" size={22} />
+            </IconButton>
+            <IconButton label={sprintf('Previous')} disabled={index === 0} onClick={() => practice.goTo(index - 1)}>
+              <AssetIcon name="ic_glossary_player_pre_color" />
+            </IconButton>
+            <IconButton
+              label={sprintf('Next')}
+              disabled={index === sentences.length - 1}
+              onClick={() => practice.goTo(index + 1)}
+            >
+              <AssetIcon name="ic_glossary_player_next_color" />
+            </IconButton>
+            <IconButton label={sprintf(activity === 'listening' ? 'Pause' : 'Play')} onClick={practice.toggleListening}>
+              <AssetIcon name={`ic_glossary_player_${activity === 'listening' ? 'pause' : 'play'}_color`} />
+            </IconButton>
+          </div>
+        )}
+      </div>
+      <div className={styles.bottom}>
+        <button
+          type="button"
+          className={`${CommonStyle.pressable} ${styles.auto}`}
+          aria-pressed={isPractising}
+          onClick={practice.togglePractice}
+        >
+          <LineIcon path="M4 12a8 8 0 0 1 14-5.300M20 12a8 8 0 0 1-14 5.300M18 3v4h-4M6 21v-4h4" size={22} />
+          {sprintf('Auto Echo')}
+        </button>
+        {record && !isPractising && (
+          <button
+            type="button"
+            className={`${CommonStyle.pressable} ${styles.round}`}
+            aria-label={sprintf(activity === 'comparing' ? 'Pause' : 'Play your recording')}
+            onClick={() => void practice.toggleRecord()}
+          >
+            <LineIcon path={activity === 'comparing' ? 'M9 6v12M15 6v12' : 'M8 5v14l11-7z'} strokeWidth={2} />
+          </button>
+        )}
+        <button
+          type="button"
+          className={`${CommonStyle.pressable} ${styles.round}`}
+          data-recording={isRecording || undefined}
+          aria-label={sprintf(isRecording ? 'Stop recording' : 'Record your voice')}
+          disabled={isPractising}
+          onClick={practice.toggleRecording}
+        >
+          {isRecording ? <LineIcon path="M7 7h10v10H7z" strokeWidth={2} /> : <Icon name="record" />}
+        </button>
+      </div>
+    </div>
+  )
+}
+
+/** The exercise, for as long as the dialog is there. It borrows the article's player. */
+function useEchoPractice(article: Article, sentences: readonly ArticleSentence[], firstIndex: number) {
+  const sprintf = useSprintf()
+  const player = useService(ArticlePlayer)
+  const clock = useService(Clock)
+  const device = useService(Device)
+  const screen = useService(ScreenAwake)
+  const microphone = useService(Microphone)
+  const settings = useService(LearningPlayerSettingsProvider)
+  const loudness = useLoudness(article)
+  const { showToast } = useService(Toasts)
+  const fail = useLatest((what: 'sound' | 'microphone') =>
+    showToast(
+      what === 'sound'
+        ? sprintf('Playback failed, tap to retry')
+        : sprintf('Please allow the microphone, so that you can hear your own voice.'),
+    ),
+  )
+  const [{ voice, practice }] = useState(() => {
+    const voice = new ArticleVoice(player, clock, article.id)
+    const practice = new EchoPractice(sentences, firstIndex, {
+      voice,
+      microphone,
+      settings,
+      clock,
+      getLoudness: () => loudness.current,
+      onFailure: (what) => fail.current(what),
+    })
+    return { voice, practice }
+  })
+  useEffect(() => {
+    const giveBack = voice.borrow()
+    const letGo = screen.hold()
+    const unfollow = device.onState((state) => state !== 'resumed' && practice.rest()) // nobody is recorded in secret
+    return () => {
+      unfollow()
+      practice.rest()
+      letGo()
+      giveBack()
+    }
+  }, [voice, practice, screen, device])
+  return practice
+}
+
+/** How loud the article speaks, once that is known. */
+function useLoudness(article: Article) {
+  const assets = useService(ArticleAssets)
+  const files = useService(Files)
+  const [loudness] = useState<{ current?: number }>({})
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another version of it is hardly louder
+  useEffect(() => {
+    const measure = async () => {
+      const sound = await assets.getCachedAudioResource(article)
+      if (sound) loudness.current = await measureRecording(await files.read(sound.path))
+    }
+    measure().catch((exception) => logWarning('Recordings are played as they are', { exception }))
+  }, [assets, files, article.id])
+  return loudness
+}
+
+/** The last word that was heard of the sentence. */
+function useProgress(lesson: ArticleLesson, sentence: ArticleSentence | undefined, isHeard: boolean): number {
+  const [progress, setProgress] = useState(-1)
+  useEffect(() => {
+    if (!isHeard || !sentence) return
+    let frame = 0
+    const follow = () => {
+      const aheadMs = lesson.positionMs + leadMs
+      setProgress(sentence.parts?.findLastIndex(({ start }) => start * 1000 <= aheadMs) ?? -1)
+      frame = requestAnimationFrame(follow)
+    }
+    follow()
+    return () => {
+      cancelAnimationFrame(frame)
+      setProgress(-1)
+    }
+  }, [lesson, sentence, isHeard])
+  return progress
+}

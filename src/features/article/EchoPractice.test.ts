@@ -1,0 +1,115 @@
+import { expect, test } from 'vitest'
+import { FakeClock } from '#/base/Clock'
+import type { ArticleSentence } from '#/model/articles/ArticleSentence'
+import { EchoPractice } from './EchoPractice'
+
+const sentence = (start: number): ArticleSentence => ({
+  sentence: `At ${start}`,
+  translation: '',
+  start,
+  end: start + 2,
+  startIndex: 0,
+  endIndex: 0,
+  parts: null,
+})
+
+function start({ isAllowed = true, speed = 1, isShort = false } = {}) {
+  const clock = new FakeClock()
+  const events: string[] = []
+  const tell = (event: string) => void events.push(`${(clock.ticks() / 1000).toFixed(1)} ${event}`)
+  let opening = Promise.resolve()
+  const voice = {
+    state: { status: 'COMPLETED' as const },
+    read: async () => clock.wait(2000 / speed - 80),
+    stop: () => {},
+  }
+  const microphone = {
+    async record() {
+      await opening
+      if (!isAllowed) return undefined
+      tell('records')
+      return {
+        async end() {
+          tell('is released')
+          return { play: async () => tell('compares'), stop: () => {} }
+        },
+      }
+    },
+  }
+  const settings = {
+    speed,
+    state: {
+      speedMultiplier: '1',
+      isRepeatPlay: false,
+      showTranslation: true,
+      highlightCollectedWords: true,
+      showAutoEchoWithEcho: !isShort,
+      showAutoEchoWithPlay: !isShort,
+    },
+  }
+  const practice = new EchoPractice([sentence(0), sentence(3)], 0, {
+    voice,
+    microphone,
+    settings,
+    clock,
+    getLoudness: () => 0.1,
+    onFailure: (what) => tell(`${what} failed`),
+  })
+  let last = ''
+  practice.subscribe(() => {
+    const { index, steps, stepIndex, activity } = practice.state
+    const now = `${index + 1} ${steps[stepIndex]?.name ?? activity}`
+    if (now !== last && now !== `${index + 1} practising`) tell(now)
+    last = now
+  })
+  const holdMicrophone = () => {
+    let letGo = () => {}
+    opening = new Promise((done) => {
+      letGo = done
+    })
+    return letGo
+  }
+  return { practice, clock, events, holdMicrophone }
+}
+
+test('leads through listening, recalling, speaking and comparing to the next sentence, and ends with the last', async () => {
+  const { practice, clock, events } = start()
+  practice.togglePractice()
+  await clock.advance(60_000)
+  const round = ['listen', 'echo', 'speak', 'play']
+  expect(events.filter((event) => round.some((name) => event.endsWith(name)))).toEqual([
+    ...['0.0 1 listen', '2.8 1 echo', '5.6 1 speak', '11.8 1 play'],
+    ...['19.0 2 listen', '21.8 2 echo', '24.6 2 speak', '30.8 2 play'],
+  ])
+  expect(events.at(-1)).toBe('38.0 2 resting')
+  expect(events.filter((event) => /records|released|compares/.test(event)).slice(0, 3)).toEqual([
+    '5.6 records',
+    '11.0 is released',
+    '11.8 compares',
+  ])
+})
+
+test('is shorter at a higher speed and without the steps that the learner leaves out', async () => {
+  const { practice, clock, events } = start({ speed: 2, isShort: true })
+  practice.togglePractice()
+  await clock.advance(8000)
+  expect(events.filter((event) => /listen|speak/.test(event))).toEqual(['0.0 1 listen', '1.8 1 speak', '7.8 2 listen'])
+})
+
+test('keeps no microphone open that gets ready after the learner has left', async () => {
+  const { practice, clock, events, holdMicrophone } = start()
+  const letGo = holdMicrophone()
+  practice.toggleRecording()
+  practice.rest()
+  letGo()
+  await clock.advance(0)
+  expect(events.slice(-2)).toEqual(['0.0 records', '0.0 is released'])
+  expect(practice.state).toMatchObject({ activity: 'resting', record: undefined })
+})
+
+test('stops practising when the microphone is refused', async () => {
+  const { practice, clock, events } = start({ isAllowed: false })
+  practice.togglePractice()
+  await clock.advance(60_000)
+  expect(events.slice(-2)).toEqual(['5.6 microphone failed', '5.6 1 resting'])
+})

@@ -1,0 +1,53 @@
+import { useService } from '#/base/react'
+import { useSprintf } from '#/i18n/react'
+import type { Article } from '#/model/articles/Article'
+import type { ArticleSentence } from '#/model/articles/ArticleSentence'
+import { Microphone } from '#/platform/Microphone'
+import { useIsOnTop } from '#/ui/navigator'
+import { Sheets } from '#/ui/sheet'
+import { Toasts } from '#/ui/toast'
+import { type ArticleLesson, startOf } from './ArticleLesson'
+import { EchoDialog } from './EchoDialog'
+import type { HeardPlace } from './HeardPlace'
+
+interface Echoed {
+  readonly article: Article
+  readonly sentences: readonly ArticleSentence[]
+  readonly lesson: ArticleLesson
+  readonly place: HeardPlace
+  /** The learner is back at the article. */
+  readonly onReturn: () => void
+}
+
+/** Opens the exercise in which the learner speaks after the article, as soon as the microphone may be used. */
+export function useEcho({ article, sentences, lesson, place, onReturn }: Echoed) {
+  const sprintf = useSprintf()
+  const sheets = useService(Sheets)
+  const microphone = useService(Microphone)
+  const { showToast } = useService(Toasts)
+  const isOnTop = useIsOnTop()
+  return async () => {
+    if (!sentences[place.state.index]) return showToast(sprintf('No sentence available'))
+    lesson.pause()
+    const isAllowed = await microphone.allow()
+    if (!isOnTop()) return // the learner didn't wait for it
+    if (!isAllowed) return showToast(sprintf('Please allow the microphone, so that you can hear your own voice.'))
+    let last = place.state.index
+    await sheets.showCustomModalBottomSheet(
+      <EchoDialog
+        article={article}
+        sentences={sentences}
+        firstIndex={last}
+        lesson={lesson}
+        onIndexChange={(index) => {
+          last = index
+        }}
+      />,
+      { label: sprintf('player.Echo') },
+    )
+    const sentence = sentences[last]
+    if (!sentence || !lesson.isCurrent) return
+    lesson.seek(startOf(sentence))
+    onReturn()
+  }
+}
