@@ -62,7 +62,12 @@ export function SentencePlayer(params: SentencePlayerParams) {
     session.rest()
     const chosen = await sheets.showCustomModalBottomSheet<number>(
       (sheet) => (
-        <PlaylistDialog player={player} texts={sentences.map(({ sentence }) => sentence)} onSelect={sheet.close} />
+        <PlaylistDialog
+          player={player}
+          texts={sentences.map(({ sentence }) => sentence)}
+          onSelect={sheet.close}
+          isNumbered
+        />
       ),
       { title: sprintf('Playlist'), showSplitDivider: true, fixedHeight: 'calc(100dvh - 200px)' },
     )

@@ -11,10 +11,11 @@ interface PlaylistDialogProps {
   /** Words or sentences, all of them. */
   texts: readonly string[]
   onSelect: (index: number) => void
+  isNumbered?: boolean
 }
 
 /** All that the player reads, of which the one that is heard stands out. */
-export function PlaylistDialog({ player, texts, onSelect }: PlaylistDialogProps) {
+export function PlaylistDialog({ player, texts, onSelect, isNumbered = false }: PlaylistDialogProps) {
   const current = useStore(player, (state) => state.index)
   const list = useRef<VirtualListHandle>(null)
   const first = useRef(current)
@@ -33,7 +34,7 @@ export function PlaylistDialog({ player, texts, onSelect }: PlaylistDialogProps)
             onClick={() => onSelect(index)}
           >
             <span className={styles.mark}>
-              {index === current && <AssetIcon name="ic_voice_play_color" size={18} />}
+              {index === current ? <AssetIcon name="ic_voice_play_color" size={18} /> : isNumbered && index + 1}
             </span>
             <bdi>{text}</bdi>
           </button>
