@@ -2,7 +2,7 @@ import { useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { AlbumProvider } from '#/model/libraries/AlbumProvider'
 import { RecommendedAlbums } from '#/model/libraries/RecommendedAlbums'
-import { Icon } from '#/ui/icon'
+import { Icon, LineIcon } from '#/ui/icon'
 import { Navigator } from '#/ui/navigator'
 import CommonStyle from '#/ui/style/common.module.css'
 import { AlbumCover } from '#/views/libraries/AlbumCover'
@@ -17,15 +17,12 @@ export function PopularRecommendationsView() {
   const ids = useStore(useService(RecommendedAlbums), (state) => state.ids)
   const recommended = ids.flatMap((id) => albums.get(id) ?? [])
   if (recommended.length === 0) return null
+  const openAll = () => void navigator.navigateTo('/featuredAlbums')
   return (
     <section>
       <div className={styles.head}>
         <h2>{sprintf('home.Recommended')}</h2>
-        <button
-          type="button"
-          className={`${CommonStyle.pressable} ${styles.more}`}
-          onClick={() => void navigator.navigateTo('/featuredAlbums')}
-        >
+        <button type="button" className={`${CommonStyle.pressable} ${styles.more}`} onClick={openAll}>
           {sprintf('More')}
           <Icon name="arrow_right" size={10} />
         </button>
@@ -45,6 +42,10 @@ export function PopularRecommendationsView() {
             </span>
           </button>
         ))}
+        <button type="button" className={`${CommonStyle.pressable} ${styles.card} ${styles.last}`} onClick={openAll}>
+          <LineIcon path="M5 12h.01M12 12h.01M19 12h.01" size={28} strokeWidth={3} />
+          {sprintf('More')}
+        </button>
       </div>
     </section>
   )
