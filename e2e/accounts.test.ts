@@ -106,7 +106,7 @@ test('another name and a picture show on the own page, unless somebody else has 
   await signIn(secondPage, backend, ben)
   await signIn(page, backend, anna)
   await openAccount(page, 'anna')
-  await button(page, 'anna Edit Profile').click()
+  await button(page, 'anna Edit Profile').press('Enter') // a quick click in the same place would be a double tap
   const rename = async (name: string) => {
     await page.getByRole('button', { name: /^Username/ }).click()
     await page.getByRole('textbox', { name: 'Enter username' }).fill(name)

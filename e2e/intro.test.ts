@@ -46,6 +46,8 @@ test('a new learner answers three questions and is at home', async ({ page, back
 
   await page.reload()
   await page.getByRole('button', { name: '单词', exact: true }).click()
+  await expect(page.getByRole('heading', { name: '学习设置' })).toBeVisible() // how the new book shall be learned
+  await page.goBack()
   await expect(button(page, '20 待学习')).toBeVisible()
   await page.getByRole('button', { name: '播放', exact: true }).click()
   await expect(page.getByText(/^1\/\d{2,}$/)).toBeVisible() // the words of the chosen book

@@ -55,7 +55,7 @@ test('a link to a page that links may not open leads home', async ({ page }) => 
 
 test('a link to the articles opens them, with home below', async ({ page }) => {
   await page.goto('/?link=tavrino://articles')
-  await expect(page.getByRole('heading', { name: 'All articles' })).toBeVisible()
+  await expect(page.getByRole('heading', { name: 'All articles', exact: true })).toBeVisible()
   await page.getByRole('button', { name: 'Back' }).click()
   await expect(page.getByRole('button', { name: 'Search words' })).toBeVisible()
 })
