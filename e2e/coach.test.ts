@@ -134,3 +134,21 @@ test('a reply that the network cuts off is there as a whole, and what was writte
   await expect(messages(page)).toContainText(all)
   await expect(messages(page)).toHaveCount(5)
 })
+
+test('the first message of all arrives, also when the learner leaves the chat before anything got through', async ({
+  page,
+  backend,
+  model,
+}) => {
+  let isInTunnel = true
+  await page.routeWebSocket(/./, (socket) => void (isInTunnel ? socket.close() : socket.connectToServer()))
+  const leaveTunnel = backend.behave('/v1/im/*', { breakAfter: 0 })
+  await page.goto('/coach/chat')
+  await say(page, 'Is anybody there?')
+  await expect(messages(page)).toContainText(['Is anybody there?'])
+  await page.goto('/home/mine')
+  isInTunnel = false
+  leaveTunnel()
+  await page.reload()
+  await expect.poll(() => model.answers).toHaveLength(1)
+})

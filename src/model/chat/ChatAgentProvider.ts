@@ -7,7 +7,8 @@ import { LearnerPreferences } from '#/model/session/LearnerPreferences'
 import type { Preferences } from '#/platform/Preferences'
 import { type ChatAgent, type ChatUser, chatAgentSchema } from './ChatAgent'
 import { ChatRepository } from './ChatRepository'
-import { chatAgentsKey } from './chatAgentsKey'
+
+const chatAgentsKey = 'chatAgents'
 
 interface State {
   readonly agents: readonly ChatAgent[]

@@ -1,5 +1,4 @@
 import type { Services } from '#/base/Services'
-import { chatAgentsKey } from '#/model/chat/chatAgentsKey'
 import { guideAnswersKey, starterBookKey } from '#/model/intro/guideKeys'
 import { UserSettingsSyncService } from '#/model/settings/UserSettingsSyncService'
 import { StudyReports } from '#/model/studytime/StudyReports'
@@ -51,7 +50,6 @@ async function sendGuideAnswers(services: Services): Promise<boolean> {
 
 /** What the learner has written to the coach without a network. */
 async function sendMessages(services: Services): Promise<boolean> {
-  if (services.get(LearnerPreferences).get(chatAgentsKey) === undefined) return true // who has never met the coach
   const { ChatMessageManager } = await import('#/model/chat/ChatMessageManager')
   return services.get(ChatMessageManager).send()
 }

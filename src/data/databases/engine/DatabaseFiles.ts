@@ -206,8 +206,9 @@ export class DatabaseFiles {
     const key = await this.#deriveKey(password, this.#salt)
     const connection = this.#openConnection(path)
     try {
-      // It takes pages of 4096 bytes only, and refuses once something was read.
-      connection.exec(`${cipher} PRAGMA rekey='raw:${key}${bytesToHex(this.#salt)}'`)
+      // It takes pages of 4096 bytes only, and refuses once something was read. A journal would take several times as long,
+      // in which nobody else is answered: a file that fails here is thrown away.
+      connection.exec(`PRAGMA journal_mode=OFF; ${cipher} PRAGMA rekey='raw:${key}${bytesToHex(this.#salt)}'`)
     } finally {
       connection.close()
     }
