@@ -154,11 +154,11 @@ test('the logo is there before the app, and every page with the second one', asy
 })
 
 test('pages open although their code got lost right after the first start', async ({ page, uncaughtErrors }) => {
-  const code = /\/assets\/(pages|dist)-/
-  await page.route(code, (route) => route.abort())
+  let isLost = true
+  await page.route(/\/assets\/(pages|dist)-/, (route) => (isLost ? route.abort() : route.continue()))
   await page.goto('/')
   await expect(page.getByText('Failed to load')).toBeVisible() // in the place of the articles
-  await page.unroute(code)
+  isLost = false
   await page.getByRole('button', { name: 'Retry' }).click()
   await expect(page.getByRole('button', { name: 'All Articles' })).toBeVisible()
   await page.getByRole('button', { name: 'Search words' }).click()
