@@ -182,6 +182,7 @@ test('a swipe goes through the article, too, and neither taps nor scrolls', asyn
   await finger.up()
   await expect(page.locator('[data-sentence][aria-current="true"]')).toHaveText(/^Line 4[5-7]$/)
   await expect(page.locator('[data-sentence][aria-current="true"]')).toBeInViewport()
+  await expect.poll(() => timeOf(page)).toBe(start + 100)
   await page.getByRole('slider', { name: 'Playback progress' }).press('ArrowRight')
   await expect.poll(() => timeOf(page)).toBe(start + 105)
 })

@@ -157,6 +157,7 @@ test('a book that was chosen elsewhere is planned once, and not in the middle of
   const card = page.getByRole('region', { name: 'Travel' })
   await expect(card).toBeVisible()
   await page.goBack()
+  await expect(card).toBeHidden()
   await openWords()
   const guide = page.getByRole('heading', { name: 'Study Settings' })
   await expect(guide).toBeVisible()

@@ -73,8 +73,11 @@ test('a streak of seven days is the moment to ask for a rating', async ({ page, 
   backend.behave('/v1/study/stats', { change: (usual) => ({ ...usual, currentCheckinStreak }) })
   await page.goto('/')
   await expect.poll(() => page.evaluate(() => Boolean(JSON.parse(localStorage.profile).user?.id))).toBe(true)
+  /** One that was on its way when the page ended comes again. */
+  const countSessions = () =>
+    new Set(backend.received('/v1/study/session').map(({ body }) => (body as { sessionId: string }).sessionId)).size
   const study = async () => {
-    const before = backend.received('/v1/study/session').length
+    const before = countSessions()
     await page.evaluate((before) => {
       const { user } = JSON.parse(localStorage.profile)
       const report = { resourceType: 'word', resourceId: 'a', activityType: 'learn', durationMs: 60_000 }
@@ -82,7 +85,7 @@ test('a streak of seven days is the moment to ask for a rating', async ({ page, 
       localStorage.study_session_offline_queue_v2 = JSON.stringify(waiting)
     }, before)
     await page.reload() // it is sent with the next start
-    await expect.poll(() => backend.received('/v1/study/session')).toHaveLength(before + 1)
+    await expect.poll(countSessions).toBe(before + 1)
   }
   await study()
   const question = page.getByRole('dialog', { name: 'Enjoying Tavrino Pro?' })

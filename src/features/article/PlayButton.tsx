@@ -30,7 +30,6 @@ export function PlayButton({ lesson, scrubbing, onToggle }: PlayButtonProps) {
   const positionMs = Math.min(soughtMs ?? playedMs, durationMs ?? Number.POSITIVE_INFINITY)
   const share = durationMs ? positionMs / durationMs : 0
 
-  const step = (way: number) => lesson.seek(Math.min(durationMs ?? 0, Math.max(0, lesson.positionMs + way * stepMs)))
   return (
     <div className={styles.column} dir="ltr">
       {durationMs !== undefined && (
@@ -40,9 +39,10 @@ export function PlayButton({ lesson, scrubbing, onToggle }: PlayButtonProps) {
           aria-label={sprintf('Playback progress')}
           aria-valuetext={`${Math.round(share * 100)}%, ${formatDuration(positionMs)} / ${formatDuration(durationMs)}`}
           value={positionMs}
+          min={positionMs % stepMs} // steps count from there, so each leads a whole one on from this place
           max={durationMs}
-          step="any"
-          onChange={({ target }) => step(Math.sign(target.valueAsNumber - positionMs))}
+          step={stepMs}
+          onChange={({ target }) => lesson.seek(target.valueAsNumber)}
         />
       )}
       <button
