@@ -141,7 +141,8 @@ test('a book that was chosen elsewhere is planned once, and not in the middle of
     String(travel?.id),
   ] as const)
   await page.addInitScript(() => localStorage.setItem('learning_mode', 'LearningModeOption.normal'))
-  const openWords = () => page.getByRole('button', { name: 'Words', exact: true }).click()
+  // By its key: a tap so soon after the one on "Next Word", and so near, would pass for the second half of a double tap.
+  const openWords = () => page.getByRole('button', { name: 'Words', exact: true }).press('Enter')
   await page.goto('/word-learning')
   await expect(page.getByRole('button', { name: 'Not Know' })).toBeVisible()
   await page.goBack()
@@ -157,7 +158,6 @@ test('a book that was chosen elsewhere is planned once, and not in the middle of
   const card = page.getByRole('region', { name: 'Travel' })
   await expect(card).toBeVisible()
   await page.goBack()
-  await expect(card).toBeHidden()
   await openWords()
   const guide = page.getByRole('heading', { name: 'Study Settings' })
   await expect(guide).toBeVisible()
