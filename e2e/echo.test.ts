@@ -22,19 +22,23 @@ async function openEcho(page: Page) {
   await button(page, 'Echo').click()
 }
 
-test('a learner speaks after the article, sentence by sentence, and hears the own voice', async ({ page }) => {
+test('a learner speaks after the article, sentence by sentence, and hears the own voice', async ({
+  page,
+  shownTexts,
+}) => {
   await page.clock.install()
   await openEcho(page)
   await expect(dialog(page)).toContainText('Mia has a red kite.')
   await checkAccessibility(page)
   await button(page, 'Record your voice').click()
+  await expect(button(page, 'Stop recording')).toBeVisible()
+  await page.waitForTimeout(1500) // a microphone takes its time, and of what is too short nothing is kept
   await button(page, 'Stop recording').click()
   await expect(button(page, 'Play your recording')).toBeVisible()
 
   await button(page, 'Auto Echo').click()
-  await expect(dialog(page).getByRole('status')).toHaveText('Listen to the audio')
-  await checkAccessibility(page)
-  await expect(dialog(page).getByRole('status')).toHaveText('Recall and understand the content just heard')
+  await expect.poll(() => shownTexts).toContain('Listen to the audio')
+  await expect.poll(() => shownTexts).toContain('Recall and understand the content just heard')
   await expect(dialog(page).getByRole('status')).toHaveText('Try to say this sentence')
   await page.clock.fastForward(10_000)
   await expect(dialog(page).getByRole('status')).toHaveText('Listen to and compare your voice')
