@@ -1,5 +1,5 @@
 import { DeveloperPlace } from '#/features/developer'
-import { PlayerPlace } from '#/features/player'
+import { MiniPlayerPlace } from '#/features/miniplayer'
 import { NavigatorView } from '#/ui/navigator'
 import { ToastHost } from '#/ui/toast'
 import { VisualLayer } from '#/ui/visual'
@@ -11,7 +11,7 @@ export function RootView() {
     <>
       <NavigatorView brokenPage={<BrokenPage />} />
       <VisualLayer />
-      <PlayerPlace />
+      <MiniPlayerPlace />
       <DeveloperPlace />
       <ToastHost />
     </>

@@ -3,7 +3,6 @@ import { accountRoutes } from '#/features/account'
 import { articleRoutes } from '#/features/article'
 import { articleListRoutes } from '#/features/articles'
 import { assessmentRoutes } from '#/features/assessment'
-import { bookListRoutes } from '#/features/booklists'
 import { coachRoutes } from '#/features/coach'
 import { developerRoutes } from '#/features/developer'
 import { dictionaryRoutes } from '#/features/dictionary'
@@ -20,8 +19,8 @@ import { studySettingsRoutes } from '#/features/studysettings'
 import { studyRoutes } from '#/features/studytime'
 import { typingRoutes } from '#/features/typing'
 import { webRoutes } from '#/features/web'
-import { glossaryRoutes } from '#/features/wordbooks'
-import { playerRoutes } from '#/features/wordplayer'
+import { wordBookRoutes } from '#/features/wordbooks'
+import { wordPlayerRoutes } from '#/features/wordplayer'
 import type { TextKey } from '#/i18n/AppLocalizations'
 import { type Routes, RouteTable } from '#/ui/navigator'
 import { NotFoundPage } from '#/ui/page'
@@ -31,14 +30,13 @@ const built: Routes = {
   ...homeRoutes(stands),
   ...introRoutes,
   ...dictionaryRoutes,
-  ...glossaryRoutes(stands),
+  ...wordBookRoutes(stands),
   ...sentenceRoutes(stands),
   ...sentencePlayerRoutes,
   ...settingsRoutes,
   ...typingRoutes,
-  ...playerRoutes,
+  ...wordPlayerRoutes,
   ...learningRoutes,
-  ...bookListRoutes,
   ...studySettingsRoutes,
   ...assessmentRoutes,
   ...studyRoutes,

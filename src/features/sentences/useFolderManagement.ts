@@ -2,7 +2,7 @@ import { useService } from '#/base/react'
 import { SentenceBooks } from '#/model/sentences/SentenceBooks'
 import { SentenceProvider } from '#/model/sentences/SentenceProvider'
 import { UserSentenceBookRepository } from '#/model/sentences/UserSentenceBookRepository'
-import { useCollectionManagement } from '#/views/books/useCollectionManagement'
+import { useCollectionManagement } from '#/views/collections/useCollectionManagement'
 
 /** Creates, renames and deletes the learner's folders of sentences. */
 export function useFolderManagement() {

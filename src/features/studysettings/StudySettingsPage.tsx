@@ -16,9 +16,9 @@ import { BackIconPanel, BasePage } from '#/ui/page'
 import { GroupPanel, GroupView, ItemTile } from '#/ui/panel'
 import { type GeneralOption, Sheets } from '#/ui/sheet'
 import { Toasts } from '#/ui/toast'
-import { StudyPlanPickerDialog } from '#/views/books/StudyPlanPickerDialog'
 import { formatDayTime } from '#/views/studytime/ReminderTimePicker'
 import { useReminderDialog } from '#/views/studytime/useReminderDialog'
+import { StudyPlanPickerDialog } from '#/views/wordbooks/StudyPlanPickerDialog'
 import { useSyncLearningData } from './useSyncLearningData'
 
 const reviewWordOptions = [10, 15, 20, 30, 40, 50, 100]

@@ -2,9 +2,9 @@ import { useState } from 'react'
 import { useService } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { type TypingLesson, TypingLessons } from '#/model/typing/TypingLessons'
-import { LearningBookView } from '#/views/books/LearningBookView'
 import { DatabasesView } from '#/views/databases/DatabasesView'
 import { useSilenceAtEnd } from '#/views/voice/useSilenceAtEnd'
+import { LearningBookView } from '#/views/wordbooks/LearningBookView'
 import { type Practice, TypingPractice } from './TypingPractice'
 
 /** What another page hands over to be typed. */

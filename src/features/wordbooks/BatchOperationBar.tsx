@@ -7,7 +7,7 @@ import { Icon, LineIcon } from '#/ui/icon'
 import type { Selection } from '#/ui/list'
 import { Button, IconButton } from '#/ui/style'
 import { Toasts } from '#/ui/toast'
-import { useCollectionChoice } from '#/views/books/CollectionPicker'
+import { useCollectionChoice } from '#/views/collections/CollectionPicker'
 import styles from './BatchOperationBar.module.css'
 
 /** A folder with an arrow into it. */

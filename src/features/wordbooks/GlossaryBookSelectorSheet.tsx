@@ -5,7 +5,7 @@ import { CollectionBooks } from '#/model/books/CollectionBooks'
 import { GlossaryProvider } from '#/model/books/GlossaryProvider'
 import { type UserGlossaryBook, UserGlossaryBookRepository } from '#/model/books/UserGlossaryBookRepository'
 import { Button } from '#/ui/style'
-import { CollectionPicker } from '#/views/books/CollectionPicker'
+import { CollectionPicker } from '#/views/collections/CollectionPicker'
 import styles from './GlossaryBookSelectorSheet.module.css'
 import { useBookManagement } from './useBookManagement'
 

@@ -2,7 +2,7 @@ import { useService } from '#/base/react'
 import { CollectionBooks } from '#/model/books/CollectionBooks'
 import { GlossaryProvider } from '#/model/books/GlossaryProvider'
 import { UserGlossaryBookRepository } from '#/model/books/UserGlossaryBookRepository'
-import { useCollectionManagement } from '#/views/books/useCollectionManagement'
+import { useCollectionManagement } from '#/views/collections/useCollectionManagement'
 
 /** Creates, renames and deletes the learner's collections of words. */
 export function useBookManagement() {

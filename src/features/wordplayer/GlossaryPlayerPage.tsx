@@ -8,8 +8,8 @@ import { collectionKey, generateDataSourceKey } from '#/model/reading/PlayPositi
 import type { Playlist } from '#/model/wordplayer/GlossaryPlayerHandler'
 import { StatusView } from '#/ui/list'
 import { BackIconPanel, BasePage } from '#/ui/page'
-import { LearningBookView } from '#/views/books/LearningBookView'
 import { DatabasesView } from '#/views/databases/DatabasesView'
+import { LearningBookView } from '#/views/wordbooks/LearningBookView'
 import { WordPlayer } from './WordPlayer'
 
 /** What another page hands over to be heard. */

@@ -5,7 +5,7 @@ import type { GlossaryPlayerParams } from './GlossaryPlayerPage'
 
 const GlossaryPlayerPage = lazyPage(() => import('./GlossaryPlayerPage'), 'GlossaryPlayerPage')
 
-export const playerRoutes: Routes = {
+export const wordPlayerRoutes: Routes = {
   /**
    * With a `GlossaryPlayerParams` as argument its words are heard, with the parameter `book=learning` those of the learning
    * book, else those that the learner collects.

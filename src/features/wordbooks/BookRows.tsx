@@ -1,6 +1,6 @@
 import { useSprintf } from '#/i18n/react'
 import CommonStyle from '#/ui/style/common.module.css'
-import { BookSummary, type SummaryBook } from '#/views/books/BookSummary'
+import { BookSummary, type SummaryBook } from '#/views/wordbooks/BookSummary'
 import styles from './BookRows.module.css'
 
 interface Book extends SummaryBook {

@@ -9,7 +9,7 @@ import { Icon } from '#/ui/icon'
 import { Loading } from '#/ui/loading'
 import { Sheets } from '#/ui/sheet'
 import { Toasts } from '#/ui/toast'
-import { BookForm, type BookTexts } from './BookForm'
+import { CollectionForm, type CollectionTexts } from './CollectionForm'
 
 interface CollectionKind<Book extends Collection> {
   readonly collections: Collections<Book>
@@ -36,14 +36,19 @@ export function useCollectionManagement<Book extends Collection>(kind: Collectio
   const { showToast } = useService(Toasts)
 
   const createBook = () => {
-    const create = async ({ name, description }: BookTexts) => {
+    const create = async ({ name, description }: CollectionTexts) => {
       const book = await collections.create(name, description || undefined)
       showToast(sprintf(book ? 'Folder created' : 'Failed to create folder'))
       return book !== undefined
     }
     return sheets.showCustomModalBottomSheet(
       ({ close }) => (
-        <BookForm nameHint={sprintf(texts.nameHint)} confirmText={sprintf('Create')} onSave={create} onClose={close} />
+        <CollectionForm
+          nameHint={sprintf(texts.nameHint)}
+          confirmText={sprintf('Create')}
+          onSave={create}
+          onClose={close}
+        />
       ),
       { title: sprintf(texts.create) },
     )
@@ -51,7 +56,7 @@ export function useCollectionManagement<Book extends Collection>(kind: Collectio
 
   const renameBook = (book: Book) => {
     const shown = { name: getBookDisplayName(book, sprintf), description: getBookDisplayDescription(book, sprintf) }
-    const rename = async (texts: BookTexts) => {
+    const rename = async (texts: CollectionTexts) => {
       // What stays as it is keeps its translations.
       const name = texts.name === shown.name ? (book.name ?? shown.name) : texts.name
       const description = texts.description === shown.description ? undefined : texts.description
@@ -62,7 +67,7 @@ export function useCollectionManagement<Book extends Collection>(kind: Collectio
     }
     return sheets.showCustomModalBottomSheet(
       ({ close }) => (
-        <BookForm
+        <CollectionForm
           nameHint={sprintf('Enter new name')}
           confirmText={sprintf('Confirm')}
           initial={shown}

@@ -1,9 +1,9 @@
 import { useSprintf } from '#/i18n/react'
 import { getBookDisplayDescription, getBookDisplayName } from '#/model/books/bookTexts'
 import type { UserGlossaryBook } from '#/model/books/UserGlossaryBookRepository'
+import { FolderIcon } from '#/views/collections/FolderIcon'
 import { BookCover } from './BookCover'
 import styles from './BookSummary.module.css'
-import { FolderIcon } from './FolderIcon'
 
 /** One of the learner's books, or of the catalogue. */
 export type SummaryBook = Pick<UserGlossaryBook, 'name' | 'description' | 'coverUrl'> &

@@ -4,24 +4,24 @@ import { useSprintf } from '#/i18n/react'
 import { WordCountTextField } from '#/ui/input'
 import { Button } from '#/ui/style'
 import { Toasts } from '#/ui/toast'
-import styles from './BookForm.module.css'
+import styles from './CollectionForm.module.css'
 
-export interface BookTexts {
+export interface CollectionTexts {
   readonly name: string
   readonly description: string
 }
 
-interface BookFormProps {
+interface CollectionFormProps {
   nameHint: string
   confirmText: string
-  initial?: BookTexts
+  initial?: CollectionTexts
   /** False when it failed: the form stays, for another try. */
-  onSave: (texts: BookTexts) => Promise<boolean>
+  onSave: (texts: CollectionTexts) => Promise<boolean>
   onClose: () => void
 }
 
 /** The name and the description of a collection. */
-export function BookForm({ nameHint, confirmText, initial, onSave, onClose }: BookFormProps) {
+export function CollectionForm({ nameHint, confirmText, initial, onSave, onClose }: CollectionFormProps) {
   const sprintf = useSprintf()
   const { showToast } = useService(Toasts)
   const [name, setName] = useState(initial?.name ?? '')

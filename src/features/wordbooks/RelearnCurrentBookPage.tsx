@@ -11,7 +11,7 @@ import { BackIconPanel, BasePage } from '#/ui/page'
 import { GroupPanel, GroupView } from '#/ui/panel'
 import { Button } from '#/ui/style'
 import { Toasts } from '#/ui/toast'
-import { BookSummary } from '#/views/books/BookSummary'
+import { BookSummary } from '#/views/wordbooks/BookSummary'
 import styles from './RelearnCurrentBookPage.module.css'
 
 type Learned = Exclude<LearningStatus, 'unseen'>

@@ -3,7 +3,7 @@ import { logHandle } from '#/base/log'
 import { useAfterDrawing } from '#/base/react'
 
 /** What plays on above all pages. Its code comes once the first page is drawn. */
-export function PlayerPlace() {
+export function MiniPlayerPlace() {
   const isDrawn = useAfterDrawing(true)
   const [Layer, setLayer] = useState<ComponentType>()
   useEffect(() => {
