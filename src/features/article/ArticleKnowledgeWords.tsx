@@ -1,7 +1,7 @@
 import { useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { getBookDisplayName } from '#/model/books/bookTexts'
-import { CollectionBooks } from '#/model/books/CollectionBooks'
+import { WordCollections } from '#/model/books/WordCollections'
 import { WordVoiceSource } from '#/model/voice/VoiceSource'
 import { WordVoicePlayer } from '#/model/voice/WordVoicePlayer'
 import type { GlossaryWord } from '#/model/words/GlossaryWord'
@@ -25,7 +25,7 @@ interface ArticleKnowledgeWordsProps {
 /** The words of the collection in use that an article has. */
 export function ArticleKnowledgeWords({ status, words, selection, onRetry }: ArticleKnowledgeWordsProps) {
   const sprintf = useSprintf()
-  const book = useStore(useService(CollectionBooks), (state) => state.current)
+  const book = useStore(useService(WordCollections), (state) => state.current)
   return (
     <ScrollView>
       <StatusView status={status} onRetry={onRetry}>

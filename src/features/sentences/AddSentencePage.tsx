@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react'
 import { useIsMounted, useService, useStore } from '#/base/react'
 import { AppLocalizations } from '#/i18n/AppLocalizations'
 import { useSprintf } from '#/i18n/react'
-import { SentenceBooks } from '#/model/sentences/SentenceBooks'
+import { SentenceCollections } from '#/model/sentences/SentenceCollections'
 import { SentenceProvider } from '#/model/sentences/SentenceProvider'
 import { SentenceTranslations } from '#/model/sentences/SentenceTranslations'
 import { WordCountTextField } from '#/ui/input'
@@ -185,7 +185,7 @@ export function AddSentencePage() {
 /** The folder for the new sentences: the one in use, until the learner chooses another. */
 function useFolder() {
   const sprintf = useSprintf()
-  const folders = useService(SentenceBooks)
+  const folders = useService(SentenceCollections)
   const { books, current } = useStore(folders, (state) => state)
   const { createBook } = useFolderManagement()
   const choose = useCollectionChoice(folders, { text: sprintf('Create Folder'), onTap: () => void createBook() })

@@ -2,7 +2,7 @@ import { useEffect } from 'react'
 import { useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { getBookDisplayName } from '#/model/books/bookTexts'
-import { SentenceBooks } from '#/model/sentences/SentenceBooks'
+import { SentenceCollections } from '#/model/sentences/SentenceCollections'
 import type { SentencePlayerParams } from '#/model/sentences/SentencePlayerParams'
 import { SentenceProvider } from '#/model/sentences/SentenceProvider'
 import type { UserSentenceBookSentence } from '#/model/sentences/UserSentenceBookRepository'
@@ -27,7 +27,7 @@ export function SentenceLibraryPage({ stands, showBackButton }: SentenceLibraryP
   const navigator = useService(Navigator)
   const provider = useService(SentenceProvider)
   const sentences = useStore(provider, (state) => state.items)
-  const { current, showAll } = useStore(useService(SentenceBooks), (state) => state)
+  const { current, showAll } = useStore(useService(SentenceCollections), (state) => state)
   const showFolders = useFolderSheet()
   useSilenceAtEnd()
   useEffect(() => void provider.open(), [provider])

@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { getBookDisplayName } from '#/model/books/bookTexts'
-import { SentenceBooks } from '#/model/sentences/SentenceBooks'
+import { SentenceCollections } from '#/model/sentences/SentenceCollections'
 import { SentenceProvider } from '#/model/sentences/SentenceProvider'
 import type { UserSentenceBookSentence } from '#/model/sentences/UserSentenceBookRepository'
 import { Dialogs } from '#/ui/dialog'
@@ -92,7 +92,7 @@ export function SentenceListItem({ sentence, stands, onPlay }: SentenceListItemP
 /** Among the sentences of all folders. */
 function FolderName({ id }: { id: string }) {
   const sprintf = useSprintf()
-  const folders = useService(SentenceBooks)
+  const folders = useService(SentenceCollections)
   const folder = useStore(folders, ({ showAll, books }) => (showAll ? books.find((book) => book.id === id) : undefined))
   return folder && <bdi className={styles.folder}>{getBookDisplayName(folder, sprintf)}</bdi>
 }
@@ -101,7 +101,7 @@ function FolderName({ id }: { id: string }) {
 function useActions({ id, sentence, userSentenceBookId, ...record }: UserSentenceBookSentence) {
   const sprintf = useSprintf()
   const provider = useService(SentenceProvider)
-  const folders = useService(SentenceBooks)
+  const folders = useService(SentenceCollections)
   const dialogs = useService(Dialogs)
   const sheets = useService(Sheets)
   const copier = useService(TextCopier)

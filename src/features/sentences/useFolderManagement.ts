@@ -1,5 +1,5 @@
 import { useService } from '#/base/react'
-import { SentenceBooks } from '#/model/sentences/SentenceBooks'
+import { SentenceCollections } from '#/model/sentences/SentenceCollections'
 import { SentenceProvider } from '#/model/sentences/SentenceProvider'
 import { UserSentenceBookRepository } from '#/model/sentences/UserSentenceBookRepository'
 import { useCollectionManagement } from '#/views/collections/useCollectionManagement'
@@ -9,7 +9,7 @@ export function useFolderManagement() {
   const repository = useService(UserSentenceBookRepository)
   const provider = useService(SentenceProvider)
   return useCollectionManagement({
-    collections: useService(SentenceBooks),
+    collections: useService(SentenceCollections),
     countItems: (folder) => repository.getSentenceCount(folder),
     deleteBook: (id) => provider.deleteBook(id),
     texts: {

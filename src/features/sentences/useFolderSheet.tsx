@@ -1,7 +1,7 @@
 import { useEffect } from 'react'
 import { useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
-import { SentenceBooks } from '#/model/sentences/SentenceBooks'
+import { SentenceCollections } from '#/model/sentences/SentenceCollections'
 import { SentenceProvider } from '#/model/sentences/SentenceProvider'
 import { Icon } from '#/ui/icon'
 import { Sheets } from '#/ui/sheet'
@@ -24,7 +24,7 @@ export function useFolderSheet() {
 function FolderSheet({ onClose }: { onClose: () => void }) {
   const sprintf = useSprintf()
   const provider = useService(SentenceProvider)
-  const folders = useService(SentenceBooks)
+  const folders = useService(SentenceCollections)
   const { current, showAll } = useStore(folders, (state) => state)
   const { createBook, showBookOptions } = useFolderManagement()
   useEffect(() => void folders.load({ forceRefresh: true }), [folders]) // the backend counts the sentences

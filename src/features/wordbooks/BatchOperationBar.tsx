@@ -1,7 +1,7 @@
 import { useService } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
-import { CollectionBooks } from '#/model/books/CollectionBooks'
 import { GlossaryProvider } from '#/model/books/GlossaryProvider'
+import { WordCollections } from '#/model/books/WordCollections'
 import { Dialogs } from '#/ui/dialog'
 import { Icon, LineIcon } from '#/ui/icon'
 import type { Selection } from '#/ui/list'
@@ -20,7 +20,7 @@ export function BatchOperationBar({ selection }: { selection: Selection }) {
   const glossary = useService(GlossaryProvider)
   const dialogs = useService(Dialogs)
   const { showToast } = useService(Toasts)
-  const books = useService(CollectionBooks)
+  const books = useService(WordCollections)
   const chooseBook = useCollectionChoice(books)
   const { chosen: words } = selection
 

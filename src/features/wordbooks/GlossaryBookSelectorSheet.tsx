@@ -1,9 +1,9 @@
 import { useEffect, useState } from 'react'
 import { useIsMounted, useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
-import { CollectionBooks } from '#/model/books/CollectionBooks'
 import { GlossaryProvider } from '#/model/books/GlossaryProvider'
 import { type UserGlossaryBook, UserGlossaryBookRepository } from '#/model/books/UserGlossaryBookRepository'
+import { WordCollections } from '#/model/books/WordCollections'
 import { Button } from '#/ui/style'
 import { CollectionPicker } from '#/views/collections/CollectionPicker'
 import styles from './GlossaryBookSelectorSheet.module.css'
@@ -13,7 +13,7 @@ import { useBookManagement } from './useBookManagement'
 export function GlossaryBookSelectorSheet({ onClose }: { onClose: () => void }) {
   const sprintf = useSprintf()
   const glossary = useService(GlossaryProvider)
-  const collections = useService(CollectionBooks)
+  const collections = useService(WordCollections)
   const { books, current } = useStore(collections, (state) => state)
   const counts = useWordCounts(books)
   const { createBook, showBookOptions } = useBookManagement()

@@ -2,9 +2,9 @@ import { useEffect, useRef } from 'react'
 import { useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { getBookDisplayName } from '#/model/books/bookTexts'
-import { CollectionBooks } from '#/model/books/CollectionBooks'
 import { GlossaryProvider } from '#/model/books/GlossaryProvider'
 import { GlossaryTelemetry } from '#/model/books/GlossaryTelemetry'
+import { WordCollections } from '#/model/books/WordCollections'
 import { LearningDay } from '#/model/learning/LearningDay'
 import { StudySettingsGuideService } from '#/model/settings/StudySettingsGuideService'
 import { StudySettingsService } from '#/model/settings/StudySettingsService'
@@ -28,7 +28,7 @@ export function GlossaryHomeContent() {
   const sheets = useService(Sheets)
   const glossary = useService(GlossaryProvider)
   const { status, items, bookId } = useStore(glossary, (state) => state)
-  const book = useStore(useService(CollectionBooks), (state) => state.current)
+  const book = useStore(useService(WordCollections), (state) => state.current)
   const isLearningFailed = useStore(useService(LearningDay), (state) => state.status === 'failed')
   const settings = useService(StudySettingsService)
   const groupByTime = useStore(settings, (state) => state.groupByTime)

@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react'
 import { useIsMounted, useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
-import { CollectionBooks } from '#/model/books/CollectionBooks'
 import { GlossaryProvider } from '#/model/books/GlossaryProvider'
+import { WordCollections } from '#/model/books/WordCollections'
 import { Spinner } from '#/ui/loading'
 import { Navigator } from '#/ui/navigator'
 import { BasePage, CloseIconPanel } from '#/ui/page'
@@ -21,7 +21,7 @@ export function ImportWordsPage({ initialBookId }: { initialBookId: string | und
   const sprintf = useSprintf()
   const navigator = useService(Navigator)
   const glossary = useService(GlossaryProvider)
-  const collections = useService(CollectionBooks)
+  const collections = useService(WordCollections)
   const { showToast } = useService(Toasts)
   const { books, current } = useStore(collections, (state) => state)
   const [chosenId, setChosenId] = useState(initialBookId)

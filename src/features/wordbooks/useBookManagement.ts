@@ -1,7 +1,7 @@
 import { useService } from '#/base/react'
-import { CollectionBooks } from '#/model/books/CollectionBooks'
 import { GlossaryProvider } from '#/model/books/GlossaryProvider'
 import { UserGlossaryBookRepository } from '#/model/books/UserGlossaryBookRepository'
+import { WordCollections } from '#/model/books/WordCollections'
 import { useCollectionManagement } from '#/views/collections/useCollectionManagement'
 
 /** Creates, renames and deletes the learner's collections of words. */
@@ -9,7 +9,7 @@ export function useBookManagement() {
   const repository = useService(UserGlossaryBookRepository)
   const glossary = useService(GlossaryProvider)
   return useCollectionManagement({
-    collections: useService(CollectionBooks),
+    collections: useService(WordCollections),
     countItems: (book) => repository.getWordCount(book),
     deleteBook: (id) => glossary.deleteBook(id),
     texts: {

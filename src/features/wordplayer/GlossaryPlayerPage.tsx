@@ -1,8 +1,8 @@
 import { useState } from 'react'
 import { useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
-import { CollectionBooks } from '#/model/books/CollectionBooks'
 import { GlossaryProvider } from '#/model/books/GlossaryProvider'
+import { WordCollections } from '#/model/books/WordCollections'
 import type { OrderedBook } from '#/model/learning/LearningBook'
 import { collectionKey, generateDataSourceKey } from '#/model/reading/PlayPositions'
 import type { Playlist } from '#/model/wordplayer/GlossaryPlayerHandler'
@@ -56,7 +56,7 @@ const listBook = ({ id, words }: OrderedBook): Playlist => ({
 
 function CollectionPlayer({ title }: { title: string }) {
   const glossary = useService(GlossaryProvider)
-  const books = useService(CollectionBooks)
+  const books = useService(WordCollections)
   const status = useStore(glossary, (state) => state.status)
   const [playlist, setPlaylist] = useState<Playlist>()
 

@@ -4,10 +4,10 @@ import { FakeClock } from '#/base/Clock'
 import { ValueStore } from '#/base/Store'
 import { openPhone, type Phone } from '#/data/synced/testing'
 import { FakePreferences } from '#/platform/Preferences'
-import { CollectionBooks } from './CollectionBooks'
 import { GlossaryProvider } from './GlossaryProvider'
 import type { SystemBookWords } from './SystemBookWords'
 import { UserGlossaryBookRepository } from './UserGlossaryBookRepository'
+import { WordCollections } from './WordCollections'
 
 const backend = await startBackend()
 afterAll(() => backend.close())
@@ -27,7 +27,7 @@ function open({ repository } = phone) {
   const learner = new ValueStore('anna')
   const clock = new FakeClock()
   const ownBooks = new UserGlossaryBookRepository(repository, catalogue, systemWords, clock)
-  const books = new CollectionBooks(ownBooks, new FakePreferences(), learner)
+  const books = new WordCollections(ownBooks, new FakePreferences(), learner)
   const glossary = new GlossaryProvider(ownBooks, books, learner)
   return { glossary, books, ownBooks, clock, learner }
 }

@@ -1,13 +1,13 @@
 import type { Services } from '#/base/Services'
 import { normalizeWordForMatch, stripPunctuation } from '#/base/text/words'
 import type { UserGlossaryBook } from '#/data/synced/models/UserGlossaryBook'
+import { CollectedItems } from '#/model/collections/CollectedItems'
 import { Learner } from '#/model/session/Learner'
 import type { GlossaryWord } from '#/model/words/GlossaryWord'
-import { CollectedItems } from './CollectedItems'
-import { CollectionBooks } from './CollectionBooks'
 import { GlossaryTelemetry } from './GlossaryTelemetry'
 import { reportCollections } from './reportCollections'
 import { UserGlossaryBookRepository } from './UserGlossaryBookRepository'
+import { WordCollections } from './WordCollections'
 
 /** What became of a list of words that was to be added. */
 export interface ImportWordsResult {
@@ -24,14 +24,14 @@ const formOf = ({ word }: { word: string }) => normalizeWordForMatch(word)
 /** The words that the learner collects. */
 export class GlossaryProvider extends CollectedItems<GlossaryWord, UserGlossaryBook> {
   static make = ({ get }: Services) => {
-    const glossary = new GlossaryProvider(get(UserGlossaryBookRepository), get(CollectionBooks), get(Learner))
+    const glossary = new GlossaryProvider(get(UserGlossaryBookRepository), get(WordCollections), get(Learner))
     glossary.events.subscribe(reportCollections(get(GlossaryTelemetry)))
     return glossary
   }
 
   constructor(
     private readonly repository: UserGlossaryBookRepository,
-    books: CollectionBooks,
+    books: WordCollections,
     learner: Pick<Learner, 'subscribe'>,
   ) {
     super(repository, books, learner)

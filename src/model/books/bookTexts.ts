@@ -1,5 +1,5 @@
 import type { Sprintf, TextKey } from '#/i18n/AppLocalizations'
-import type { Collection } from './CollectionRepository'
+import type { Collection } from '#/model/collections/CollectionRepository'
 
 type Book = Pick<Collection, 'name' | 'description' | 'isDefault'>
 

@@ -1,10 +1,10 @@
+import type { CollectionEvent } from '#/model/collections/CollectionEvent'
 import type {
   GlossaryFailureClass,
   GlossaryOperation,
   GlossaryOutcome,
   GlossarySubtype,
 } from '#/model/telemetry/glossarySignal'
-import type { CollectionEvent } from './CollectionEvent'
 import type { GlossaryTelemetry } from './GlossaryTelemetry'
 
 type Signal = readonly [GlossaryOutcome, GlossaryFailureClass?]

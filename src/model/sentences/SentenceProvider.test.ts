@@ -4,7 +4,7 @@ import { FakeClock } from '#/base/Clock'
 import { ValueStore } from '#/base/Store'
 import { openPhone, type Phone } from '#/data/synced/testing'
 import { FakePreferences } from '#/platform/Preferences'
-import { SentenceBooks } from './SentenceBooks'
+import { SentenceCollections } from './SentenceCollections'
 import { SentenceProvider, searchSentences } from './SentenceProvider'
 import { type NewSentence, UserSentenceBookRepository } from './UserSentenceBookRepository'
 
@@ -22,7 +22,7 @@ function open({ repository } = phone, preferences = new FakePreferences()) {
   const learner = new ValueStore('anna')
   const clock = new FakeClock()
   const repo = new UserSentenceBookRepository(repository, clock)
-  const folders = new SentenceBooks(repo, preferences, learner)
+  const folders = new SentenceCollections(repo, preferences, learner)
   const provider = new SentenceProvider(repo, folders, learner)
   /** One second later each time. */
   const add = async (sentence: string, more: Partial<NewSentence> = {}) => {

@@ -1,7 +1,7 @@
 import type { Services } from '#/base/Services'
-import { CollectedItems } from '#/model/books/CollectedItems'
+import { CollectedItems } from '#/model/collections/CollectedItems'
 import { Learner } from '#/model/session/Learner'
-import { SentenceBooks } from './SentenceBooks'
+import { SentenceCollections } from './SentenceCollections'
 import type { SentenceSource } from './SentenceSource'
 import {
   type NewSentence,
@@ -22,14 +22,14 @@ const markOf = (
 /** The sentences that the learner keeps: those of the folder in use, or of all folders. The newest come first. */
 export class SentenceProvider extends CollectedItems<UserSentenceBookSentence, UserSentenceBook> {
   static make = ({ get }: Services) =>
-    new SentenceProvider(get(UserSentenceBookRepository), get(SentenceBooks), get(Learner))
+    new SentenceProvider(get(UserSentenceBookRepository), get(SentenceCollections), get(Learner))
 
   /** Whose sentences have been fetched since the app began. */
   #fetchedFor = ''
 
   constructor(
     private readonly repository: UserSentenceBookRepository,
-    private readonly folders: SentenceBooks,
+    private readonly folders: SentenceCollections,
     learner: Pick<Learner, 'subscribe'>,
   ) {
     super(repository, folders, learner)

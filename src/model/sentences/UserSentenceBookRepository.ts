@@ -5,7 +5,7 @@ import { UserSentenceBookSentence } from '#/data/synced/models/UserSentenceBookS
 import type { Query } from '#/data/synced/Query'
 import { type RepositoryPolicy, RepositoryService } from '#/data/synced/RepositoryService'
 import { usualSentenceDescription, usualSentenceName } from '#/model/books/bookTexts'
-import { CollectionRepository, type NewCollection } from '#/model/books/CollectionRepository'
+import { CollectionRepository, type NewCollection } from '#/model/collections/CollectionRepository'
 import type { SentenceSource } from './SentenceSource'
 
 export type { UserSentenceBook, UserSentenceBookSentence }

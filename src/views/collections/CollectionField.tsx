@@ -1,6 +1,6 @@
 import { useSprintf } from '#/i18n/react'
 import { getBookDisplayName } from '#/model/books/bookTexts'
-import type { Collection } from '#/model/books/CollectionRepository'
+import type { Collection } from '#/model/collections/CollectionRepository'
 import { Icon } from '#/ui/icon'
 import CommonStyle from '#/ui/style/common.module.css'
 import styles from './CollectionField.module.css'

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import { useSprintf } from '#/i18n/react'
 import { getBookDisplayDescription, getBookDisplayName } from '#/model/books/bookTexts'
-import type { Collection } from '#/model/books/CollectionRepository'
+import type { Collection } from '#/model/collections/CollectionRepository'
 import { IconPanel } from '#/ui/panel'
 import CommonStyle from '#/ui/style/common.module.css'
 import styles from './CollectionRow.module.css'

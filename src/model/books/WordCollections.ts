@@ -1,16 +1,16 @@
 import type { Services } from '#/base/Services'
 import type { UserGlossaryBook } from '#/data/synced/models/UserGlossaryBook'
+import { Collections } from '#/model/collections/Collections'
 import { Learner } from '#/model/session/Learner'
 import { Preferences } from '#/platform/Preferences'
-import { Collections } from './Collections'
 import { GlossaryTelemetry } from './GlossaryTelemetry'
 import { reportCollections } from './reportCollections'
 import { UserGlossaryBookRepository } from './UserGlossaryBookRepository'
 
 /** The learner's collections of words. */
-export class CollectionBooks extends Collections<UserGlossaryBook> {
+export class WordCollections extends Collections<UserGlossaryBook> {
   static make = ({ get }: Services) => {
-    const books = new CollectionBooks(get(UserGlossaryBookRepository), get(Preferences), get(Learner))
+    const books = new WordCollections(get(UserGlossaryBookRepository), get(Preferences), get(Learner))
     books.events.subscribe(reportCollections(get(GlossaryTelemetry)))
     return books
   }

@@ -1,5 +1,5 @@
 import type { Services } from '#/base/Services'
-import { Collections } from '#/model/books/Collections'
+import { Collections } from '#/model/collections/Collections'
 import { Learner } from '#/model/session/Learner'
 import { Preferences } from '#/platform/Preferences'
 import { type UserSentenceBook, UserSentenceBookRepository } from './UserSentenceBookRepository'
@@ -7,9 +7,9 @@ import { type UserSentenceBook, UserSentenceBookRepository } from './UserSentenc
 const showAllPreference = 'sentence_show_all_'
 
 /** The learner's sentence books, which are called folders on the screen. All of them together are "Recent". */
-export class SentenceBooks extends Collections<UserSentenceBook> {
+export class SentenceCollections extends Collections<UserSentenceBook> {
   static make = ({ get }: Services) =>
-    new SentenceBooks(get(UserSentenceBookRepository), get(Preferences), get(Learner))
+    new SentenceCollections(get(UserSentenceBookRepository), get(Preferences), get(Learner))
 
   constructor(
     repository: UserSentenceBookRepository,
