@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { FakeClock } from '#/base/Clock'
 import type { ArticleSentence } from '#/model/articles/ArticleSentence'
+import { FakeMicrophone } from '#/platform/Microphone'
 import { EchoPractice } from './EchoPractice'
 
 const sentence = (start: number): ArticleSentence => ({
@@ -17,25 +18,13 @@ function start({ isAllowed = true, speed = 1, isShort = false } = {}) {
   const clock = new FakeClock()
   const events: string[] = []
   const tell = (event: string) => void events.push(`${(clock.ticks() / 1000).toFixed(1)} ${event}`)
-  let opening = Promise.resolve()
   const voice = {
     state: { status: 'COMPLETED' as const },
     read: async () => clock.wait(2000 / speed - 80),
     stop: () => {},
   }
-  const microphone = {
-    async record() {
-      await opening
-      if (!isAllowed) return undefined
-      tell('records')
-      return {
-        async end() {
-          tell('is released')
-          return { play: async () => tell('compares'), stop: () => {} }
-        },
-      }
-    },
-  }
+  const microphone = new FakeMicrophone(tell)
+  if (!isAllowed) microphone.problem = 'denied'
   const settings = {
     speed,
     state: {
@@ -62,14 +51,7 @@ function start({ isAllowed = true, speed = 1, isShort = false } = {}) {
     if (now !== last && now !== `${index + 1} practising`) tell(now)
     last = now
   })
-  const holdMicrophone = () => {
-    let letGo = () => {}
-    opening = new Promise((done) => {
-      letGo = done
-    })
-    return letGo
-  }
-  return { practice, clock, events, holdMicrophone }
+  return { practice, clock, events, microphone }
 }
 
 test('leads through listening, recalling, speaking and comparing to the next sentence, and ends with the last', async () => {
@@ -82,10 +64,10 @@ test('leads through listening, recalling, speaking and comparing to the next sen
     ...['19.0 2 listen', '21.8 2 echo', '24.6 2 speak', '30.8 2 play'],
   ])
   expect(events.at(-1)).toBe('38.0 2 resting')
-  expect(events.filter((event) => /records|released|compares/.test(event)).slice(0, 3)).toEqual([
+  expect(events.filter((event) => /records|released|plays/.test(event)).slice(0, 3)).toEqual([
     '5.6 records',
     '11.0 is released',
-    '11.8 compares',
+    '11.8 plays',
   ])
 })
 
@@ -97,11 +79,11 @@ test('is shorter at a higher speed and without the steps that the learner leaves
 })
 
 test('keeps no microphone open that gets ready after the learner has left', async () => {
-  const { practice, clock, events, holdMicrophone } = start()
-  const letGo = holdMicrophone()
+  const { practice, clock, events, microphone } = start()
+  const allow = microphone.ask()
   practice.toggleRecording()
   practice.rest()
-  letGo()
+  allow()
   await clock.advance(0)
   expect(events.slice(-2)).toEqual(['0.0 records', '0.0 is released'])
   expect(practice.state).toMatchObject({ activity: 'resting', record: undefined })

@@ -162,7 +162,8 @@ export class EchoPractice extends Store<State> {
 
   async #record(turn: number): Promise<boolean> {
     this.update({ record: undefined })
-    const take = await this.parts.microphone.record()
+    const answer = await this.parts.microphone.record()
+    const take = answer.ok ? answer.value : undefined
     if (turn !== this.#turn) {
       void take?.end()
       return false

@@ -1,0 +1,63 @@
+import { type MouseEvent, type PointerEvent, useEffect, useState } from 'react'
+import { useLatest, useService, useServices } from '#/base/react'
+import { useSprintf } from '#/i18n/react'
+import {
+  type RecordingProblem,
+  type VoiceRecording,
+  VoiceRecordingManager,
+} from '#/model/recording/VoiceRecordingManager'
+import { Toasts } from '#/ui/toast'
+
+/** Says why nothing was recorded. */
+export function useRecordingNotice(): (problem: RecordingProblem) => void {
+  const sprintf = useSprintf()
+  const { showToast } = useService(Toasts)
+  const texts = {
+    denied: sprintf('Microphone permission required'),
+    failed: sprintf('Failed to start recording'),
+    'too-short': sprintf('Recording too short'),
+    cancelled: sprintf('Recording cancelled'),
+  }
+  return (problem) => showToast(texts[problem])
+}
+
+/**
+ * A button that records while it is held: `<button {...hold}>`, with a `VoiceRecordingOverlay` beside it. It ends with its
+ * view.
+ */
+export function useVoiceRecording(onRecorded: (recording: VoiceRecording) => void) {
+  const services = useServices()
+  const [recorder] = useState(() => VoiceRecordingManager.open(services))
+  const keep = useLatest(onRecorded)
+  const notice = useLatest(useRecordingNotice())
+  useEffect(() => {
+    const offs = [
+      recorder.onRecorded((recording) => keep.current(recording)),
+      recorder.onProblem((problem) => notice.current(problem)),
+      () => recorder.cancelRecording(),
+    ]
+    return () => {
+      for (const off of offs) off()
+    }
+  }, [recorder, keep, notice])
+
+  const stop = () => void recorder.stopRecording()
+  const hold = {
+    onPointerDown({ button, currentTarget, pointerId, clientY }: PointerEvent) {
+      if (button !== 0) return
+      currentTarget.setPointerCapture(pointerId)
+      void recorder.startRecording(clientY)
+    },
+    onPointerMove: ({ clientY }: PointerEvent) => recorder.handlePanUpdate(clientY),
+    onPointerUp: stop,
+    onPointerCancel: stop,
+    onContextMenu: (event: MouseEvent) => event.preventDefault(), // a phone takes a long press for one
+    /** Keyboards and screen readers can't hold it: they begin and end. */
+    onClick({ detail }: MouseEvent) {
+      if (detail > 0) return
+      if (recorder.state.status === 'idle') void recorder.startRecording(0)
+      else stop()
+    },
+  }
+  return { recorder, hold }
+}
