@@ -17,6 +17,7 @@ import { Sheets } from '#/ui/sheet'
 import { IconButton } from '#/ui/style'
 import { Toasts } from '#/ui/toast'
 import { BottomButtonsRow } from '#/views/reading/BottomButtonsRow'
+import { PlaybackSettingsDialog } from '#/views/reading/PlaybackSettingsDialog'
 import { PlaylistDialog } from '#/views/reading/PlaylistDialog'
 import { useAutoStopPicker } from '#/views/reading/useAutoStopPicker'
 import { useStudySession } from '#/views/studytime/useStudySession'
@@ -24,9 +25,10 @@ import { TypingField } from '#/views/typing/TypingField'
 import { playModes } from './playModes'
 import { SentenceCard } from './SentenceCard'
 import { SentenceDictationSettingsDialog } from './SentenceDictationSettingsDialog'
-import { SentencePlaybackSettingsDialog } from './SentencePlaybackSettingsDialog'
 import styles from './SentencePlayer.module.css'
 import { useDictation } from './useDictation'
+
+const switches = { 'Play Settings': { readTranslationEnable: 'Read Sentence Translation' } } as const
 
 /** A card for each sentence, which follows what is heard, and the controls below. Leaving the page ends the sound. */
 export function SentencePlayer(params: SentencePlayerParams) {
@@ -75,7 +77,10 @@ export function SentencePlayer(params: SentencePlayerParams) {
   }
   const showSettings = useLatest(() => {
     session.rest()
-    void sheets.showCustomModalBottomSheet(<SentencePlaybackSettingsDialog />, { title: sprintf('Settings') })
+    void sheets.showCustomModalBottomSheet(
+      <PlaybackSettingsDialog provider={settings} isSpeedOnly={isDictation} switches={switches} />,
+      { title: sprintf('Settings') },
+    )
   })
   const [onSettingsTap] = useState(() => () => showSettings.current())
   const showDictationSettings = () => {

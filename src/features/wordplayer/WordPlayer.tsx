@@ -12,11 +12,20 @@ import { Sheets } from '#/ui/sheet'
 import { IconButton } from '#/ui/style'
 import { Toasts } from '#/ui/toast'
 import { BottomButtonsRow } from '#/views/reading/BottomButtonsRow'
+import { PlaybackSettingsDialog } from '#/views/reading/PlaybackSettingsDialog'
 import { PlaylistDialog } from '#/views/reading/PlaylistDialog'
 import { useAutoStopPicker } from '#/views/reading/useAutoStopPicker'
-import { PlaybackSettingsDialog } from './PlaybackSettingsDialog'
 import { PlayItem } from './PlayItem'
 import styles from './WordPlayer.module.css'
+
+const switches = {
+  'Play Settings': {
+    showPhonetic: 'Show Phonetic',
+    spellWordEnable: 'Spell the word',
+    readExplainEnable: 'Read Explain',
+    readSentenceEnable: 'Read Sentences',
+  },
+} as const
 
 /** A card for each word, which follows what is heard, and the controls below. Leaving the page ends the sound. */
 export function WordPlayer({ playlist }: { playlist: Playlist }) {
@@ -63,7 +72,9 @@ export function WordPlayer({ playlist }: { playlist: Playlist }) {
     )
   const showSettings = () => {
     player.skipToIndex(index, false) // what is changed holds for all of the word, also when a headset goes on with it
-    void sheets.showCustomModalBottomSheet(<PlaybackSettingsDialog />, { title: sprintf('Settings') })
+    void sheets.showCustomModalBottomSheet(<PlaybackSettingsDialog provider={settings} switches={switches} />, {
+      title: sprintf('Settings'),
+    })
   }
   const chooseTimer = async () => {
     player.pause()
