@@ -15,6 +15,7 @@ import type { OpenSockets } from './OpenSockets'
 import type { PushMessages } from './PushMessages'
 import type { Reports } from './Reports'
 import type { StudySessions } from './StudySessions'
+import type { Shares } from './share/Shares'
 import type { Speech } from './speech/Speech'
 import type { Uploads } from './Uploads'
 
@@ -38,6 +39,7 @@ export interface Env {
     reports: Reports
     /** What learners do, for analysis. */
     events: Reports
+    shares: Shares
     speech: Speech
     studySessions: StudySessions
     uploads: Uploads

@@ -35,6 +35,7 @@ import { Reports } from './Reports'
 import { rest } from './rest'
 import { StudySessions } from './StudySessions'
 import { hostedProject, root, settings } from './settings'
+import { Shares } from './share/Shares'
 import { needsSignature } from './signature'
 import { socket } from './socket'
 import { Speech } from './speech/Speech'
@@ -134,9 +135,10 @@ export async function startBackend({
   const studySessions = new StudySessions(join(data, 'study.jsonl'))
   const uploads = new Uploads(join(data, 'uploads'))
   const language = new Language(languageServers)
-  const shelves = new ArticleShelves(join(data, 'articles'), uploads)
   const groups = new Shelf<Group>(join(data, 'articles/groups.json'))
   const libraries = new Shelf<Library>(join(data, 'articles/libraries.json'))
+  const shares = new Shares(join(data, 'articles/shares.json'), libraries)
+  const shelves = new ArticleShelves(join(data, 'articles'), uploads, shares)
   const publishedFolder = join(root, 'generated/articles')
   const maker = new ArticleMaker({
     shelves,
@@ -172,6 +174,7 @@ export async function startBackend({
     c.set('push', push)
     c.set('reports', reports)
     c.set('events', events)
+    c.set('shares', shares)
     c.set('speech', speech)
     c.set('studySessions', studySessions)
     c.set('uploads', uploads)

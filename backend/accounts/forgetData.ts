@@ -12,4 +12,5 @@ export async function forgetData({ var: services }: Context<Env>, { id }: Accoun
   services.articles.shelves.forget(id)
   services.groups.forget(id)
   services.libraries.forget(id)
+  services.shares.forget(id)
 }

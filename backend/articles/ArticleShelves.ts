@@ -3,6 +3,7 @@ import { existsSync, mkdirSync, readFileSync, renameSync, rmSync, writeFileSync 
 import { join } from 'node:path'
 import type { Account } from '../accounts/Accounts'
 import type { StoryWish } from '../language/story'
+import type { Closed, Shares } from '../share/Shares'
 import type { Uploads } from '../Uploads'
 import { published } from './published'
 
@@ -20,7 +21,7 @@ export interface StoredArticle {
   readonly ownerId: string
   readonly addTime: string
   updateTime: string
-  status: 'PROCESSING' | 'DONE' | 'FAILED'
+  status: 'PROCESSING' | 'DONE' | 'FAILED' | Closed
   failure: Failure | null
   title: string
   /** The Chinese title, where there is one. */
@@ -60,6 +61,15 @@ const read = (file: string): Saved => {
 const giftCount = 6
 const usualLevel = 'A2'
 
+/** What is left of an article for those who kept it, after its owner has stopped sharing it. */
+const close = (article: StoredArticle, status: Closed): StoredArticle => ({
+  ...article,
+  status,
+  content: '',
+  revision: 0,
+  source: { kind: 'text', isManualFormat: false },
+})
+
 /** The learners' articles, in one small file, and their sounds and sentences in a folder each. */
 export class ArticleShelves {
   readonly #saved: Saved
@@ -71,6 +81,7 @@ export class ArticleShelves {
     readonly folder: string,
     /** The learners' recordings. */
     private readonly uploads: Pick<Uploads, 'remove'>,
+    private readonly shares: Pick<Shares, 'whyClosed'>,
   ) {
     mkdirSync(folder, { recursive: true })
     this.#file = join(folder, 'articles.json')
@@ -86,11 +97,18 @@ export class ArticleShelves {
     return this.#saved.articles.has(id)
   }
 
-  /** One that this learner may see. */
+  /** One that this learner may see: an own or published one, one that is shared, or what is left of one that was. */
   find(account: Account, id: string): StoredArticle | undefined {
-    const article = published.get(id) ?? this.#saved.articles.get(id)
-    const isSeen = article?.ownerId === account.id || published.has(id) || Object.hasOwn(this.favoritesOf(account), id)
-    return isSeen ? article : undefined
+    const article = this.findAny(id)
+    if (!article || article.ownerId === account.id || published.has(id)) return article
+    const closed = this.shares.whyClosed(account.id, article)
+    if (!closed) return article
+    return Object.hasOwn(this.favoritesOf(account), id) ? close(article, closed) : undefined
+  }
+
+  /** Whoever may see it. */
+  findAny(id: string): StoredArticle | undefined {
+    return published.get(id) ?? this.#saved.articles.get(id)
   }
 
   /** One that this learner may change. */
@@ -103,7 +121,7 @@ export class ArticleShelves {
   list(account: Account): StoredArticle[] {
     const own = [...this.#saved.articles.values()].filter(({ ownerId }) => ownerId === account.id)
     const favorites = Object.entries(this.favoritesOf(account)).flatMap(([id, addTime]) => {
-      const article = published.get(id) ?? this.#saved.articles.get(id)
+      const article = this.find(account, id)
       return article && article.ownerId !== account.id ? { ...article, addTime } : []
     })
     return [...own, ...favorites]

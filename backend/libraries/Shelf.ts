@@ -56,6 +56,10 @@ export class Shelf<Item extends Group> {
     return this.#lists.get(accountId) ?? []
   }
 
+  find(id: string): Item | undefined {
+    return this.#items.get(id)
+  }
+
   findOwn(accountId: string, id: string): Item | undefined {
     const item = this.#items.get(id)
     return item?.ownerId === accountId ? item : undefined

@@ -13,7 +13,9 @@ export const articlesOf = (c: Context<Env>, { articleIds }: Group): StoredArticl
 
 /** One that this learner may see. */
 export const findLibrary = (c: Context<Env>, id: string): Library | undefined =>
-  publishedLibraries.get(id) ?? c.var.libraries.findOwn(c.var.account.id, id)
+  publishedLibraries.get(id) ??
+  c.var.libraries.findOwn(c.var.account.id, id) ??
+  (c.var.shares.openTo(c.var.account.id).some(({ itemId }) => itemId === id) ? c.var.libraries.find(id) : undefined)
 
 /** The first library of the learner's list that an article is in. */
 export const libraryWith = (c: Context<Env>, articleId: string): Library | undefined =>

@@ -13,6 +13,8 @@ import { makeTitle, titleOf } from '../articles/titles'
 import { sendFile } from '../files'
 import { articlesOf, findLibrary } from '../libraries/contents'
 import type { Library, LibraryDocument } from '../libraries/Shelf'
+import { authorOf } from '../share/authorOf'
+import { shareOf } from '../share/shareOf'
 import { describeDocument } from './libraries'
 
 const usualPageSize = 20
@@ -39,10 +41,8 @@ function describe(c: Context<Env>, article: StoredArticle): Partial<Article> & {
     subtitleUrl: null,
     audioRevision: String(revision),
     isFavorite: keptSince !== undefined,
-    author: isOwn
-      ? { id: account.id, name: account.username || null, avatar: account.avatarUrl }
-      : authorOf(c, article),
-    shareInfo: null,
+    author: authorOf(c, article),
+    shareInfo: shareOf(c, 'article', article),
     from: article.from,
     fromId: article.fromId,
     fromExtra: article.fromExtra as Article['fromExtra'],
@@ -53,12 +53,6 @@ function describe(c: Context<Env>, article: StoredArticle): Partial<Article> & {
     audioDuration: article.duration,
     playCount: c.var.articles.shelves.countPlays(account, id),
   }
-}
-
-function authorOf(c: Context<Env>, { id, ownerId }: StoredArticle) {
-  if (published.has(id)) return { id: ownerId, name: 'Tavrino', avatar: null }
-  const account = c.var.accounts.find(ownerId)
-  return account ? { id: account.id, name: account.username || null, avatar: account.avatarUrl } : null
 }
 
 /** Turns the next pieces of a long document into articles of its library. */

@@ -12,6 +12,7 @@ import { messages } from './messages'
 import { ping } from './ping'
 import { push } from './push'
 import { reports } from './reports'
+import { share } from './share'
 import { signIn } from './signIn'
 import { speech, speechFiles, voiceSamples } from './speech'
 import { study } from './study'
@@ -31,6 +32,7 @@ export const rest = new Hono<Env>()
   .route('/api', libraries)
   .route('/api', push)
   .route('/api', reports)
+  .route('/api', share)
   .route('/api', speech)
   .route('/api', study)
   .route('/api', texts)

@@ -5,6 +5,8 @@ import { answer, type Env, needsAccount, prefersChinese, refuse } from '../answe
 import { addArticles, articlesOf, findLibrary, removeArticles } from '../libraries/contents'
 import { type PublishedLibrary, publishedLibraries } from '../libraries/published'
 import type { Library, LibraryDocument } from '../libraries/Shelf'
+import { authorOf } from '../share/authorOf'
+import { shareOf } from '../share/shareOf'
 import { readBody } from './groups'
 
 const usualPageSize = 20
@@ -34,9 +36,8 @@ function describe(c: Context<Env>, library: Library) {
     description,
     coverImage: published ? `${origin}/assets-host/libraries/${id}.svg` : coverImage,
     ...(published && prefersChinese(c) && { name: published.nameZh, description: published.descriptionZh }),
-    author: published
-      ? { id: library.ownerId, name: 'Tavrino', avatar: null }
-      : { id: account.id, name: account.username || null, avatar: account.avatarUrl },
+    author: authorOf(c, library),
+    shareInfo: shareOf(c, 'album', library),
     articleCount: articlesOf(c, library).length,
     addTime,
     updateTime,

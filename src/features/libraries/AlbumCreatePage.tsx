@@ -33,7 +33,7 @@ export function AlbumCreatePage({ id }: { id?: string }) {
   const isKnown = id === undefined || album !== undefined
   const find = async () => {
     setLost(false)
-    if (id !== undefined) setLost(!(await provider.refreshAlbumInfo(id)))
+    if (id !== undefined) setLost(!(await provider.refreshAlbumInfo(id)).ok)
   }
   // biome-ignore lint/correctness/useExhaustiveDependencies: only at the beginning, for a page that was loaded anew
   useEffect(() => void (isKnown || find()), [])

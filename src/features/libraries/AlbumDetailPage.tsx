@@ -51,10 +51,9 @@ export function AlbumDetailPage({ id, isCollected = false, articleId }: AlbumDet
   const open = async () => {
     setLost(false)
     void provider.whenKnown()
-    const isFound = await provider.refreshAlbumInfo(id)
-    setLost(!isFound)
-    const found = provider.get(id)
-    if (isFound && isCollected && found) await provider.collectAlbum(found)
+    const answer = await provider.refreshAlbumInfo(id)
+    setLost(!answer.ok)
+    if (answer.ok && isCollected) await provider.collectAlbum(answer.value)
   }
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the page opens
   useEffect(() => void open(), [])
@@ -84,7 +83,7 @@ function AlbumView({ album, highlightedId }: { album: ArticleAlbum; highlightedI
   const isDocument = album.fileAlbumGeneration !== null
   useEffect(() => void list.refresh(), [list])
 
-  const refresh = async () => (await list.refresh()) && provider.refreshAlbumInfo(album.id)
+  const refresh = async () => (await list.refresh()) && (await provider.refreshAlbumInfo(album.id)).ok
   const open = (article: Article) => {
     lastOpened.saveLastArticleId(album.id, article.id)
     void openArticle(navigator, article, album)

@@ -6,7 +6,6 @@ import { fillPlaceholders } from '#/i18n/sprintf'
 import { ArticleCreation } from './ArticleCreation'
 import { ArticleGroups } from './ArticleGroups'
 import { ArticleRepository } from './ArticleRepository'
-import { ArticleShares } from './ArticleShares'
 import { BatchResult } from './BatchResult'
 import { StudyProgress } from './StudyProgress'
 import { makeArticle } from './testing'
@@ -37,7 +36,6 @@ function setUp(result: unknown = article, choice = {}) {
     ),
     repository: new ArticleRepository(http, store, dictionary),
     groups: new ArticleGroups(http),
-    shares: new ArticleShares(http),
   }
 }
 
@@ -77,7 +75,7 @@ test('a document that became one article is that article', async () => {
 })
 
 test('the server is asked only for what is wanted', async () => {
-  const { repository, groups, shares, last } = setUp({ records: [] })
+  const { repository, groups, last } = setUp({ records: [] })
   await repository.getArticles({ keyword: '' })
   expect(last()[1]).toEqual({ source: 'all' })
   await repository.rebuildArticle('a', { isForce: true })
@@ -86,8 +84,6 @@ test('the server is asked only for what is wanted', async () => {
   expect(last()).toEqual(['/v1/learn/article/favorite', { articleId: 'a' }])
   await groups.removeFromArticleList('a')
   expect(last()[1]).toEqual({ articleId: 'a', categoryId: null })
-  await shares.getStudyArticleShareInfo('s', '')
-  expect(last()[1]).toEqual({ id: 's' })
 })
 
 test('the articles of a group come by their places, then the latest first', async () => {

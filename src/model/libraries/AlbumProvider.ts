@@ -1,5 +1,7 @@
+import type { Outcome } from '#/base/Outcome'
 import type { Services } from '#/base/Services'
 import { Store } from '#/base/Store'
+import type { ApiFailure } from '#/data/http/ApiFailure'
 import { ArticlePlayer } from '#/model/articleplayer/ArticlePlayer'
 import type { FileAlbumGeneration } from '#/model/articles/ArticleCreation'
 import type { BatchResult } from '#/model/articles/BatchResult'
@@ -83,10 +85,10 @@ export class AlbumProvider extends Store<State> {
     return this.#firstLoad
   }
 
-  async refreshAlbumInfo(id: string): Promise<boolean> {
+  async refreshAlbumInfo(id: string): Promise<Outcome<ArticleAlbum, ApiFailure>> {
     const answer = await this.repository.getAlbum(id)
     if (answer.ok) this.merge([answer.value])
-    return answer.ok
+    return answer
   }
 
   async createAlbum(texts: AlbumTexts): Promise<ArticleAlbum | undefined> {

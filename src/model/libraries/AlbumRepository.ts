@@ -5,7 +5,6 @@ import { dataList } from '#/data/http/DataList'
 import { FileUploads } from '#/data/http/FileUploads'
 import { HttpManager } from '#/data/http/HttpManager'
 import { batchResultSchema } from '#/model/articles/BatchResult'
-import { shareSchema } from '#/model/articles/ShareModel'
 import { articleAlbumSchema } from './ArticleAlbum'
 
 export interface AlbumTexts {
@@ -34,12 +33,6 @@ export class AlbumRepository {
   getFeaturedAlbums({ keyword, ...place }: { keyword: string; page: number; lastListId?: string }) {
     const params = { ...(keyword && { keyword }), pageSize, ...place }
     return this.http.ask('/v1/learn/album/featured', dataList(articleAlbumSchema), { params, ...silently })
-  }
-
-  /** The code 403 tells that a password is missing or wrong. */
-  getAlbumShareInfo(id: string, password?: string) {
-    const json = { id, ...(password && { password }) }
-    return this.http.ask('/v1/learn/album/share/info', shareSchema, { method: 'POST', json, ...silently })
   }
 
   getAlbum = (id: string) => this.http.ask('/v1/learn/album/info', articleAlbumSchema, { params: { id }, ...silently })

@@ -2,9 +2,8 @@ import { useState } from 'react'
 import type { Services } from '#/base/Services'
 import { AppLocalizations } from '#/i18n/AppLocalizations'
 import { ArticleRepository } from '#/model/articles/ArticleRepository'
-import { ArticleShares } from '#/model/articles/ArticleShares'
 import { AlbumProvider } from '#/model/libraries/AlbumProvider'
-import { AlbumRepository } from '#/model/libraries/AlbumRepository'
+import { ShareRepository } from '#/model/share/ShareRepository'
 import { Dialogs } from '#/ui/dialog'
 import { Loading } from '#/ui/loading'
 import { TextField } from '#/ui/style'
@@ -47,7 +46,7 @@ type Found = Promise<string | { readonly code: number }>
 const notFound = { code: 404 }
 
 async function findArticle({ get }: Services, id: string, password?: string): Found {
-  const share = await get(ArticleShares).getStudyArticleShareInfo(id, password)
+  const share = await get(ShareRepository).getShareInfo('article', id, password)
   if (!share.ok) return share.error
   const { learnId } = share.value
   if (!learnId) return notFound
@@ -56,12 +55,12 @@ async function findArticle({ get }: Services, id: string, password?: string): Fo
 }
 
 async function findAlbum({ get }: Services, id: string, password?: string): Found {
-  const share = await get(AlbumRepository).getAlbumShareInfo(id, password)
+  const share = await get(ShareRepository).getShareInfo('album', id, password)
   if (!share.ok) return share.error
   const { albumId } = share.value
   if (!albumId) return notFound
-  const isThere = get(AlbumProvider).get(albumId) || (await get(AlbumProvider).refreshAlbumInfo(albumId))
-  return isThere ? `/album?autoCollect=true&id=${encodeURIComponent(albumId)}` : notFound
+  const album = await get(AlbumProvider).refreshAlbumInfo(albumId)
+  return album.ok ? `/album?autoCollect=true&id=${encodeURIComponent(albumId)}` : album.error
 }
 
 async function askForPassword({ get }: Services): Promise<string | undefined> {

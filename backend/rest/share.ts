@@ -1,0 +1,70 @@
+import { type Context, Hono } from 'hono'
+import { boolean, integer, maxLength, minValue, nullish, number, pipe, string, toUpperCase, trim } from 'valibot'
+import { record } from '#/base/schema'
+import { answer, type Env, explain, needsAccount, refuse } from '../answers'
+import { publishedLibraries } from '../libraries/published'
+import type { Share, SharedKind } from '../share/Shares'
+import { describeShare, findShare, shareOf } from '../share/shareOf'
+import { readBody } from './groups'
+
+/** Phones write small letters by themselves, and passwords have none. */
+const password = nullish(pipe(string(), trim(), toUpperCase(), maxLength(20)), null)
+const openSchema = record({ id: string(), password })
+const settingsSchema = record({
+  id: string(),
+  password,
+  expired: pipe(number(), integer(), minValue(0)),
+  isForward: boolean(),
+})
+
+const lost = (c: Context) => refuse(c, 404, 'Nothing is shared here.')
+
+/** One of the learner's own. */
+function findOwn(c: Context<Env>, kind: SharedKind, id: string | undefined): Share | undefined {
+  const share = findShare(c, kind, id ?? '')
+  return share?.ownerId === c.var.account.id ? share : undefined
+}
+
+/** What learners let others see. Articles and libraries are shared alike. */
+const sharing = (kind: SharedKind, path: string, itemKey: 'learnId' | 'albumId') =>
+  new Hono<Env>()
+    .post(`${path}/create`, async (c) => {
+      const { account, articles, libraries, shares } = c.var
+      const id = String((await c.req.parseBody())[itemKey] ?? '')
+      const item =
+        kind === 'article' ? articles.shelves.findAny(id) : (publishedLibraries.get(id) ?? libraries.find(id))
+      if (!item) return lost(c)
+      if (item.ownerId === account.id) return answer(c, describeShare(c, shares.create(account.id, kind, id)))
+      const share = shareOf(c, kind, item)
+      return share ? answer(c, share) : explain(c, 'Only its owner can share it.', '只有作者可以分享。')
+    })
+    .post(`${path}/info`, async (c) => {
+      const wish = await readBody(c, openSchema)
+      const share = wish && findShare(c, kind, wish.id)
+      if (!share) return lost(c)
+      const { account, shares } = c.var
+      if (shares.isExpired(share)) return refuse(c, 410, 'This is no longer shared.')
+      const isRight = share.ownerId === account.id || shares.isRight(account.id, share, wish.password)
+      if (isRight === undefined) return refuse(c, 429, 'Too many tries.')
+      if (!isRight) return refuse(c, 403, 'The password is missing or wrong.')
+      shares.open(account.id, share)
+      return answer(c, describeShare(c, share))
+    })
+    .post(`${path}/update`, async (c) => {
+      const wish = await readBody(c, settingsSchema)
+      const share = findOwn(c, kind, wish?.id)
+      if (!wish || !share) return lost(c)
+      const { expired, isForward, password } = wish
+      c.var.shares.change(share, { expired, isForward, password: password || null })
+      return answer(c)
+    })
+    .get(`${path}/delete`, (c) => {
+      const share = findOwn(c, kind, c.req.query('id'))
+      if (share) c.var.shares.remove(share)
+      return answer(c) // it may have been deleted before
+    })
+
+export const share = new Hono<Env>()
+  .use('/:version/learn/*', needsAccount)
+  .route('/', sharing('article', '/v1/learn/share', 'learnId'))
+  .route('/', sharing('album', '/v1/learn/album/share', 'albumId'))

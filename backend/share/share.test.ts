@@ -1,0 +1,107 @@
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { parse } from 'valibot'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { FakeClock } from '#/base/Clock'
+import { type Article, articleSchema } from '#/model/articles/Article'
+import { type ArticleAlbum, articleAlbumSchema } from '#/model/libraries/ArticleAlbum'
+import { type ShareModel, shareSchema } from '#/model/share/ShareModel'
+import { published } from '../articles/published'
+import { ask, signIn } from '../ask'
+import { type Backend, startBackend } from '../server'
+import { Shares } from './Shares'
+
+let backend: Backend
+let owner: string
+let friend: string
+beforeAll(async () => {
+  backend = await startBackend()
+  owner = await signIn(backend, 'owner')
+  friend = await signIn(backend, 'friend')
+})
+afterAll(() => backend.close())
+
+const get = (token: string, path: string) => ask(backend, 'GET', path, { token })
+const post = (token: string, path: string, json: object) => ask(backend, 'POST', path, { json, token })
+
+async function write(text: string): Promise<Article> {
+  return parse(articleSchema, (await post(owner, '/v3/learn/article/create', { text })).result)
+}
+async function share(path: string, form: Record<string, string>): Promise<ShareModel> {
+  return parse(shareSchema, (await ask(backend, 'POST', `${path}/create`, { form, token: owner })).result)
+}
+const shareArticle = ({ id }: Article) => share('/v1/learn/share', { learnId: id })
+const open = (id: string, password?: string) => post(friend, '/v1/learn/share/info', { id, password })
+const statusFor = async (token: string, { id }: Article) => {
+  const { code, result } = await get(token, `/v4/learn/article/info?id=${id}`)
+  return code === 200 ? parse(articleSchema, result).status.replace('PROCESSING', 'DONE') : code
+}
+
+test('an article opens for others with the password alone, for as long as it is shared', async () => {
+  const article = await write('The moon is full tonight.')
+  expect(await statusFor(friend, article)).toBe(404)
+  const record = await shareArticle(article)
+  expect(record).toMatchObject({ expired: 0, password: null, learnId: article.id })
+  expect(await shareArticle(article)).toEqual(record)
+  const settings = { id: record.id, password: 'A1B2', expired: 7, isForward: false }
+  expect(await post(friend, '/v1/learn/share/update', settings)).toMatchObject({ code: 404 })
+  expect(await post(owner, '/v1/learn/share/update', settings)).toMatchObject({ code: 200 })
+  expect(await shareArticle(article)).toMatchObject(settings)
+
+  expect(await open(record.id)).toMatchObject({ code: 403, result: null })
+  expect(await open(record.id, 'ZZZZ')).toMatchObject({ code: 403, result: null })
+  expect(await statusFor(friend, article)).toBe(404)
+  expect(await open(record.id, ' a1b2')).toMatchObject({ code: 200, result: { learnId: article.id, password: null } })
+  expect(await statusFor(friend, article)).toBe('DONE')
+  await post(friend, '/v1/learn/article/favorite', { articleId: article.id })
+
+  await get(friend, `/v1/learn/share/delete?id=${record.id}`) // not theirs
+  expect(await statusFor(friend, article)).toBe('DONE')
+  await get(owner, `/v1/learn/share/delete?id=${record.id}`)
+  const left = parse(articleSchema, (await get(friend, `/v4/learn/article/info?id=${article.id}`)).result)
+  expect(left).toMatchObject({ status: 'SHARE-DISABLED', content: '', audioUrl: null, sentencesUrl: null })
+  expect(await open(record.id, 'A1B2')).toMatchObject({ code: 404 })
+  expect((await shareArticle(article)).id).not.toBe(record.id)
+})
+
+test('a shared library shows its articles, and can be handed on only if its owner likes', async () => {
+  const article = await write('A boat crosses the lake.')
+  const album = parse(articleAlbumSchema, (await post(owner, '/v1/learn/album/create', { name: 'Lakes' })).result)
+  await post(owner, '/v1/learn/album/articles/add', { albumId: album.id, articleId: article.id })
+  const { id } = await share('/v1/learn/album/share', { albumId: album.id })
+  const read = async (): Promise<ArticleAlbum> =>
+    parse(articleAlbumSchema, (await get(friend, `/v1/learn/album/info?id=${album.id}`)).result)
+
+  expect(await get(friend, `/v1/learn/album/info?id=${album.id}`)).toMatchObject({ code: 404 })
+  await post(friend, '/v1/learn/album/share/info', { id })
+  expect(await read()).toMatchObject({ name: 'Lakes', articleCount: 1, shareInfo: { id } })
+  expect(await statusFor(friend, article)).toBe('DONE')
+  await post(owner, '/v1/learn/album/share/update', { id, expired: 0, isForward: false })
+  expect((await read()).shareInfo).toBeNull()
+})
+
+test('what comes with the backend is everybody’s to share, and nobody’s to change', async () => {
+  const [article] = published.values()
+  const { id } = await share('/v1/learn/share', { learnId: article?.id ?? '' })
+  expect(await open(id)).toMatchObject({ code: 200 })
+  expect(await post(owner, '/v1/learn/share/update', { id, expired: 1, isForward: true })).toMatchObject({ code: 404 })
+})
+
+test('a password can’t be found by trying, and a share ends on its day', async () => {
+  const clock = new FakeClock()
+  const file = join(tmpdir(), `shares-${process.pid}-${Date.now()}.json`)
+  const shares = new Shares(file, { find: () => undefined }, clock)
+  const article = { id: 'a', ownerId: 'owner' }
+  const share = shares.change(shares.create('owner', 'article', 'a'), { expired: 1, isForward: true, password: 'A1B2' })
+  for (let count = 0; count < 10; count++) expect(shares.isRight('friend', share, 'ZZZZ')).toBe(false)
+  expect(shares.isRight('friend', share, 'A1B2')).toBeUndefined()
+  expect(shares.isRight('other', share, 'A1B2')).toBe(true)
+  await clock.advance(15 * 60_000)
+  expect(shares.isRight('friend', share, 'A1B2')).toBe(true)
+
+  shares.open('friend', share)
+  expect(shares.whyClosed('friend', article)).toBeUndefined()
+  await clock.advance(24 * 60 * 60_000)
+  expect(new Shares(file, { find: () => undefined }, clock).whyClosed('friend', article)).toBe('SHARE-EXPIRED')
+  expect(shares.create('owner', 'article', 'a').id).not.toBe(share.id)
+})

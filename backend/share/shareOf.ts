@@ -1,0 +1,51 @@
+import type { Context } from 'hono'
+import type { ShareModel } from '#/model/share/ShareModel'
+import type { Env } from '../answers'
+import { published } from '../articles/published'
+import { publishedLibraries } from '../libraries/published'
+import { settings } from '../settings'
+import type { Share, SharedKind } from './Shares'
+
+const paths = { article: '/share/', album: '/album/share/' } as const
+
+/** What comes with the backend is everybody's to share. It needs no record: its own id leads to it. */
+function publishedShare(kind: SharedKind, id: string): Share | undefined {
+  const item = kind === 'article' ? published.get(id) : publishedLibraries.get(id)
+  return item && { id, kind, itemId: id, ownerId: item.ownerId, expired: 0, since: 0, isForward: true, password: null }
+}
+
+/** What an address leads to, if it still does. */
+export function findShare(c: Context<Env>, kind: SharedKind, id: string): Share | undefined {
+  const share = publishedShare(kind, id) ?? c.var.shares.find(id)
+  return share?.kind === kind ? share : undefined
+}
+
+/** By its public address, the page opens in any browser. */
+export const linkOf = (c: Context<Env>, { kind, id }: Pick<Share, 'kind' | 'id'>): string =>
+  `${settings.TAVRINO_DOMAIN ? `https://${settings.TAVRINO_DOMAIN}` : c.var.origin}${paths[kind]}${id}`
+
+/** Only its owner reads the password. */
+export const describeShare = (c: Context<Env>, share: Share): ShareModel => ({
+  id: share.id,
+  link: linkOf(c, share),
+  expired: share.expired,
+  password: share.ownerId === c.var.account.id ? share.password : null,
+  isForward: share.isForward,
+  learnId: share.kind === 'article' ? share.itemId : null,
+  albumId: share.kind === 'album' ? share.itemId : null,
+})
+
+/** How the learner may share an article or library, if at all: somebody else's only when its owner allows it. */
+export function shareOf(
+  c: Context<Env>,
+  kind: SharedKind,
+  { id, ownerId }: { readonly id: string; readonly ownerId: string },
+): ShareModel | null {
+  const { account, shares } = c.var
+  const share =
+    ownerId === account.id
+      ? shares.of(kind, id)
+      : (publishedShare(kind, id) ??
+        shares.openTo(account.id).find((share) => share.kind === kind && share.itemId === id && share.isForward))
+  return share ? describeShare(c, share) : null
+}
