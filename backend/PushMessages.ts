@@ -1,10 +1,11 @@
 import { createHash } from 'node:crypto'
-import { existsSync, readFileSync, renameSync, writeFileSync } from 'node:fs'
+import { existsSync, readFileSync } from 'node:fs'
 import { type InferOutput, maxLength, pipe, string } from 'valibot'
 import { generateVAPIDKeys, sendNotification } from 'web-push'
 import { record } from '#/base/schema'
 import type { Account, Accounts } from './accounts/Accounts'
 import type { Hosted } from './hosted/Hosted'
+import { replaceFile } from './replaceFile'
 import { settings } from './settings'
 
 const short = pipe(string(), maxLength(1000))
@@ -131,7 +132,6 @@ export class PushMessages {
   }
 
   #save() {
-    writeFileSync(`${this.file}.new`, JSON.stringify(this.#saved), { mode: 0o600 })
-    renameSync(`${this.file}.new`, this.file)
+    replaceFile(this.file, JSON.stringify(this.#saved), { mode: 0o600 })
   }
 }

@@ -1,4 +1,4 @@
-import { mkdtempSync, rmSync } from 'node:fs'
+import { appendFileSync, mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, afterEach, expect, test } from 'vitest'
@@ -33,6 +33,13 @@ test('counts a session once, for its learner, also after a restart', () => {
   expect(after.studiedOn('anna', '2026-03-10')).toEqual([
     { resourceType: 'word', resourceId: 'book', durationMs: 15 * 60_000 },
   ])
+})
+
+test('goes on after a machine that stopped in the middle of a line', () => {
+  new StudySessions(file).add('anna', session('2026-03-10', 12))
+  appendFileSync(file, '{"account":"anna","session":{"sess')
+  new StudySessions(file).add('anna', session('2026-03-11', 5))
+  expect(new StudySessions(file).daily('anna').map(({ date }) => date)).toEqual(['2026-03-10', '2026-03-11'])
 })
 
 test('judges each day by the goal that held on it', () => {

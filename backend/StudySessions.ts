@@ -1,8 +1,7 @@
-import { appendFileSync, existsSync, readFileSync, renameSync, writeFileSync } from 'node:fs'
-import { parseJson } from '#/base/json'
 import type { DailyStudy } from '#/model/studytime/DailyStudy'
 import type { StudyReport } from '#/model/studytime/StudyReport'
 import type { StudyStats } from '#/model/studytime/StudyStats'
+import { Journal } from './Journal'
 
 /** What a learner was busy with on a day, and for how long. */
 export type Studied = Pick<StudyReport, 'resourceType' | 'resourceId' | 'durationMs'>
@@ -16,7 +15,7 @@ interface Learner {
   readonly told: Map<string, number>
 }
 
-/** One line of the file. */
+/** One line of the journal. */
 type Line = { readonly account: string } & (
   | { readonly session: StudyReport }
   | { readonly day: string; readonly goal: number; readonly device?: string }
@@ -38,14 +37,11 @@ function byType(studied: readonly Studied[]) {
 /** How long learners studied, and how much they had set themselves. Days are those of UTC, such as "2027-01-31". */
 export class StudySessions {
   readonly #learners = new Map<string, Learner>()
+  readonly #journal: Journal<Line>
 
-  /** @param file grows by a line with each session. */
-  constructor(private readonly file: string) {
-    const lines = existsSync(file) ? readFileSync(file, 'utf8').split('\n') : []
-    for (const text of lines) {
-      const line = parseJson(text) as Line | undefined // the last one is damaged when the machine stopped in the middle of it
-      if (line) this.#take(line)
-    }
+  constructor(file: string) {
+    this.#journal = new Journal(file)
+    for (const line of this.#journal.read()) this.#take(line)
   }
 
   /** Each session counts once: the app sends it again when it missed the answer. */
@@ -99,11 +95,7 @@ export class StudySessions {
   /** All that an account had. */
   forget(account: string) {
     this.#learners.delete(account)
-    if (!existsSync(this.file)) return
-    const lines = readFileSync(this.file, 'utf8').split('\n')
-    const kept = lines.filter((text) => (parseJson(text) as Line | undefined)?.account !== account)
-    writeFileSync(`${this.file}.new`, kept.join('\n'))
-    renameSync(`${this.file}.new`, this.file)
+    this.#journal.forget(account)
   }
 
   #goalOn(account: string, day: string): number {
@@ -123,7 +115,7 @@ export class StudySessions {
   }
 
   #save(line: Line) {
-    appendFileSync(this.file, `${JSON.stringify(line)}\n`)
+    this.#journal.add(line)
     this.#take(line)
   }
 

@@ -1,18 +1,9 @@
 import { createHash, createHmac, randomBytes, randomUUID, timingSafeEqual } from 'node:crypto'
-import {
-  createReadStream,
-  createWriteStream,
-  existsSync,
-  mkdirSync,
-  readdirSync,
-  renameSync,
-  rmSync,
-  statSync,
-  writeFileSync,
-} from 'node:fs'
+import { createReadStream, createWriteStream, existsSync, mkdirSync, readdirSync, rmSync, statSync } from 'node:fs'
 import { rename, rm, writeFile } from 'node:fs/promises'
 import { extname, join } from 'node:path'
 import { pipeline } from 'node:stream/promises'
+import { replaceFile } from './replaceFile'
 
 /** The leave to send one file. */
 export interface Leave {
@@ -46,10 +37,7 @@ export class Uploads {
     const hash = createHash('sha256').update(bytes).digest('hex')
     const name = hash + (/^\.[a-z0-9]{1,8}$/.test(ending) ? ending : '')
     const file = join(this.folder, name)
-    if (!existsSync(file)) {
-      writeFileSync(`${file}.new`, bytes)
-      renameSync(`${file}.new`, file)
-    }
+    if (!existsSync(file)) replaceFile(file, bytes)
     return name
   }
 

@@ -1,5 +1,6 @@
 import { createHash, randomBytes, randomInt, randomUUID } from 'node:crypto'
-import { existsSync, readFileSync, renameSync, writeFileSync } from 'node:fs'
+import { existsSync, readFileSync } from 'node:fs'
+import { replaceFile } from '../replaceFile'
 import type { StoredPasskey } from './Passkeys'
 
 /** Without a user name it is the account that a device got by itself. */
@@ -253,8 +254,6 @@ export class Accounts {
   }
 
   #save() {
-    if (this.#isClosed) return
-    writeFileSync(`${this.file}.new`, JSON.stringify(this.#saved, null, 2))
-    renameSync(`${this.file}.new`, this.file)
+    if (!this.#isClosed) replaceFile(this.file, JSON.stringify(this.#saved, null, 2))
   }
 }

@@ -1,8 +1,9 @@
 import { randomUUID } from 'node:crypto'
-import { existsSync, mkdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs'
 import { join } from 'node:path'
 import type { Account } from '../accounts/Accounts'
 import type { StoryWish } from '../language/story'
+import { replaceFile } from '../replaceFile'
 import type { Closed, Shares } from '../share/Shares'
 import type { Uploads } from '../Uploads'
 import { published } from './published'
@@ -234,7 +235,6 @@ export class ArticleShelves {
   #save() {
     if (this.#isClosed) return
     const saved = Object.fromEntries(Object.entries(this.#saved).map(([name, map]) => [name, [...map]]))
-    writeFileSync(`${this.#file}.new`, JSON.stringify(saved))
-    renameSync(`${this.#file}.new`, this.#file)
+    replaceFile(this.#file, JSON.stringify(saved))
   }
 }

@@ -1,7 +1,6 @@
-import { appendFileSync, existsSync, readFileSync, renameSync, writeFileSync } from 'node:fs'
-import { parseJson } from '#/base/json'
 import type { ChatAgent, ChatUser } from '#/model/chat/ChatAgent'
 import type { MessageInfo } from '#/model/chat/MessageInfo'
+import { Journal } from '../Journal'
 import { type Memory, nothingYet } from './Memory'
 
 export type StoredMessage = Pick<
@@ -36,7 +35,7 @@ interface Chats {
   readonly partners: Map<string, Partner>
 }
 
-/** One line of the file. */
+/** One line of the journal. */
 type Line = { readonly account: string } & (
   | { readonly message: StoredMessage }
   | { readonly deleted: readonly string[] }
@@ -53,11 +52,11 @@ export interface Dialogue {
 /** What learners and their partners have said to each other. */
 export class Dialogues {
   readonly #chats = new Map<string, Chats>()
+  readonly #journal: Journal<Line>
 
-  /** @param file grows by a line with each message. */
-  constructor(private readonly file: string) {
-    for (const line of this.#readLines()) this.#take(line)
-    appendFileSync(file, '\n') // the machine may have stopped in the middle of a line
+  constructor(file: string) {
+    this.#journal = new Journal(file)
+    for (const line of this.#journal.read()) this.#take(line)
   }
 
   /** The oldest message first. */
@@ -109,14 +108,7 @@ export class Dialogues {
   /** All that an account had. */
   forget(account: string) {
     this.#chats.delete(account)
-    const kept = this.#readLines().filter((line) => line.account !== account)
-    writeFileSync(`${this.file}.new`, kept.map((line) => `${JSON.stringify(line)}\n`).join(''))
-    renameSync(`${this.file}.new`, this.file)
-  }
-
-  #readLines(): Line[] {
-    const lines = existsSync(this.file) ? readFileSync(this.file, 'utf8').split('\n') : []
-    return lines.map((text) => parseJson(text) as Line | undefined).filter((line) => line !== undefined)
+    this.#journal.forget(account)
   }
 
   #of(account: string): Chats {
@@ -126,7 +118,7 @@ export class Dialogues {
   }
 
   #save(line: Line) {
-    appendFileSync(this.file, `${JSON.stringify(line)}\n`)
+    this.#journal.add(line)
     this.#take(line)
   }
 

@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto'
-import { existsSync, mkdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdirSync, readFileSync } from 'node:fs'
 import { dirname } from 'node:path'
+import { replaceFile } from '../replaceFile'
 
 /** Articles in an order, under a name: a group of a learner's. */
 export interface Group {
@@ -117,7 +118,6 @@ export class Shelf<Item extends Group> {
   }
 
   #save() {
-    writeFileSync(`${this.file}.new`, JSON.stringify({ items: [...this.#items], lists: [...this.#lists] }))
-    renameSync(`${this.file}.new`, this.file)
+    replaceFile(this.file, JSON.stringify({ items: [...this.#items], lists: [...this.#lists] }))
   }
 }
