@@ -1,5 +1,7 @@
 import type { HttpBindings } from '@hono/node-server'
 import type { Context, MiddlewareHandler } from 'hono'
+import type { GenericSchema, InferOutput } from 'valibot'
+import { read } from '#/base/schema'
 import type { Account, Accounts } from './accounts/Accounts'
 import type { EmailCodes } from './accounts/EmailCodes'
 import type { Passkeys } from './accounts/Passkeys'
@@ -19,30 +21,34 @@ import type { Shares } from './share/Shares'
 import type { Speech } from './speech/Speech'
 import type { Uploads } from './Uploads'
 
+/** The long-lived parts of the backend. A new one gets a line here and its making in `server.ts`. */
+export interface Parts {
+  accounts: Accounts
+  codes: EmailCodes
+  passkeys: Passkeys
+  passwords: Passwords
+  articles: { readonly shelves: ArticleShelves; readonly maker: ArticleMaker }
+  coach: Coach
+  dialogues: Dialogues
+  groups: Shelf<Group>
+  hosted: Hosted
+  language: Language
+  libraries: Shelf<Library>
+  openSockets: OpenSockets
+  push: PushMessages
+  reports: Reports
+  /** What learners do, for analysis. */
+  events: Reports
+  shares: Shares
+  speech: Speech
+  studySessions: StudySessions
+  uploads: Uploads
+}
+
 /** What a route finds in its context besides the request. */
 export interface Env {
   Bindings: HttpBindings
-  Variables: {
-    accounts: Accounts
-    codes: EmailCodes
-    passkeys: Passkeys
-    passwords: Passwords
-    articles: { readonly shelves: ArticleShelves; readonly maker: ArticleMaker }
-    coach: Coach
-    dialogues: Dialogues
-    groups: Shelf<Group>
-    hosted: Hosted
-    language: Language
-    libraries: Shelf<Library>
-    openSockets: OpenSockets
-    push: PushMessages
-    reports: Reports
-    /** What learners do, for analysis. */
-    events: Reports
-    shares: Shares
-    speech: Speech
-    studySessions: StudySessions
-    uploads: Uploads
+  Variables: Parts & {
     /** The address by which the caller reached this backend; what an answer points to lies under it. */
     origin: string
     /** Only behind `needsAccount`. */
@@ -56,6 +62,18 @@ export const answer = (c: Context, result: unknown = null) => c.json({ code: 200
 /** Without a message the app has a text of its own for 403 and 500. */
 export const refuse = (c: Context, code: number, message: string | null = null) =>
   c.json({ code, message, result: null })
+
+/** The JSON that came with a request. Nothing when something of it is missing or makes no sense: see `unreadable`. */
+export async function readBody<Schema extends GenericSchema>(
+  c: Context,
+  schema: Schema,
+): Promise<InferOutput<Schema> | undefined> {
+  const body = read(schema, await c.req.json().catch(() => null))
+  if (!body.ok) console.warn(`${c.req.method} ${c.req.path}: ${body.error}`)
+  return body.ok ? body.value : undefined
+}
+
+export const unreadable = (c: Context) => refuse(c, 400, 'Something is missing.')
 
 /** Refuses in the learner's language: the app shows it as it is. */
 export const explain = (c: Context, english: string, chinese: string) =>

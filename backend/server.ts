@@ -17,7 +17,7 @@ import { EmailCodes } from './accounts/EmailCodes'
 import { type Letter, Mail, type MailServer } from './accounts/Mail'
 import { Passkeys } from './accounts/Passkeys'
 import { Passwords } from './accounts/Passwords'
-import { type Env, refuse } from './answers'
+import { type Env, type Parts, refuse } from './answers'
 import { builtApp, liveApp } from './app'
 import { ArticleMaker } from './articles/ArticleMaker'
 import { ArticleShelves } from './articles/ArticleShelves'
@@ -155,29 +155,32 @@ export async function startBackend({
   const hosted = new Hosted(project)
   const push = new PushMessages(join(data, 'push.json'), accounts, hosted)
 
+  const parts: Parts = {
+    accounts,
+    codes,
+    passkeys,
+    passwords,
+    articles: { shelves, maker },
+    coach,
+    dialogues,
+    groups,
+    hosted,
+    language,
+    libraries,
+    openSockets,
+    push,
+    reports,
+    events,
+    shares,
+    speech,
+    studySessions,
+    uploads,
+  }
   routes.use(compress())
   routes.use(async (c, next) => {
     const { protocol, host } = new URL(c.req.url)
     c.set('origin', `${c.req.header('x-forwarded-proto') ?? protocol.slice(0, -1)}://${host}`)
-    c.set('accounts', accounts)
-    c.set('codes', codes)
-    c.set('passkeys', passkeys)
-    c.set('passwords', passwords)
-    c.set('articles', { shelves, maker })
-    c.set('coach', coach)
-    c.set('dialogues', dialogues)
-    c.set('groups', groups)
-    c.set('hosted', hosted)
-    c.set('language', language)
-    c.set('libraries', libraries)
-    c.set('openSockets', openSockets)
-    c.set('push', push)
-    c.set('reports', reports)
-    c.set('events', events)
-    c.set('shares', shares)
-    c.set('speech', speech)
-    c.set('studySessions', studySessions)
-    c.set('uploads', uploads)
+    for (const [name, part] of Object.entries(parts)) c.set(name as keyof Parts, part)
     return next()
   })
   const services = ['/api/*', '/bff/*', '/voices/*', '/data/*', '/upload/*', '/assets-host/*']

@@ -4,7 +4,7 @@ import { maybe, read, record } from '#/base/schema'
 import { cefrLevels } from '#/model/session/CEFRLevel'
 import { forgetData } from '../accounts/forgetData'
 import { describeAccount, openAccount } from '../accounts/openAccount'
-import { answer, type Env, needsAccount, refuse } from '../answers'
+import { answer, type Env, needsAccount, readBody, refuse, unreadable } from '../answers'
 import { defaultTabOrder, starterBook } from '../seed/guide'
 
 const level = picklist(cefrLevels)
@@ -64,9 +64,9 @@ export const accounts = new Hono<Env>()
     return answer(c)
   })
   .post('/v1/user/report', needsAccount, async (c) => {
-    const report = read(reportSchema, await c.req.json().catch(() => null))
-    if (!report.ok) return refuse(c, 400, report.error)
-    c.var.reports.add({ content: report.value, accountId: c.var.account.id })
+    const report = await readBody(c, reportSchema)
+    if (!report) return unreadable(c)
+    c.var.reports.add({ content: report, accountId: c.var.account.id })
     return answer(c)
   })
   .get('/v1/user/logout', (c) => {

@@ -2,9 +2,9 @@ import { randomUUID } from 'node:crypto'
 import { basename } from 'node:path'
 import { type Context, Hono } from 'hono'
 import { nullish, number, string } from 'valibot'
-import { jsonObject, read, record } from '#/base/schema'
+import { jsonObject, record } from '#/base/schema'
 import type { Article } from '#/model/articles/Article'
-import { answer, type Env, explain, needsAccount, refuse } from '../answers'
+import { answer, type Env, explain, needsAccount, readBody, refuse, unreadable } from '../answers'
 import { sentencesName, soundName } from '../articles/ArticleMaker'
 import type { StoredArticle } from '../articles/ArticleShelves'
 import { divideBook } from '../articles/divideBook'
@@ -148,17 +148,17 @@ export const articles = new Hono<Env>()
   })
   .get('/v1/learn/article/stat', (c) => answer(c, { total: c.var.articles.shelves.list(c.var.account).length }))
   .post('/v3/learn/article/create', async (c) => {
-    const wish = read(textSchema, await c.req.json().catch(() => null))
-    if (!wish.ok) return refuse(c, 400, wish.error)
-    const { text, autoFormat, ...choice } = wish.value
+    const wish = await readBody(c, textSchema)
+    if (!wish) return unreadable(c)
+    const { text, autoFormat, ...choice } = wish
     if (!text.trim()) return explain(c, 'There is no text.', '没有文字。')
     const source = { kind: 'text', isManualFormat: autoFormat === 'false' } as const
     return make(c, { title: makeTitle(text), content: text.trim(), source, ...choice })
   })
   .post('/v1/learn/article/createByAI', async (c) => {
-    const story = read(storySchema, await c.req.json().catch(() => null))
-    if (!story.ok) return refuse(c, 400, story.error)
-    const { voice, vocabularyLevel, ...wish } = story.value
+    const story = await readBody(c, storySchema)
+    if (!story) return unreadable(c)
+    const { voice, vocabularyLevel, ...wish } = story
     const title = wish.character || wish.theme || 'Story'
     return make(c, { title, content: '', source: { kind: 'story', wish }, voice, vocabularyLevel })
   })
@@ -184,16 +184,16 @@ export const articles = new Hono<Env>()
     return continueLibrary(c, library, document, batchSize)
   })
   .post('/v1/learn/pdf-album/generate-next', async (c) => {
-    const wish = read(nextSchema, await c.req.json().catch(() => null))
-    const library = wish.ok ? c.var.libraries.findOwn(c.var.account.id, wish.value.albumId) : undefined
-    if (!wish.ok || !library?.document || library.document.generationId !== wish.value.generationId)
+    const wish = await readBody(c, nextSchema)
+    const library = wish ? c.var.libraries.findOwn(c.var.account.id, wish.albumId) : undefined
+    if (!wish || !library?.document || library.document.generationId !== wish.generationId)
       return refuse(c, 404, 'There is no such library.')
-    return continueLibrary(c, library, library.document, Math.min(10, Math.max(1, wish.value.limit)))
+    return continueLibrary(c, library, library.document, Math.min(10, Math.max(1, wish.limit)))
   })
   .post('/v1/learn/article/createByUrl', async (c) => {
-    const wish = read(recordingSchema, await c.req.json().catch(() => null))
-    if (!wish.ok) return refuse(c, 400, wish.error)
-    const { url, subtitle, title, from, fromId, fromExtra } = wish.value
+    const wish = await readBody(c, recordingSchema)
+    if (!wish) return unreadable(c)
+    const { url, subtitle, title, from, fromId, fromExtra } = wish
     const name = URL.canParse(url) ? basename(new URL(url).pathname) : ''
     const file = c.var.uploads.find(name.replace(/\..*/, ''))
     if (!file) return refuse(c, 400, 'The file has to be uploaded first.')
@@ -212,9 +212,9 @@ export const articles = new Hono<Env>()
     return make(c, { title: title || name, content: '', source, voice: '', vocabularyLevel: null, ...facts })
   })
   .post('/v3/learn/article/retry', async (c) => {
-    const wish = read(rebuildSchema, await c.req.json().catch(() => null))
-    if (!wish.ok) return refuse(c, 400, wish.error)
-    const { id, content, vocabularyLevel } = wish.value
+    const wish = await readBody(c, rebuildSchema)
+    if (!wish) return unreadable(c)
+    const { id, content, vocabularyLevel } = wish
     const { shelves, maker } = c.var.articles
     const article = shelves.findOwn(c.var.account, id)
     if (!article) return refuse(c, 404, 'There is no such article.')
@@ -237,18 +237,18 @@ export const articles = new Hono<Env>()
     return answer(c)
   })
   .post('/v1/learn/article/title/update', async (c) => {
-    const wish = read(record({ id: string(), title: string() }), await c.req.json().catch(() => null))
-    const article = wish.ok ? c.var.articles.shelves.findOwn(c.var.account, wish.value.id) : undefined
-    if (!wish.ok || !article) return refuse(c, 404, 'There is no such article.')
-    c.var.articles.shelves.change(article, { title: wish.value.title.trim(), titleZh: null })
+    const wish = await readBody(c, record({ id: string(), title: string() }))
+    const article = wish ? c.var.articles.shelves.findOwn(c.var.account, wish.id) : undefined
+    if (!wish || !article) return refuse(c, 404, 'There is no such article.')
+    c.var.articles.shelves.change(article, { title: wish.title.trim(), titleZh: null })
     return answer(c)
   })
   .post('/v4/learn/article/play/complete', async (c) => {
-    const played = read(record({ id: string(), sessionId: string() }), await c.req.json().catch(() => null))
-    const article = played.ok ? c.var.articles.shelves.find(c.var.account, played.value.id) : undefined
-    if (!played.ok || !article) return refuse(c, 404, 'There is no such article.')
+    const played = await readBody(c, record({ id: string(), sessionId: string() }))
+    const article = played ? c.var.articles.shelves.find(c.var.account, played.id) : undefined
+    if (!played || !article) return refuse(c, 404, 'There is no such article.')
     const { shelves } = c.var.articles
-    const counted = shelves.addPlay(c.var.account, article.id, played.value.sessionId)
+    const counted = shelves.addPlay(c.var.account, article.id, played.sessionId)
     return answer(c, { playCount: shelves.countPlays(c.var.account, article.id), counted })
   })
 

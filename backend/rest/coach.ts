@@ -1,9 +1,9 @@
 import { type Context, Hono } from 'hono'
 import { boolean, fallback, type GenericSchema, type InferOutput, picklist, string } from 'valibot'
-import { list, maybe, read, record } from '#/base/schema'
+import { list, maybe, record } from '#/base/schema'
 import { type ChatAgent, type ChatUser, chatAgentSchema } from '#/model/chat/ChatAgent'
 import type { Account } from '../accounts/Accounts'
-import { answer, type Env, needsAccount, prefersChinese, refuse } from '../answers'
+import { answer, type Env, needsAccount, prefersChinese, readBody, refuse, unreadable } from '../answers'
 import { coachId } from '../coach/Coach'
 import type { Dialogues, Partner } from '../coach/Dialogues'
 
@@ -46,9 +46,9 @@ async function change<Schema extends GenericSchema<unknown, { readonly other: st
   schema: Schema,
   toChange: (wanted: InferOutput<Schema>) => Partner,
 ) {
-  const wanted = read(schema, await c.req.json().catch(() => null))
-  if (!wanted.ok) return refuse(c, 400, wanted.error)
-  c.var.dialogues.changePartner(c.var.account.id, wanted.value.other, toChange(wanted.value))
+  const wanted = await readBody(c, schema)
+  if (!wanted) return unreadable(c)
+  c.var.dialogues.changePartner(c.var.account.id, wanted.other, toChange(wanted))
   return answer(c)
 }
 
@@ -63,9 +63,9 @@ export const coach = new Hono<Env>()
   })
   .post('/v1/im/user/agent/save', async (c) => {
     const { account, dialogues } = c.var
-    const agent = read(chatAgentSchema, await c.req.json().catch(() => null))
-    if (!agent.ok || agent.value.userAgentID !== coachId) return refuse(c, 400, 'There is no such agent.')
-    const { name, systemPrompt, parameters } = agent.value
+    const agent = await readBody(c, chatAgentSchema)
+    if (!agent || agent.userAgentID !== coachId) return refuse(c, 400, 'There is no such agent.')
+    const { name, systemPrompt, parameters } = agent
     dialogues.changePartner(account.id, coachId, { name, systemPrompt, parameters })
     c.var.coach.meet(account, name)
     return answer(c, describe(dialogues, account, name))
@@ -82,9 +82,9 @@ export const coach = new Hono<Env>()
   })
   .post('/v1/im/message/delete', async (c) => {
     const { account, dialogues } = c.var
-    const wanted = read(deleteSchema, await c.req.json().catch(() => null))
-    if (!wanted.ok) return refuse(c, 400, wanted.error)
-    const { other, functionId, ids } = wanted.value
+    const wanted = await readBody(c, deleteSchema)
+    if (!wanted) return unreadable(c)
+    const { other, functionId, ids } = wanted
     const dialogue = { account: account.id, other, functionId }
     const messages = dialogues.messagesOf(dialogue)
     if (!ids) c.var.coach.stop(dialogue)

@@ -1,7 +1,7 @@
 import { type Context, Hono } from 'hono'
-import { type GenericSchema, type InferOutput, nullish, string } from 'valibot'
-import { list, read, record } from '#/base/schema'
-import { answer, type Env, needsAccount, refuse } from '../answers'
+import { nullish, string } from 'valibot'
+import { list, record } from '#/base/schema'
+import { answer, type Env, needsAccount, readBody, refuse, unreadable } from '../answers'
 import { addArticles, articlesOf, removeArticles } from '../libraries/contents'
 import type { Group } from '../libraries/Shelf'
 
@@ -18,18 +18,9 @@ const describe = (c: Context<Env>, group: Group) => {
   }
 }
 
-export async function readBody<Schema extends GenericSchema>(
-  c: Context,
-  schema: Schema,
-): Promise<InferOutput<Schema> | undefined> {
-  const body = read(schema, await c.req.json().catch(() => null))
-  return body.ok ? body.value : undefined
-}
-
 const findGroup = (c: Context<Env>, id: string | null | undefined) => c.var.groups.findOwn(c.var.account.id, id ?? '')
 
 const lost = (c: Context) => refuse(c, 404, 'There is no such group.')
-const unreadable = (c: Context) => refuse(c, 400, 'Something is missing.')
 
 const category = nullish(string(), null)
 

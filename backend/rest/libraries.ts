@@ -1,13 +1,12 @@
 import { type Context, Hono } from 'hono'
 import { nullish, string } from 'valibot'
 import { list, record } from '#/base/schema'
-import { answer, type Env, needsAccount, prefersChinese, refuse } from '../answers'
+import { answer, type Env, needsAccount, prefersChinese, readBody, refuse, unreadable } from '../answers'
 import { addArticles, articlesOf, findLibrary, removeArticles } from '../libraries/contents'
 import { type PublishedLibrary, publishedLibraries } from '../libraries/published'
 import type { Library, LibraryDocument } from '../libraries/Shelf'
 import { authorOf } from '../share/authorOf'
 import { shareOf } from '../share/shareOf'
-import { readBody } from './groups'
 
 const usualPageSize = 20
 const recommendedCount = 8
@@ -50,7 +49,6 @@ function describe(c: Context<Env>, library: Library) {
 const findOwn = (c: Context<Env>, id: string | undefined) => c.var.libraries.findOwn(c.var.account.id, id ?? '')
 
 const lost = (c: Context) => refuse(c, 404, 'There is no such library.')
-const unreadable = (c: Context) => refuse(c, 400, 'Something is missing.')
 
 const texts = { name: string(), description: nullish(string(), null), coverImage: nullish(string(), null) }
 const oneSchema = record({ albumId: string(), articleId: string() })

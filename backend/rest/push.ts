@@ -1,13 +1,12 @@
 import { Hono } from 'hono'
-import { read } from '#/base/schema'
-import { answer, type Env, needsAccount, refuse } from '../answers'
+import { answer, type Env, needsAccount, readBody, refuse } from '../answers'
 import { pushSubscriptionSchema } from '../PushMessages'
 
 /** Where phones say how they are reached while the app is closed. */
 export const push = new Hono<Env>()
   .get('/v1/push/key', (c) => answer(c, { publicKey: c.var.push.publicKey }))
   .post('/v1/push/subscribe', needsAccount, async (c) => {
-    const subscription = read(pushSubscriptionSchema, await c.req.json().catch(() => null))
-    const token = subscription.ok && c.var.push.subscribe(c.var.account, subscription.value)
+    const subscription = await readBody(c, pushSubscriptionSchema)
+    const token = subscription && c.var.push.subscribe(c.var.account, subscription)
     return token ? answer(c, { token }) : refuse(c, 400, 'This phone can’t be reached.')
   })

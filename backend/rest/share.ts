@@ -1,11 +1,10 @@
 import { type Context, Hono } from 'hono'
 import { boolean, integer, maxLength, minValue, nullish, number, pipe, string, toUpperCase, trim } from 'valibot'
 import { record } from '#/base/schema'
-import { answer, type Env, explain, needsAccount, refuse } from '../answers'
+import { answer, type Env, explain, needsAccount, readBody, refuse } from '../answers'
 import { publishedLibraries } from '../libraries/published'
 import type { Share, SharedKind } from '../share/Shares'
 import { describeShare, findShare, shareOf } from '../share/shareOf'
-import { readBody } from './groups'
 
 /** Phones write small letters by themselves, and passwords have none. */
 const password = nullish(pipe(string(), trim(), toUpperCase(), maxLength(20)), null)

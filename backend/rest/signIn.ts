@@ -4,7 +4,7 @@ import { email, maxLength, nullish, pipe, string, toLowerCase, trim } from 'vali
 import { jsonObject, read, record } from '#/base/schema'
 import { codeLength } from '../accounts/EmailCodes'
 import { describePasskey, openAccount, waysToSignIn } from '../accounts/openAccount'
-import { answer, type Env, needsAccount, refuse } from '../answers'
+import { answer, type Env, needsAccount, readBody, refuse } from '../answers'
 import { settings } from '../settings'
 
 /** Shown to learners as they are, by the language that the app asks in. */
@@ -137,8 +137,8 @@ export const signIn = new Hono<Env>()
 const passkeyAnswerSchema = record({ id: string(), rawId: string(), type: string(), response: jsonObject })
 
 async function readPasskeyAnswer<Answer>(c: Context<Env>): Promise<Answer | undefined> {
-  const response = read(passkeyAnswerSchema, await c.req.json().catch(() => null))
-  return response.ok ? ({ clientExtensionResults: {}, ...response.value } as Answer) : undefined
+  const response = await readBody(c, passkeyAnswerSchema)
+  return response && ({ clientExtensionResults: {}, ...response } as Answer)
 }
 
 /** What is malformed, forged or too old makes the check throw. */

@@ -1,9 +1,8 @@
 import { type Context, Hono } from 'hono'
 import { studyUtcDateKey } from '#/base/dates/studyDays'
-import { read } from '#/base/schema'
 import type { DailyDetail } from '#/model/studytime/DailyDetail'
 import { studyReportSchema } from '#/model/studytime/StudyReport'
-import { answer, type Env, needsAccount, refuse } from '../answers'
+import { answer, type Env, needsAccount, readBody, unreadable } from '../answers'
 import { titleOf } from '../articles/titles'
 import { libraryWith } from '../libraries/contents'
 import type { Studied } from '../StudySessions'
@@ -38,9 +37,9 @@ export const study = new Hono<Env>()
     return next()
   })
   .post('/v1/study/session', async (c) => {
-    const report = read(studyReportSchema, await c.req.json().catch(() => null))
-    if (!report.ok) return refuse(c, 400, report.error)
-    c.var.studySessions.add(c.var.account.id, report.value)
+    const report = await readBody(c, studyReportSchema)
+    if (!report) return unreadable(c)
+    c.var.studySessions.add(c.var.account.id, report)
     return answer(c)
   })
   .get('/v1/study/stats', (c) => {

@@ -1,7 +1,7 @@
 import { Hono } from 'hono'
 import { string } from 'valibot'
 import { read, record } from '#/base/schema'
-import { answer, type Env, explain, needsAccount, refuse } from '../answers'
+import { answer, type Env, explain, needsAccount, readBody, refuse } from '../answers'
 import { isChinese } from '../language/isChinese'
 
 const longestText = 20_000
@@ -22,8 +22,7 @@ export const texts = new Hono<Env>()
   })
   // This one answers without the usual envelope.
   .post('/v1/app/translate', needsAccount, async (c) => {
-    const wish = read(textSchema, await c.req.json().catch(() => null))
-    if (!wish.ok || wish.value.text.length > longestText)
-      return c.json({ error: 'The text is missing or too long.' }, 400)
-    return c.json({ translated_text: await c.var.language.translate(wish.value.text) })
+    const wish = await readBody(c, textSchema)
+    if (!wish || wish.text.length > longestText) return c.json({ error: 'The text is missing or too long.' }, 400)
+    return c.json({ translated_text: await c.var.language.translate(wish.text) })
   })

@@ -1,7 +1,8 @@
 import { randomInt } from 'node:crypto'
-import { existsSync, readFileSync, renameSync, writeFileSync } from 'node:fs'
+import { existsSync, readFileSync } from 'node:fs'
 import { Tries } from '../accounts/Tries'
 import type { Library } from '../libraries/Shelf'
+import { replaceFile } from '../replaceFile'
 
 export type SharedKind = 'article' | 'album'
 
@@ -146,7 +147,6 @@ export class Shares {
   }
 
   #save() {
-    writeFileSync(`${this.file}.new`, JSON.stringify({ shares: [...this.#shares], opened: [...this.#opened] }))
-    renameSync(`${this.file}.new`, this.file)
+    replaceFile(this.file, JSON.stringify({ shares: [...this.#shares], opened: [...this.#opened] }))
   }
 }
