@@ -1,16 +1,10 @@
-import type { ReactNode } from 'react'
 import { useStore } from '#/base/react'
 import type { TextKey } from '#/i18n/AppLocalizations'
 import { useSprintf } from '#/i18n/react'
-import {
-  intervalOptions,
-  loopCountOptions,
-  type OptionTable,
-  speedMultiplierOptions,
-} from '#/model/reading/readingSettings'
+import { intervalOptions, loopCountOptions, speedMultiplierOptions } from '#/model/reading/readingSettings'
 import type { StoredRecord } from '#/model/settings/StoredRecord'
 import { SwitchOption } from '#/ui/dialog'
-import { Slider } from '#/ui/style'
+import { OptionSection, Section } from './OptionSection'
 import styles from './PlaybackSettingsDialog.module.css'
 
 interface Reading {
@@ -78,54 +72,5 @@ export function PlaybackSettingsDialog<Settings extends Reading>({
         </Section>
       ))}
     </div>
-  )
-}
-
-interface SectionProps {
-  title: string
-  value?: string
-  children: ReactNode
-}
-
-const Section = ({ title, value, children }: SectionProps) => (
-  <section className={styles.section}>
-    <div className={styles.head}>
-      <h3>{title}</h3>
-      {value !== undefined && <bdi className={styles.value}>{value}</bdi>}
-    </div>
-    {children}
-  </section>
-)
-
-interface OptionSectionProps {
-  title: string
-  table: OptionTable
-  value: string
-  onChange: (value: string) => void
-  /** Names only the first, the middle and the last stop. */
-  isSimplified?: boolean
-}
-
-/** A slider with a stop for each choice. */
-function OptionSection({ title, table, value, onChange, isSimplified = false }: OptionSectionProps) {
-  const { options, label } = table
-  const last = options.length - 1
-  const named = isSimplified ? [0, Math.floor(options.length / 2), last] : [...options.keys()]
-  return (
-    <Section title={title} value={label(value)}>
-      <Slider
-        label={title}
-        valueText={label(value)}
-        value={options.indexOf(value)}
-        max={last}
-        divisions={last}
-        onChange={(stop) => onChange(options[Math.round(stop)] ?? value)}
-      />
-      <div className={styles.labels} aria-hidden="true">
-        {named.map((stop) => (
-          <bdi key={stop}>{label(options[stop] ?? '')}</bdi>
-        ))}
-      </div>
-    </Section>
   )
 }

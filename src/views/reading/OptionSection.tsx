@@ -1,0 +1,56 @@
+import type { ReactNode } from 'react'
+import type { OptionTable } from '#/model/reading/readingSettings'
+import { Slider } from '#/ui/style'
+import styles from './OptionSection.module.css'
+
+interface SectionProps {
+  title?: string
+  value?: string
+  children: ReactNode
+}
+
+/** A part of a settings sheet. */
+export const Section = ({ title, value, children }: SectionProps) => (
+  <section className={styles.section}>
+    {title !== undefined && (
+      <div className={styles.head}>
+        <h3>{title}</h3>
+        {value !== undefined && <bdi className={styles.value}>{value}</bdi>}
+      </div>
+    )}
+    {children}
+  </section>
+)
+
+interface OptionSectionProps {
+  title: string
+  table: OptionTable
+  value: string
+  onChange: (value: string) => void
+  /** Names only the first, the middle and the last stop. */
+  isSimplified?: boolean
+}
+
+/** A slider with a stop for each choice. */
+export function OptionSection({ title, table, value, onChange, isSimplified = false }: OptionSectionProps) {
+  const { options, label } = table
+  const last = options.length - 1
+  const named = isSimplified ? [0, Math.floor(options.length / 2), last] : [...options.keys()]
+  return (
+    <Section title={title} value={label(value)}>
+      <Slider
+        label={title}
+        valueText={label(value)}
+        value={options.indexOf(value)}
+        max={last}
+        divisions={last}
+        onChange={(stop) => onChange(options[Math.round(stop)] ?? value)}
+      />
+      <div className={styles.labels} aria-hidden="true">
+        {named.map((stop) => (
+          <bdi key={stop}>{label(options[stop] ?? '')}</bdi>
+        ))}
+      </div>
+    </Section>
+  )
+}
