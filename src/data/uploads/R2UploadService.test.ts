@@ -3,8 +3,8 @@ import { ask, signIn } from '#/../backend/ask'
 import { type Backend, startBackend } from '#/../backend/server'
 import { FakeClock } from '#/base/Clock'
 import { FakeHttp } from '#/data/http/FakeHttp'
-import { FileUploads } from '#/data/http/FileUploads'
 import type { sendWithProgress } from '#/data/http/sendWithProgress'
+import { FileUploads } from '#/data/uploads/FileUploads'
 import { R2UploadService } from './R2UploadService'
 
 let backend: Backend

@@ -6,8 +6,8 @@ import { logHandle } from '#/base/log'
 import { type Outcome, refusal, success } from '#/base/Outcome'
 import { read, record, wholeNumber } from '#/base/schema'
 import { Exchange } from '#/data/http/Exchange'
-import type { FileUploads, UploadCredentialResult } from '#/data/http/FileUploads'
 import { sendWithProgress } from '#/data/http/sendWithProgress'
+import type { FileUploads, UploadCredentialResult } from '#/data/uploads/FileUploads'
 
 /** "unreached": the same upload may succeed later, and goes on where it stopped. */
 export type UploadFailure = 'unreached' | 'refused'

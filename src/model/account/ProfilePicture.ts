@@ -1,11 +1,6 @@
-import { string, union } from 'valibot'
 import type { Services } from '#/base/Services'
-import { read, record } from '#/base/schema'
-import { FileUploads } from '#/data/http/FileUploads'
+import { FileUploads } from '#/data/uploads/FileUploads'
 import { UserProvider } from '#/model/session/UserProvider'
-
-/** The server tells the address of the stored picture in one of two forms. */
-const storedSchema = union([string(), record({ url: string() })])
 
 /** The learner's own picture. */
 export class ProfilePicture {
@@ -19,8 +14,6 @@ export class ProfilePicture {
   /** False when the old one stays. */
   async change(picture: File): Promise<boolean> {
     const answer = await this.uploads.uploadImage(picture, { showError: false })
-    const stored = answer.ok ? read(storedSchema, answer.value) : undefined
-    if (!stored?.ok) return false
-    return this.user.updateUserAvatar(typeof stored.value === 'string' ? stored.value : stored.value.url)
+    return answer.ok && this.user.updateUserAvatar(answer.value)
   }
 }

@@ -2,8 +2,8 @@ import { unknown } from 'valibot'
 import type { JsonObject } from '#/base/json'
 import type { Services } from '#/base/Services'
 import { dataList } from '#/data/http/DataList'
-import { FileUploads } from '#/data/http/FileUploads'
 import { HttpManager } from '#/data/http/HttpManager'
+import { FileUploads } from '#/data/uploads/FileUploads'
 import { batchResultSchema } from '#/model/articles/BatchResult'
 import { articleAlbumSchema } from './ArticleAlbum'
 
@@ -40,7 +40,7 @@ export class AlbumRepository {
   /** Answers with the address of the picture. */
   async uploadCover(picture: File): Promise<string | undefined> {
     const answer = await this.uploads.uploadImage(picture)
-    return answer.ok && typeof answer.value === 'string' ? answer.value : undefined
+    return answer.ok ? answer.value : undefined
   }
 
   createAlbum = (texts: AlbumTexts) =>

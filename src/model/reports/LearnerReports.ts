@@ -1,8 +1,8 @@
 import { unknown } from 'valibot'
 import { type Outcome, refusal, success } from '#/base/Outcome'
 import type { Services } from '#/base/Services'
-import { FileUploads } from '#/data/http/FileUploads'
 import { HttpManager } from '#/data/http/HttpManager'
+import { FileUploads } from '#/data/uploads/FileUploads'
 
 /** A mistake in the dictionary. */
 export interface WordReport {
@@ -49,6 +49,6 @@ export class LearnerReports {
 
   async #upload(picture: File): Promise<string | undefined> {
     const answer = await this.uploads.uploadImage(picture)
-    return answer.ok && typeof answer.value === 'string' ? answer.value : undefined
+    return answer.ok ? answer.value : undefined
   }
 }

@@ -1,24 +1,25 @@
+import { parse } from 'valibot'
 import { expect, test } from 'vitest'
 import { success } from '#/base/Outcome'
+import { FakeHttp } from '#/data/http/FakeHttp'
+import type { HttpManager } from '#/data/http/HttpManager'
 import { FakeFiles } from '#/platform/Files'
-import { FakeHttp } from './FakeHttp'
 import { FileUploads } from './FileUploads'
-import type { HttpManager } from './HttpManager'
 
 test('uploads name their files as the server knows them', async () => {
   const files = new FakeFiles()
   const uploads: [string, string, unknown][] = []
   let last: File | undefined
-  const uploadFile: HttpManager['uploadFile'] = async (path, _, form) => {
+  const uploadFile: HttpManager['uploadFile'] = async (path, schema, form) => {
     last = form.get('file') as File
     uploads.push([path, last.name, form.get('startBytes')])
-    return success(undefined)
+    return success(parse(schema, { url: `/uploads/${last.name}` }))
   }
   const fileUploads = new FileUploads(Object.assign(new FakeHttp(() => ({ code: 200 })), { uploadFile }), files)
 
   await files.write('voice/b.M4A', 'sound')
   await fileUploads.uploadFile('voice/b.M4A')
-  await fileUploads.uploadImage(new File(['picture'], 'C.JPG'))
+  expect(await fileUploads.uploadImage(new File(['picture'], 'C.JPG'))).toEqual(success('/uploads/C.JPG'))
   await fileUploads.uploadRecording('voice/b.M4A')
   expect(uploads).toEqual([
     ['/v1/upload', '/b.M4A', null],

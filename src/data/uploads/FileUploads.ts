@@ -1,10 +1,10 @@
-import { boolean, type InferOutput, nullish, number, string, unknown } from 'valibot'
+import { boolean, type InferOutput, nullish, number, pipe, string, transform, union } from 'valibot'
 import { generateMd5 } from '#/base/digests'
 import { log, logDebug } from '#/base/log'
 import type { Services } from '#/base/Services'
 import { maybe, record } from '#/base/schema'
+import { HttpManager } from '#/data/http/HttpManager'
 import { Files } from '#/platform/Files'
-import { HttpManager } from './HttpManager'
 
 /** Where a file may be put, and whether it lies there already. */
 export type UploadCredentialResult = InferOutput<typeof uploadCredentialSchema>
@@ -22,10 +22,19 @@ const uploadCredentialSchema = record({
   ),
 })
 
+/** Where a file lies now. Servers write it in one of two forms. */
+const storedAddress = pipe(
+  union([string(), record({ url: string() })]),
+  transform((stored) => (typeof stored === 'string' ? stored : stored.url)),
+)
+
 const fileName = (path: string) => path.slice(path.lastIndexOf('/') + 1)
 const fileExtension = (name: string) => (name.includes('.') ? name.slice(name.lastIndexOf('.')) : '')
 
-/** Sends files to the API. A source is one of the app's own files by its path, or a file at hand. */
+/**
+ * Sends files to the API, which answers with their addresses. A source is one of the app's own files by its path, or a file
+ * at hand.
+ */
 export class FileUploads {
   static make = ({ get }: Services) => new FileUploads(get(HttpManager), get(Files))
 
@@ -46,20 +55,20 @@ export class FileUploads {
     logDebug(`uploadFile----filePath:${file.name},fileName:${name}`)
     const form = new FormData()
     form.append('file', file, name)
-    return this.http.uploadFile('/v1/upload', unknown(), form)
+    return this.http.uploadFile('/v1/upload', storedAddress, form)
   }
 
   async uploadImage(source: string | File, { showError = true } = {}) {
     const file = await this.#open(source)
     log(`uploadImage----extension:${fileExtension(file.name).toLowerCase()},startBytes:0`)
-    return this.http.uploadFile('/v1/app/image/upload', unknown(), wholeFile(file, file.name), { showError })
+    return this.http.uploadFile('/v1/app/image/upload', storedAddress, wholeFile(file, file.name), { showError })
   }
 
   async uploadRecording(source: string | File) {
     const file = await this.#open(source)
     const name = generateMd5(file.name) + fileExtension(file.name)
     log(`uploadRecording----filePath:${file.name},fileName:${name},startBytes:0`)
-    return this.http.uploadFile('/v1/app/recording/upload', unknown(), wholeFile(file, name))
+    return this.http.uploadFile('/v1/app/recording/upload', storedAddress, wholeFile(file, name))
   }
 
   async #open(source: string | File): Promise<File> {
