@@ -37,12 +37,14 @@ export class LocalDatabases {
     this.wordLookup = new WordLookup(this.dictSearchDB, this.dictLanguageDB.translationTable)
   }
 
-  /** What a search reads comes first: at the first start, each of these files has to be installed. */
+  /**
+   * The learner's own file is small and opens at once. Of the others, what a search reads comes first: at the first start, each
+   * of them has to be installed, which takes long.
+   */
   async initDB(language: string) {
     logInfo(`initDB...dbLanguage:${language}`)
-    await Promise.all([this.dictSearchDB.initDB(), this.dictLanguageDB.initDB(language)])
+    await Promise.all([this.userDB.initDB(), this.dictSearchDB.initDB(), this.dictLanguageDB.initDB(language)])
     await this.dictWordDB.initDB()
-    await this.userDB.initDB()
   }
 
   /**

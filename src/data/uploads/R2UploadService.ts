@@ -35,8 +35,8 @@ const storedSchema = record({ publicUrl: string() })
 /** The parts that have arrived before, numbered from 1. */
 const startedSchema = record({ uploadId: string(), parts: array(wholeNumber) })
 
-/** The leave has run out, or the storage is busy: another one may do. */
-const passing = [401, 403, 408, 429]
+/** The leave has run out, a part got lost, or the storage is busy: another attempt may do. */
+const passing = [401, 403, 408, 409, 429]
 const attempts = 3
 const pauseMs = 2000
 /** Without a byte on its way for so long, a connection is dead. */

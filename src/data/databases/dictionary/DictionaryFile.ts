@@ -82,9 +82,10 @@ export class DictionaryFile extends DatabaseHolder {
       const isCopied = await this.#copyDbFromAssets()
       await this.surroundings.preferences.set(this.#versionKey, String(isCopied ? this.description.assetVersion : 0))
     }
-    await this.files.use(this.key, (database) => {
-      for (const table of this.description.tables) database.complete(table)
-    })
+    for (const table of this.description.tables) {
+      await this.files.use(this.key, (database) => database.complete(table))
+      await nextTurn() // a new file gets its indexes here, which takes long: those who ask for other files come first
+    }
   }
 
   protected async discard() {
@@ -115,6 +116,8 @@ export class DictionaryFile extends DatabaseHolder {
     })
   }
 }
+
+const nextTurn = () => new Promise((resolve) => setTimeout(resolve))
 
 function onlyFile(archive: Uint8Array): Uint8Array {
   let last = new Uint8Array()
