@@ -13,6 +13,7 @@ import { useTitleEditor } from '#/views/articles/ArticleTitleModifyDialog'
 import { ArticleIcon } from '#/views/articles/articleIcons'
 import { useArticleActions } from '#/views/articles/useArticleActions'
 import { useContentReport } from '#/views/reports/useContentReport'
+import { useSharePages } from '#/views/share/useSharePages'
 import type { ArticleLesson } from './ArticleLesson'
 import { getFullText } from './getFullText'
 import { useArticlePdf } from './pdf/useArticlePdf'
@@ -40,6 +41,7 @@ export function ArticleActions({ article, sentences, lesson }: ArticleActionsPro
   const editTitle = useTitleEditor()
   const report = useContentReport()
   const exportPdf = useArticlePdf()
+  const { shareArticle } = useSharePages()
 
   const editText = async () => {
     lesson.pause()
@@ -53,6 +55,10 @@ export function ArticleActions({ article, sentences, lesson }: ArticleActionsPro
       lesson.pause()
       void exportPdf(article, sentences)
     },
+    share: () => {
+      lesson.pause()
+      void shareArticle(article.id, sentences)
+    },
     title: () => void editTitle(article),
     text: () => void editText(),
     rebuild: async () => void ((await rebuild(article)) && navigator.close(routeId)),
@@ -63,6 +69,10 @@ export function ArticleActions({ article, sentences, lesson }: ArticleActionsPro
     { key: 'copy', title: sprintf('Copy full text'), icon: 'copy' },
     { key: 'pdf', title: sprintf('Export PDF'), icon: <ArticleIcon name="document" size={18} /> },
   ]
+  if (isOwn || article.shareInfo) {
+    const title = sprintf(isOwn && article.shareInfo ? 'Share settings' : 'Share article')
+    items.push({ key: 'share', title, icon: 'share' })
+  }
   if (isOwn)
     items.push(
       { key: 'title', title: sprintf('Edit title'), icon: 'edit' },

@@ -22,6 +22,7 @@ import { openArticle } from '#/views/articles/openArticle'
 import { useArticleCreation } from '#/views/articles/useArticleCreation'
 import { useContentReport } from '#/views/reports/useContentReport'
 import { SearchView } from '#/views/search/SearchView'
+import { useSharePages } from '#/views/share/useSharePages'
 import styles from './AlbumDetailPage.module.css'
 import { AlbumInfo } from './AlbumInfo'
 import { AlbumOptions } from './AlbumOptions'
@@ -256,7 +257,12 @@ function AlbumMenu({ album, isOwn, onCreate }: AlbumMenuProps) {
   const navigator = useService(Navigator)
   const { edit, remove } = useAlbumActions()
   const report = useContentReport()
-  const items: MenuItemDataModel<'create' | 'edit' | 'delete' | 'report'>[] = []
+  const { shareAlbum } = useSharePages()
+  const items: MenuItemDataModel<'share' | 'create' | 'edit' | 'delete' | 'report'>[] = []
+  if (isOwn || album.shareInfo) {
+    const title = sprintf(isOwn && album.shareInfo ? 'Share settings' : 'Share learning library')
+    items.push({ key: 'share', title, icon: 'share' })
+  }
   if (isOwn && !album.fileAlbumGeneration)
     items.push({ key: 'create', title: sprintf('Create Article'), icon: 'add', iconSize: 20 })
   if (isOwn)
@@ -267,6 +273,7 @@ function AlbumMenu({ album, isOwn, onCreate }: AlbumMenuProps) {
   items.push({ key: 'report', title: sprintf('Report'), icon: 'report' })
 
   const actions = {
+    share: () => void shareAlbum(album.id),
     create: onCreate,
     edit: () => void edit(album),
     delete: async () => void ((await remove(album)) && navigator.pop(true)),

@@ -46,6 +46,9 @@ function study(ids: Readonly<Partial<Record<StudyLink['kind'], string | null>>>)
   return ignore
 }
 
+/** Where the app shares something. No share has such an id. */
+const sharingPages = /^\/share\/(article|sentences|album)$/
+
 const sharePaths = { '/share/': 'articleShare', '/article/': 'article', '/album/share/': 'albumShare' } as const
 
 /** Says what a link asks for: one of the app's own scheme, or a web link of a host that belongs to the app. */
@@ -59,7 +62,8 @@ export const DeepLinkResolver = {
     const route = { type: 'route', params } as const
     if (!isPrivate) {
       for (const [start, kind] of Object.entries(sharePaths))
-        if (url.pathname.startsWith(start)) return study({ [kind]: url.pathname.slice(start.length) })
+        if (url.pathname.startsWith(start) && !sharingPages.test(url.pathname))
+          return study({ [kind]: url.pathname.slice(start.length) })
       return { ...route, routePath: url.pathname.replace('//', '/') }
     }
     const host = url.host.toLowerCase()

@@ -165,6 +165,7 @@ test.each([
   ['/?link=tavrino%3A%2F%2Fabout', 'tavrino://about'],
   ['/?link=web%2Btavrino%3A%2F%2Fabout', 'tavrino://about'],
   ['/share/abc', 'https://app.test/share/abc'],
+  ['/share/article?id=1', undefined],
   ['/about?link=tavrino%3A%2F%2Fdev', undefined],
   ['/', undefined],
 ])('the app starts at %s with the link %s', (address, link) => {
