@@ -60,13 +60,14 @@ export class AppLocalizations extends Store<State> {
   }
 
   #show(localeCode: string) {
-    const isForeign = (key: string) => isRTL(localeCode) && this.#lookupText(localeCode, key) === undefined
+    const isEnglish = (key: string) => this.#lookupText(localeCode, key) === undefined
     this.update({
       localeCode,
       sprintf: (key, ...values) => {
+        if (!isEnglish(key)) return fillPlaceholders(this.text(key), values, localeCode)
         const text = fillPlaceholders(this.text(key), values)
         // English between Arabic keeps its own order: "20 words", not "words 20".
-        return isForeign(key) ? `\u2066${text}\u2069` : text
+        return isRTL(localeCode) ? `\u2066${text}\u2069` : text
       },
     })
   }

@@ -15,3 +15,18 @@ test.each([
 ])('%s', (_, text, values, filled) => {
   expect(fillPlaceholders(text, values)).toBe(filled)
 })
+
+test.each([
+  ['de', '%s {Wort|Wörter}', ['1'], '1 Wort'],
+  ['de', '%s {Wort|Wörter}', [0], '0 Wörter'],
+  ['es', '%s {palabra|palabras}', ['1000000'], '1000000 palabras'],
+  ['ru', '%s {слово|слова|слов}', ['21'], '21 слово'],
+  ['ru', '%s {слово|слова|слов}', ['12'], '12 слов'],
+  ['ar', '%s {كلمة|كلمة|كلمتان|كلمات|كلمة|كلمة}', ['3'], '3 كلمات'],
+  ['de', '{Bleibt|Bleiben} %s', [1], 'Bleibt 1'],
+  ['de', '%2s von %1s {Wort|Wörtern}, %3s {Satz|Sätze}', [1, 9, 2], '9 von 1 Wort, 2 Sätze'],
+  ['de', '%s {Wort|Wörter}', ['viele'], 'viele Wörter'],
+  ['de', 'Name: %s', ['{a|b}'], 'Name: {a|b}'],
+])('%s: "%s" with %j reads "%s"', (language, text, values, filled) => {
+  expect(fillPlaceholders(text, values, language)).toBe(filled)
+})
