@@ -165,3 +165,18 @@ test('pages open although their code got lost right after the first start', asyn
   await expect(page.getByRole('searchbox')).toBeVisible()
   uncaughtErrors.splice(0)
 })
+
+test('home offers to try again when the network connects and brings no code', async ({ page, uncaughtErrors }) => {
+  let isSilent = true
+  await page.clock.install()
+  await page.route(/\/assets\/(pages|dist)-/, (route) => (isSilent ? undefined : route.continue()))
+  await page.goto('/', { waitUntil: 'commit' })
+  await expect(page.getByRole('button', { name: 'Search words' })).toBeVisible()
+  isSilent = false
+  await expect(async () => {
+    await page.clock.runFor(10_000)
+    await page.getByRole('button', { name: 'Retry' }).click({ timeout: 500 })
+  }).toPass()
+  await expect(page.getByRole('button', { name: 'All Articles' })).toBeVisible()
+  uncaughtErrors.splice(0)
+})

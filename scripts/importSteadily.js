@@ -5,23 +5,40 @@ const files = new Map(
   [...document.querySelectorAll('script[src], link[rel="stylesheet"]')].map(({ src, href }) => [src ?? href, true]),
 )
 
+/** So long may nothing come of any file before those on their way are given up, and the next tap asks again. */
+const silenceMs = 20_000
+const renewals = new Set()
+
 /** Once only, unless it fails. */
 function bring(address) {
   if (!files.has(address)) {
-    const file = (address.endsWith('.css') ? addSheet : keep)(address)
+    const file = keep(address).then(() => address.endsWith('.css') && addSheet(address))
     files.set(address, file)
     file.catch(() => files.delete(address))
   }
   return files.get(address)
 }
 
+/** Leaves the file in the browser's cache. */
 async function keep(address) {
+  const end = new AbortController()
+  let silence
+  const renew = () => {
+    clearTimeout(silence)
+    silence = setTimeout(() => end.abort(), silenceMs)
+  }
+  renewals.add(renew)
   try {
-    const answer = await fetch(address)
-    await answer.blob()
+    renew()
+    const answer = await fetch(address, { signal: end.signal })
     if (!answer.ok) throw new Error(`The server answers ${answer.status}`)
+    const pieces = answer.body.getReader()
+    while (!(await pieces.read()).done) for (const renewEach of renewals) renewEach()
   } catch (cause) {
     throw new Error(`${address} got lost on its way`, { cause })
+  } finally {
+    renewals.delete(renew)
+    clearTimeout(silence)
   }
 }
 
