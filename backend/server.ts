@@ -148,9 +148,9 @@ export async function startBackend({
     publishedFolder,
     isEager: !isRecording,
   })
-  const dialogues = new Dialogues(join(data, 'chats.jsonl'))
+  const dialogues = new Dialogues(join(data, 'chats.jsonl'), uploads)
   const openSockets = new OpenSockets(accounts)
-  const coach = new Coach(dialogues, language, openSockets)
+  const coach = new Coach(dialogues, language, openSockets, uploads)
   const project = hostedProject() ?? startProject(folder && join(folder, 'database'))
   const hosted = new Hosted(project)
   const push = new PushMessages(join(data, 'push.json'), accounts, hosted)

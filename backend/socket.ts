@@ -1,6 +1,6 @@
 import { upgradeWebSocket } from '@hono/node-server'
 import { type Context, Hono } from 'hono'
-import type { WSContext, WSMessageReceive } from 'hono/ws'
+import type { WSContext } from 'hono/ws'
 import type { Account } from './accounts/Accounts'
 import type { Env } from './answers'
 import type { Coach } from './coach/Coach'
@@ -19,6 +19,8 @@ interface Question {
   readonly account: Account
   /** The socket that it came by. */
   readonly raw: unknown
+  /** What a voice message says. */
+  readonly recording: Uint8Array | undefined
   readonly coach: Coach
 }
 
@@ -30,8 +32,12 @@ const answers: Record<string, (question: Question) => unknown> = {
     if (typeof other === 'string') coach.resume(account, other)
     return null
   },
-  message: ({ body, account, raw, coach }) => coach.take(account, body, raw),
+  message: ({ body, account, raw, recording, coach }) => coach.take(account, body, { socket: raw, recording }),
 }
+
+/** Its recording is the next frame: without that, it hasn't arrived. */
+const isVoiceMessage = ({ type, dataBody }: Packet) =>
+  type === 'message' && (dataBody as { messageType?: unknown } | null)?.messageType === 'voice'
 
 const error = (errorCode: number, errorMessage: string | null = null) => ({ errorCode, errorMessage })
 
@@ -49,10 +55,14 @@ export function socketHeaders(protocols = ''): Record<string, string> {
 
 /** The socket of the coach chat. */
 export function socket(control: TestControl) {
-  async function receive(c: Context<Env>, headers: Record<string, string>, data: WSMessageReceive, ws: WSContext) {
-    const packet: Packet | undefined = typeof data === 'string' ? JSON.parse(data) : undefined
+  async function receive(
+    c: Context<Env>,
+    headers: Record<string, string>,
+    { packet, bytes }: { readonly packet?: Packet; readonly bytes?: ArrayBuffer },
+    ws: WSContext,
+  ) {
     const path = `ws:${packet?.type ?? 'binary'}`
-    control.record({ method: 'SEND', path, query: {}, headers, body: packet ?? data })
+    control.record({ method: 'SEND', path, query: {}, headers, body: packet ?? bytes })
     const behaviour = control.next('SEND', path)
     await pause(behaviour?.delayMs)
     if (behaviour?.breakAfter !== undefined) return (ws.raw as { terminate(): void }).terminate()
@@ -66,7 +76,13 @@ export function socket(control: TestControl) {
     else if (!account) dataBody = error(401)
     else
       dataBody = answer
-        ? answer({ body: packet.dataBody, account, raw: ws.raw, coach: c.var.coach })
+        ? answer({
+            body: packet.dataBody,
+            account,
+            raw: ws.raw,
+            recording: bytes && new Uint8Array(bytes),
+            coach: c.var.coach,
+          })
         : error(404, `No answer to "${packet.type}".`)
     ws.send(JSON.stringify({ ...packet, token: null, timestamp: Date.now(), dataBody }))
   }
@@ -75,6 +91,7 @@ export function socket(control: TestControl) {
     '/ws',
     upgradeWebSocket((c) => {
       const headers = { ...c.req.header(), ...socketHeaders(c.req.header('sec-websocket-protocol')) }
+      let announced: Packet | undefined
       return {
         onOpen(_, ws) {
           c.var.openSockets.add(ws, headers.token ?? '')
@@ -82,8 +99,18 @@ export function socket(control: TestControl) {
         onClose(_, ws) {
           c.var.openSockets.remove(ws)
         },
-        onMessage({ data }, ws) {
-          receive(c, headers, data, ws).catch((problem) => console.warn(`A packet that can't be read: ${problem}`))
+        async onMessage({ data }, ws) {
+          const voiceMessage = announced
+          announced = undefined
+          try {
+            if (typeof data !== 'string')
+              return await receive(c, headers, { packet: voiceMessage, bytes: data as ArrayBuffer }, ws)
+            const packet: Packet = JSON.parse(data)
+            if (isVoiceMessage(packet)) announced = packet
+            else await receive(c, headers, { packet }, ws)
+          } catch (problem) {
+            console.warn(`A packet that can't be read: ${problem}`)
+          }
         },
       }
     }),

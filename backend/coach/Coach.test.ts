@@ -14,10 +14,10 @@ afterEach(async () => {
   model.close()
 })
 
-async function start(hasModel = false) {
+async function start(has?: 'chat' | 'hearing') {
   model = new StandInModel()
-  const chat = await model.start()
-  backend = await startBackend({ languageServers: hasModel ? { chat } : {} })
+  const address = await model.start()
+  backend = await startBackend({ languageServers: has ? { [has]: address } : {} })
   const token = await signIn(backend)
   return { token, phone: await connect(token) }
 }
@@ -35,6 +35,11 @@ async function connect(token: string) {
     heard,
     say: (clientId: string, content: string) =>
       send('message', { clientId, toUserId: coachId, messageType: 'text', content }, clientId),
+    speak(clientId: string, recording: Uint8Array) {
+      const content = { duration: 2, size: recording.length, format: 'm4a' }
+      send('message', { clientId, toUserId: coachId, messageType: 'voice', content }, clientId)
+      socket.send(recording)
+    },
     comeBack: () => send('ack', { other: coachId }),
     replies: () => heard.map(({ dataBody }) => dataBody).filter((body) => body?.fromUserId === coachId),
     close: () => socket.close(),
@@ -65,7 +70,7 @@ test('without a model it says what it cannot do, corrects with the reason, and c
 })
 
 test('a reply reaches all phones piece by piece, and one that comes back gets the rest', async () => {
-  const { token, phone } = await start(true)
+  const { token, phone } = await start('chat')
   phone.say('q', 'Hello')
   await expect.poll(() => model.answers).toHaveLength(1)
   model.say('I am ')
@@ -81,7 +86,7 @@ test('a reply reaches all phones piece by piece, and one that comes back gets th
 })
 
 test('the next question cuts a reply short; a model that fails is asked again', async () => {
-  const { token, phone } = await start(true)
+  const { token, phone } = await start('chat')
   phone.say('one', 'One')
   await expect.poll(() => model.answers).toHaveLength(1)
   model.say('Well, ')
@@ -97,4 +102,34 @@ test('the next question cuts a reply short; a model that fails is asked again', 
   model.end()
   await expect.poll(() => phone.replies().at(-1)).toMatchObject({ content: 'Yes.', messageStatus: 'done' })
   expect(await history(token)).toEqual(['One', 'Well,...', 'Two', 'Yes.'])
+})
+
+test('a voice message can be heard again; without a speech server the coach asks to type', async () => {
+  const { phone } = await start()
+  phone.speak('v', new Uint8Array([1, 2, 3]))
+  await expect
+    .poll(() => phone.replies().at(-1))
+    .toMatchObject({ content: '我现在听不到语音，请打字。', messageStatus: 'done' })
+  const { content } = phone.heard[0].dataBody
+  expect(content).toMatchObject({ duration: 2, size: 3, format: 'm4a' })
+  const recording = await fetch(`${backend.url}/assets-host${content.url}`)
+  expect(new Uint8Array(await recording.arrayBuffer())).toEqual(new Uint8Array([1, 2, 3]))
+})
+
+test('with a speech server the coach answers to what was said, once the whole recording has come', async () => {
+  const { token, phone } = await start('hearing')
+  phone.speak('v', new Uint8Array(5000))
+  phone.speak('v', new Uint8Array(5000))
+  await expect.poll(() => model.answers).toHaveLength(1)
+  model.hear('Last year I go to Chengdu.')
+  await expect.poll(() => phone.replies().at(-1)?.content).toMatch(/I went to/)
+  phone.speak('w', new Uint8Array(6000))
+  await expect.poll(() => model.answers).toHaveLength(2)
+  model.hear('')
+  await expect.poll(() => phone.replies().at(-1)?.content).toBe('我没听清，请再说一遍。')
+  expect(await history(token)).toHaveLength(4)
+
+  const { url } = phone.heard[0].dataBody.content
+  await ask(backend, 'POST', '/v1/im/message/delete', { token, json: { other: coachId } })
+  expect((await fetch(`${backend.url}/assets-host${url}`)).status).toBe(404)
 })

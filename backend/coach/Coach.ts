@@ -1,4 +1,6 @@
 import { randomUUID } from 'node:crypto'
+import { openAsBlob } from 'node:fs'
+import { join } from 'node:path'
 import { setImmediate as nextTurn } from 'node:timers/promises'
 import { read } from '#/base/schema'
 import { type MessageInfo, messageSchema } from '#/model/chat/MessageInfo'
@@ -7,7 +9,8 @@ import type { Account } from '../accounts/Accounts'
 import type { Language } from '../language/Language'
 import { answer, ModelError, type Turn } from '../language/modelServer'
 import type { OpenSockets } from '../OpenSockets'
-import type { Dialogue, Dialogues, StoredMessage } from './Dialogues'
+import type { Uploads } from '../Uploads'
+import { type Dialogue, type Dialogues, recordingOf, type StoredMessage } from './Dialogues'
 import { greeting } from './greeting'
 import { withLinks, withoutLinks } from './links'
 
@@ -17,6 +20,8 @@ const partners = [coachId, 'SENTENCE_AGENT']
 
 /** A model sees no more of a long conversation. */
 const rememberedTurns = 20
+/** For half a minute of speech at most. */
+const listeningMs = 60_000
 
 const task = (level: string) =>
   `You help a Chinese speaker to practise spoken English. The learner's level is ${level}: keep to it. Answer in one to ` +
@@ -25,14 +30,23 @@ const task = (level: string) =>
   'Write a sentence that is worth learning on a line of its own as: > sentence | its Chinese translation. Write a single ' +
   'English word that is worth looking up as **word**. No other formatting, no links.'
 
+/** How a message came. */
+interface Arrival {
+  readonly socket?: unknown
+  /** Of a voice message. */
+  readonly recording?: Uint8Array
+}
+
 interface Reply {
   readonly id: string
-  readonly question: StoredMessage
+  question: StoredMessage
   readonly life: AbortController
   text: string
 }
 
 const keyOf = ({ account, other, functionId }: Dialogue) => JSON.stringify([account, other, functionId])
+/** What the learner has said; nothing when it can't be understood. */
+const textOf = ({ messageType, content, heard }: StoredMessage) => (messageType === 'text' ? String(content) : heard)
 const levelOf = ({ vocabularyLevel }: Account) =>
   cefrLevels.find((level) => vocabularyLevel?.startsWith(level)) ?? ('A1' satisfies CEFRLevel)
 
@@ -48,6 +62,7 @@ export class Coach {
     private readonly dialogues: Dialogues,
     private readonly language: Language,
     private readonly sockets: OpenSockets,
+    private readonly uploads: Pick<Uploads, 'folder' | 'save'>,
   ) {}
 
   /** Two who haven't met begin with what the coach can do, and what it can't. */
@@ -64,9 +79,9 @@ export class Coach {
    * Takes what a learner writes, and gives the server's copy. The app sends a message again when it missed the answer: it
    * counts once. One whose reply had failed is asked anew.
    *
-   * @param socket the one it came by, whose app has it already.
+   * @param options.socket the one it came by, whose app has it already.
    */
-  take(account: Account, body: unknown, socket?: unknown): unknown {
+  take(account: Account, body: unknown, { socket, recording }: Arrival = {}): unknown {
     const message = read(messageSchema, body)
     if (!message.ok || !message.value.clientId || !partners.includes(message.value.toUserId)) return body
     const { toUserId: other, functionId, clientId, messageType, content } = message.value
@@ -74,22 +89,22 @@ export class Coach {
     const known = this.dialogues.find(account.id, clientId)
     if (known && known.messageStatus !== 'send_failed') return known
 
+    const dialogue = { account: account.id, other, functionId }
+    this.#interrupt(dialogue)
+    if (known) this.dialogues.delete(account.id, [known.id]) // it is the last one now
     const question: StoredMessage = {
       id: known?.id ?? randomUUID(),
       clientId,
       fromUserId: account.id,
       toUserId: other,
       messageType,
-      content,
+      content: recording ? { ...(content as object), url: this.#keep(recording) } : content,
       sendTimeStr: new Date().toISOString(),
       functionId,
       messageStatus: 'send_succeed',
       streamRequestId: null,
       isOpen: true,
     }
-    const dialogue = { account: account.id, other, functionId }
-    this.#interrupt(dialogue)
-    if (known) this.dialogues.delete(account.id, [known.id]) // it is the last one now
     this.dialogues.put(account.id, question)
     this.sockets.tell(account.id, question, { except: socket })
     void this.#reply(account, dialogue, question)
@@ -129,7 +144,8 @@ export class Coach {
     this.#replies.set(key, reply)
     await nextTurn() // the copy of the question comes first
     try {
-      for await (const piece of this.#answer(account, dialogue, question, signal)) {
+      reply.question = await this.#listen(question, signal)
+      for await (const piece of this.#answer(account, dialogue, reply.question, signal)) {
         if (signal.aborted) return
         this.#tell(dialogue, reply, { content: piece, offset: reply.text.length })
         reply.text += piece
@@ -150,8 +166,14 @@ export class Coach {
   async *#answer(account: Account, dialogue: Dialogue, question: StoredMessage, signal: AbortSignal) {
     const { chat } = this.language.servers
     const level = levelOf(account)
-    if (question.messageType !== 'text') {
-      yield '我现在听不到语音，也看不到图片，请打字。'
+    const said = textOf(question)
+    if (!said?.trim()) {
+      const isDeaf = said === undefined && question.messageType === 'voice'
+      yield isDeaf
+        ? '我现在听不到语音，请打字。'
+        : said === undefined
+          ? '我现在看不到图片，请打字。'
+          : '我没听清，请再说一遍。'
       return
     }
     if (chat) {
@@ -159,25 +181,38 @@ export class Coach {
       yield* withLinks(answer(chat, this.#turns(dialogue, [task(level), systemPrompt].join('\n')), { signal }))
       return
     }
-    const [text, memory] = await this.language.converse(
-      String(question.content),
-      this.dialogues.memoryOf(dialogue),
-      level,
-    )
+    const [text, memory] = await this.language.converse(said, this.dialogues.memoryOf(dialogue), level)
     if (signal.aborted) return
     this.dialogues.changePartner(account.id, dialogue.other, { memory })
     yield* text.split(/(?<=\n)/)
   }
 
+  /** Adds to a voice message what is said in it, if there is a server that listens. */
+  async #listen(question: StoredMessage, signal: AbortSignal): Promise<StoredMessage> {
+    const file = recordingOf(question)
+    if (!file || !this.language.servers.hearing) return question
+    const patience = AbortSignal.any([signal, AbortSignal.timeout(listeningMs)])
+    const sentences = await this.language.listen(await openAsBlob(join(this.uploads.folder, file)), file, patience)
+    const heard = { ...question, heard: sentences?.map(({ sentence }) => sentence).join(' ') }
+    this.dialogues.put(question.fromUserId, heard)
+    return heard
+  }
+
   #turns(dialogue: Dialogue, system: string): Turn[] {
-    const said = this.dialogues.messagesOf(dialogue).filter(({ messageType }) => messageType === 'text')
+    const said = this.dialogues.messagesOf(dialogue).filter((message) => textOf(message)?.trim())
     return [
       { role: 'system', content: system },
-      ...said.slice(-rememberedTurns).map(({ fromUserId, content }): Turn => {
-        const isOwn = fromUserId === dialogue.account
-        return { role: isOwn ? 'user' : 'assistant', content: isOwn ? String(content) : withoutLinks(String(content)) }
+      ...said.slice(-rememberedTurns).map((message): Turn => {
+        const text = textOf(message) ?? ''
+        const isOwn = message.fromUserId === dialogue.account
+        return { role: isOwn ? 'user' : 'assistant', content: isOwn ? text : withoutLinks(text) }
       }),
     ]
+  }
+
+  /** Where it can be heard, on the server of the recordings. */
+  #keep(recording: Uint8Array): string {
+    return `/uploads/${this.uploads.save('voice.m4a', recording)}`
   }
 
   /** What was said stays, and ends as somebody does who is cut short. */

@@ -1,6 +1,8 @@
+import { basename } from 'node:path'
 import type { ChatAgent, ChatUser } from '#/model/chat/ChatAgent'
 import type { MessageInfo } from '#/model/chat/MessageInfo'
 import { Journal } from '../Journal'
+import type { Uploads } from '../Uploads'
 import { type Memory, nothingYet } from './Memory'
 
 export type StoredMessage = Pick<
@@ -18,6 +20,14 @@ export type StoredMessage = Pick<
 > & {
   /** A question that nobody has answered yet. */
   readonly isOpen?: boolean
+  /** What was understood of a voice message. */
+  readonly heard?: string
+}
+
+/** The file of a voice message, among the uploads. */
+export function recordingOf({ messageType, content }: StoredMessage): string | undefined {
+  const { url } = (messageType === 'voice' && content ? content : {}) as { url?: string }
+  return url && basename(url)
 }
 
 /** What a learner has chosen for a partner, and what that one remembers of the talks. */
@@ -54,7 +64,11 @@ export class Dialogues {
   readonly #chats = new Map<string, Chats>()
   readonly #journal: Journal<Line>
 
-  constructor(file: string) {
+  /** @param uploads has the recordings of voice messages, which go with them. */
+  constructor(
+    file: string,
+    private readonly uploads: Pick<Uploads, 'remove'>,
+  ) {
     this.#journal = new Journal(file)
     for (const line of this.#journal.read()) this.#take(line)
   }
@@ -90,6 +104,7 @@ export class Dialogues {
   }
 
   delete(account: string, ids: readonly string[]) {
+    this.#removeRecordings(ids.map((id) => this.#of(account).messages.get(id)))
     this.#save({ account, deleted: ids })
   }
 
@@ -107,8 +122,16 @@ export class Dialogues {
 
   /** All that an account had. */
   forget(account: string) {
+    this.#removeRecordings(this.#of(account).messages.values())
     this.#chats.delete(account)
     this.#journal.forget(account)
+  }
+
+  #removeRecordings(messages: Iterable<StoredMessage | undefined>) {
+    for (const message of messages) {
+      const recording = message && recordingOf(message)
+      if (recording) this.uploads.remove(recording)
+    }
   }
 
   #of(account: string): Chats {

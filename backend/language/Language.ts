@@ -106,9 +106,9 @@ export class Language {
   }
 
   /** What is said in a recording. Nothing when there is no server that listens. */
-  async listen(recording: Blob, name: string): Promise<TimedSentence[] | undefined> {
+  async listen(recording: Blob, name: string, signal?: AbortSignal): Promise<TimedSentence[] | undefined> {
     const { hearing } = this.servers
-    return hearing && timeSentences(await transcribe(hearing, recording, name))
+    return hearing && timeSentences(await transcribe(hearing, recording, name, signal))
   }
 
   async close() {

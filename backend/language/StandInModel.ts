@@ -23,6 +23,11 @@ export class StandInModel {
     this.answers.at(-1)?.write(`data: ${JSON.stringify({ choices: [{ delta: { content } }] })}\n\n`)
   }
 
+  /** What it understands of the newest recording. */
+  hear(text: string) {
+    this.answers.at(-1)?.end(JSON.stringify({ text }))
+  }
+
   end() {
     this.answers.at(-1)?.end('data: [DONE]\n\n')
   }

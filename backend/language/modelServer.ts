@@ -142,14 +142,20 @@ export interface Transcript {
 const longestRecordingMs = 600_000
 
 /** @param name with the ending that tells the server the format. */
-export async function transcribe(address: ModelAddress, recording: Blob, name: string): Promise<Transcript> {
+export async function transcribe(
+  address: ModelAddress,
+  recording: Blob,
+  name: string,
+  life?: AbortSignal,
+): Promise<Transcript> {
   const form = new FormData()
   form.set('file', recording, name)
   form.set('model', address.model)
   form.set('language', 'en')
   form.set('response_format', 'verbose_json')
   for (const detail of ['segment', 'word']) form.append('timestamp_granularities[]', detail)
-  const signal = AbortSignal.timeout(longestRecordingMs)
+  const patience = AbortSignal.timeout(longestRecordingMs)
+  const signal = life ? AbortSignal.any([life, patience]) : patience
   const response = await request(address, '/audio/transcriptions', { headers: keyOf(address), body: form, signal })
   return response.json()
 }

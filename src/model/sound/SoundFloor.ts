@@ -69,6 +69,17 @@ export class SoundFloor {
     }
   }
 
+  /** Whether something of the app can be heard, or is about to be. */
+  get isSounding(): boolean {
+    return this.#speaker !== undefined || (this.#player?.isGoingOn ?? false)
+  }
+
+  /** For a learner who begins to speak: nothing goes on by itself afterwards. */
+  silence() {
+    this.#speaker?.stop()
+    this.#player?.pause()
+  }
+
   /** For a learner who leaves: the next one hears nothing of it. */
   clear() {
     this.#speaker?.stop()
