@@ -23,6 +23,8 @@ const defaults = {
   TAVRINO_ANALYTICS_URL: '',
   /** The app's page in a store. Empty: nobody is asked for a rating. */
   TAVRINO_STORE_URL: '',
+  /** The product's web site, to which the codes on learners' pictures lead. Empty: to where the app itself lies. */
+  TAVRINO_WEBSITE: '',
   /** The web page that takes the links of the payment app where that isn't installed. Empty: such links do nothing. */
   TAVRINO_PAYMENT_PAGE: '',
   /** Where learners reach you. The API server tells the app. */

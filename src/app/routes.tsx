@@ -15,6 +15,7 @@ import { scannerRoutes } from '#/features/scanner'
 import { sentencePlayerRoutes } from '#/features/sentenceplayer'
 import { sentenceRoutes } from '#/features/sentences'
 import { settingsRoutes } from '#/features/settings'
+import { shareRoutes } from '#/features/share'
 import { studySettingsRoutes } from '#/features/studysettings'
 import { studyRoutes } from '#/features/studytime'
 import { typingRoutes } from '#/features/typing'
@@ -40,6 +41,7 @@ const built: Routes = {
   ...studySettingsRoutes,
   ...assessmentRoutes,
   ...studyRoutes,
+  ...shareRoutes,
   ...articleRoutes,
   ...libraryRoutes,
   ...accountRoutes,

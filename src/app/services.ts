@@ -47,6 +47,7 @@ import { BrowserPushService, PushService } from '#/platform/PushService'
 import { BrowserReminders, Reminders } from '#/platform/Reminders'
 import { readAsset } from '#/platform/readAsset'
 import { BrowserSecrets, Secrets } from '#/platform/Secrets'
+import { BrowserShareSheet, ShareSheet } from '#/platform/ShareSheet'
 import { BrowserStoreReview, StoreReview } from '#/platform/StoreReview'
 import { GlobalRouteObserver, Navigator } from '#/ui/navigator'
 import { LinkLauncher, TextCopier, Toasts } from '#/ui/toast'
@@ -72,6 +73,7 @@ export function createServices(): Services {
       .add(PushService, () => new BrowserPushService())
       .add(Reminders, () => new BrowserReminders(get(Clock)))
       .add(Secrets, () => new BrowserSecrets())
+      .add(ShareSheet, () => new BrowserShareSheet())
       .add(StoreReview, () => new BrowserStoreReview(settings.TAVRINO_STORE_URL, get(Device)))
 
       // Texts.

@@ -2,12 +2,14 @@ import { type CSSProperties, useEffect, useState } from 'react'
 import { useService, useServices, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { StudyGoal } from '#/model/studytime/StudyGoal'
+import { StudyOverview } from '#/model/studytime/StudyOverview'
 import { TodayStudy } from '#/model/studytime/TodayStudy'
 import { AssetIcon } from '#/ui/icon'
 import { EmptyView, StatusView } from '#/ui/list'
+import { Navigator } from '#/ui/navigator'
 import { BackIconPanel, BasePage } from '#/ui/page'
 import { Sheets } from '#/ui/sheet'
-import { IconButton } from '#/ui/style'
+import { Button, IconButton } from '#/ui/style'
 import CommonStyle from '#/ui/style/common.module.css'
 import { Amount } from '#/views/studytime/Amount'
 import { Confetti } from '#/views/studytime/Confetti'
@@ -20,7 +22,9 @@ export function TodayDataPage() {
   const sprintf = useSprintf()
   const services = useServices()
   const sheets = useService(Sheets)
+  const navigator = useService(Navigator)
   const goal = useStore(useService(StudyGoal), (state) => state.minutes)
+  const checkinDays = useStore(useService(StudyOverview), ({ stats }) => stats?.totalCheckinDays ?? 0)
   const [study] = useState(() => TodayStudy.open(services))
   const { status, detail, defaultBookIds } = useStore(study, (state) => state)
   useEffect(() => void study.load(), [study])
@@ -37,6 +41,8 @@ export function TodayDataPage() {
       showCloseAction: true,
       showSplitDivider: true,
     })
+
+  const share = () => void navigator.navigateTo(`/share/today?minutes=${minutes}&days=${checkinDays}`)
 
   return (
     <BasePage hasAppBar={false} backgroundColor="var(--today-header)">
@@ -81,6 +87,13 @@ export function TodayDataPage() {
             )}
           </StatusView>
         </section>
+        {items.length > 0 && (
+          <footer className={styles.footer}>
+            <Button begins onClick={share}>
+              {sprintf('Share Achievement')}
+            </Button>
+          </footer>
+        )}
       </div>
     </BasePage>
   )

@@ -1,0 +1,29 @@
+import type { ReactNode } from 'react'
+import { useSprintf } from '#/i18n/react'
+import { Icon, LineIcon } from '#/ui/icon'
+import CommonStyle from '#/ui/style/common.module.css'
+import styles from './PictureAction.module.css'
+
+interface ActionProps {
+  onClick: () => void
+}
+
+const downloadSign = 'M12 4v11M7 10.5l5 5 5-5M5 20h14'
+
+export function SaveAction({ onClick }: ActionProps) {
+  const sprintf = useSprintf()
+  return <PictureAction label={sprintf('Save')} icon={<LineIcon path={downloadSign} size={26} />} onClick={onClick} />
+}
+
+export function ShareAction({ onClick }: ActionProps) {
+  const sprintf = useSprintf()
+  return <PictureAction label={sprintf('Share')} icon={<Icon name="share" size={26} />} onClick={onClick} />
+}
+
+/** What can be done with a picture: a disc with a sign, and its name below. */
+const PictureAction = ({ label, icon, onClick }: ActionProps & { label: string; icon: ReactNode }) => (
+  <button type="button" className={styles.action} onClick={onClick}>
+    <span className={`${CommonStyle.pressable} ${styles.disc}`}>{icon}</span>
+    {label}
+  </button>
+)

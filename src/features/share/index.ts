@@ -1,0 +1,16 @@
+import { createElement } from 'react'
+import { lazyPage, type RouteParameters, type Routes } from '#/ui/navigator'
+
+const TodaySharePreviewPage = lazyPage(() => import('./TodaySharePreviewPage'), 'TodaySharePreviewPage')
+
+const readCount = (parameters: RouteParameters, name: string) => Number.parseInt(parameters.get(name) ?? '', 10) || 0
+
+/** Pictures to post, each with a code that leads to what it shows. */
+export const shareRoutes: Routes = {
+  '/share/today': (parameters) =>
+    createElement(TodaySharePreviewPage, {
+      studyMinutes: readCount(parameters, 'minutes'),
+      checkinDays: readCount(parameters, 'days'),
+      date: new Date(),
+    }),
+}

@@ -1,0 +1,1 @@
+export { ViewPicture } from './ViewPicture'
