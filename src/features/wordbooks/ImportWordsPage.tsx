@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react'
 import { useIsMounted, useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
-import { GlossaryProvider } from '#/model/books/GlossaryProvider'
 import { WordCollections } from '#/model/books/WordCollections'
+import { WordImports } from '#/model/books/WordImports'
 import { Spinner } from '#/ui/loading'
 import { Navigator } from '#/ui/navigator'
 import { BasePage, CloseIconPanel } from '#/ui/page'
@@ -20,7 +20,7 @@ const longest = 1000
 export function ImportWordsPage({ initialBookId }: { initialBookId: string | undefined }) {
   const sprintf = useSprintf()
   const navigator = useService(Navigator)
-  const glossary = useService(GlossaryProvider)
+  const imports = useService(WordImports)
   const collections = useService(WordCollections)
   const { showToast } = useService(Toasts)
   const { books, current } = useStore(collections, (state) => state)
@@ -49,8 +49,7 @@ export function ImportWordsPage({ initialBookId }: { initialBookId: string | und
   const save = async () => {
     if (!book) return
     setSaving(true)
-    const isInUse = book.id === collections.state.current?.id || (await glossary.choose(book.id))
-    const result = isInUse ? await glossary.addItems(words) : undefined
+    const result = await imports.add(words, book.id)
     if (!isMounted.current) return
     setSaving(false)
     const { addedCount = 0, existingCount = 0, failedCount = words.length } = result ?? {}

@@ -8,6 +8,7 @@ import { GlossaryProvider } from './GlossaryProvider'
 import type { SystemBookWords } from './SystemBookWords'
 import { UserGlossaryBookRepository } from './UserGlossaryBookRepository'
 import { WordCollections } from './WordCollections'
+import { WordImports } from './WordImports'
 
 const backend = await startBackend()
 afterAll(() => backend.close())
@@ -90,6 +91,24 @@ test('a typed list says what became of each entry', async () => {
   expect(shown).toEqual(['pear', 'banana', 'Hello, world', 'Apple'])
   await glossary.refreshData()
   expect(listed(glossary)).toEqual(shown)
+})
+
+test('a typed list is added although the app ended before the phone had it', async () => {
+  const { ownBooks, glossary, clock } = open()
+  const travel = await ownBooks.createBook('Travel')
+  const importWith = (glossary: Pick<GlossaryProvider, 'choose' | 'addItems'>) =>
+    new WordImports(phone.outboxes, glossary, { state: { id: 'anna', owner: 'anna', supabaseUserId: userId } })
+  const list = Array.from({ length: 150 }, (_, index) => `word${index}`)
+  const ending = { choose: async () => true, addItems: () => new Promise<never>(() => {}) }
+  void importWith(ending).add(list, travel?.id ?? '')
+
+  const imports = importWith(glossary)
+  expect(await imports.send()).toBe(true)
+  expect(glossary.state.bookId).not.toBe(travel?.id)
+  await clock.advance(1000)
+  expect(await imports.add(['word1', 'ticket'], travel?.id ?? '')).toMatchObject({ addedCount: 1, existingCount: 1 })
+  await glossary.refreshData()
+  expect(listed(glossary)).toEqual([...list, 'ticket'])
 })
 
 test('words that are added in a tunnel to a collection that this phone has never read are listed', async () => {

@@ -65,12 +65,12 @@ export class GlossaryProvider extends CollectedItems<GlossaryWord, UserGlossaryB
     return this.isExist(word) ? this.removeItem(word) : this.addItem(word)
   }
 
-  /** Adds a typed list to the collection in use. */
-  async addItems(entries: readonly string[]): Promise<ImportWordsResult> {
+  /** Adds a typed list to a collection, or to the one in use. */
+  async addItems(entries: readonly string[], bookId?: string): Promise<ImportWordsResult> {
     const words = entries.map(stripPunctuation).filter(Boolean)
     const byForm = new Map(words.toReversed().map((word) => [normalizeWordForMatch(word), word])) // the first spelling stays
     const distinct = [...byForm.values()].toReversed()
-    const result = { ...(await this.#add(distinct)), duplicateCount: words.length - distinct.length }
+    const result = { ...(await this.#add(distinct, bookId)), duplicateCount: words.length - distinct.length }
     const { addedCount, failedCount } = result
     const success = addedCount > 0 ? 'done' : 'refused'
     const failure = addedCount > 0 ? 'partlyDone' : 'failed'
@@ -133,8 +133,9 @@ export class GlossaryProvider extends CollectedItems<GlossaryWord, UserGlossaryB
     return this.books.state.current?.isDefault ? -difference : difference
   }
 
-  #add(words: readonly string[]): Promise<ImportWordsResult> {
-    const collection = this.books.getCurrent() // by its turn, the learner may have chosen another one
+  #add(words: readonly string[], bookId?: string): Promise<ImportWordsResult> {
+    // By its turn, the learner may have chosen another one.
+    const collection = bookId ? this.repository.getBook(bookId) : this.books.getCurrent()
     return this.inTurn(async (letGo) => {
       const none = { addedCount: 0, existingCount: 0, duplicateCount: 0, failedCount: words.length }
       const book = await collection

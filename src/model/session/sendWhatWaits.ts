@@ -18,7 +18,11 @@ export async function sendWhatWaits(services: Services): Promise<boolean> {
 
 /** What learners did while the hosted backend couldn't be reached. */
 async function sendChanges(services: Services): Promise<boolean> {
-  const { RepositoryService } = await import('#/data/synced/RepositoryService')
+  const [{ RepositoryService }, { WordImports }] = await Promise.all([
+    import('#/data/synced/RepositoryService'),
+    import('#/model/books/WordImports'),
+  ])
+  await services.get(WordImports).send() // they become records
   if (!(await services.get(RepositoryService).waitForPendingWrites())) return false
   const [{ WordAnswers }, { FinishedDays }, { AssessmentEvidence }, { TypingRecords }, { DictationRecords }] =
     await Promise.all([
