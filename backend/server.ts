@@ -150,7 +150,13 @@ export async function startBackend({
   })
   const dialogues = new Dialogues(join(data, 'chats.jsonl'), uploads)
   const openSockets = new OpenSockets(accounts)
-  const coach = new Coach(dialogues, language, openSockets, uploads)
+  const coach = new Coach(dialogues, language, openSockets, uploads, async (account, articleId) => {
+    const article = shelves.find(account, articleId)
+    if (article?.status !== 'DONE') return undefined
+    await maker.prepare(articleId)
+    const sentences = await maker.readSentences(article)
+    return { ...article, sentences: sentences.map(({ sentence, translation }) => [sentence, translation] as const) }
+  })
   const project = hostedProject() ?? startProject(folder && join(folder, 'database'))
   const hosted = new Hosted(project)
   const push = new PushMessages(join(data, 'push.json'), accounts, hosted)

@@ -83,6 +83,7 @@ function leaveFirstRun(phone: BrowserContext, dbLanguage: string) {
   return phone.addInitScript((profile) => {
     if (!sessionStorage.hasProfile) localStorage.profile ??= profile
     localStorage.operation_tip_article_fullscreen_seek_never_show_v1 ??= 'true'
+    localStorage.operation_tip_sentence_agent_never_show ??= 'true'
     sessionStorage.hasProfile = true // a reset of the app stays one
   }, profile)
 }

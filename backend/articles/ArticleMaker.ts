@@ -82,6 +82,11 @@ export class ArticleMaker {
     return join(this.app.publishedFolder, generateMd5(article.voice + article.content))
   }
 
+  /** Of an article that is made. */
+  async readSentences(article: StoredArticle): Promise<ArticleSentence[]> {
+    return JSON.parse(await readFile(join(this.folderOf(article.id), sentencesName(article)), 'utf8'))
+  }
+
   /** What is being made is made again at the next start. */
   async close() {
     this.#isClosed = true
@@ -148,8 +153,7 @@ export class ArticleMaker {
   async #hearCorrected(article: StoredArticle): Promise<TimedSentence[] | undefined> {
     const { content: text, revision } = article
     if (revision === 0 || !text) return undefined
-    const file = await readFile(join(this.folderOf(article.id), sentencesName(article)), 'utf8')
-    const sentences: ArticleSentence[] = JSON.parse(file)
+    const sentences = await this.readSentences(article)
     if (text === sentences.map(({ sentence }) => sentence).join('\n')) return undefined
     const words = sentences.flatMap(({ parts }) => parts ?? []).map(({ part, ...time }) => ({ ...time, word: part }))
     return timeSentences({ text, words })

@@ -11,24 +11,20 @@ import { answer, ModelError, type Turn } from '../language/modelServer'
 import type { OpenSockets } from '../OpenSockets'
 import type { Uploads } from '../Uploads'
 import { type Dialogue, type Dialogues, recordingOf, type StoredMessage } from './Dialogues'
+import type { ReadText } from './discuss'
 import { greeting } from './greeting'
 import { withLinks, withoutLinks } from './links'
+import { explainTask, talkTask } from './tasks'
 
 /** Who answers in a chat: the coach of home, and the one who explains the sentences of an article. */
 export const coachId = 'COACH'
-const partners = [coachId, 'SENTENCE_AGENT']
+const explainerId = 'SENTENCE_AGENT'
+const partners = [coachId, explainerId]
 
 /** A model sees no more of a long conversation. */
 const rememberedTurns = 20
 /** For half a minute of speech at most. */
 const listeningMs = 60_000
-
-const task = (level: string) =>
-  `You help a Chinese speaker to practise spoken English. The learner's level is ${level}: keep to it. Answer in one to ` +
-  'four short sentences of English and end with one question. If the last message has mistakes, correct them first, one ' +
-  'a line, as: wrong words → right words：the reason in Chinese. Explain in Chinese whenever the learner asks in Chinese. ' +
-  'Write a sentence that is worth learning on a line of its own as: > sentence | its Chinese translation. Write a single ' +
-  'English word that is worth looking up as **word**. No other formatting, no links.'
 
 /** How a message came. */
 interface Arrival {
@@ -43,6 +39,8 @@ interface Reply {
   readonly life: AbortController
   text: string
 }
+
+const byLines = (text: string) => text.split(/(?<=\n)/)
 
 const keyOf = ({ account, other, functionId }: Dialogue) => JSON.stringify([account, other, functionId])
 /** What the learner has said; nothing when it can't be understood. */
@@ -63,6 +61,8 @@ export class Coach {
     private readonly language: Language,
     private readonly sockets: OpenSockets,
     private readonly uploads: Pick<Uploads, 'folder' | 'save'>,
+    /** What a learner may read of an article. */
+    private readonly findText: (account: Account, articleId: string) => Promise<ReadText | undefined>,
   ) {}
 
   /** Two who haven't met begin with what the coach can do, and what it can't. */
@@ -166,6 +166,7 @@ export class Coach {
   async *#answer(account: Account, dialogue: Dialogue, question: StoredMessage, signal: AbortSignal) {
     const { chat } = this.language.servers
     const level = levelOf(account)
+    const isExplainer = dialogue.other === explainerId
     const said = textOf(question)
     if (!said?.trim()) {
       const isDeaf = said === undefined && question.messageType === 'voice'
@@ -176,15 +177,22 @@ export class Coach {
           : '我没听清，请再说一遍。'
       return
     }
+    // "&" stands before the number of a topic.
+    const text = isExplainer ? await this.findText(account, dialogue.functionId?.split('&')[0] ?? '') : undefined
     if (chat) {
       const { systemPrompt } = this.dialogues.partner(account.id, dialogue.other)
-      yield* withLinks(answer(chat, this.#turns(dialogue, [task(level), systemPrompt].join('\n')), { signal }))
+      const system = isExplainer ? explainTask(level, text) : [talkTask(level), systemPrompt].join('\n')
+      yield* withLinks(answer(chat, this.#turns(dialogue, system), { signal }))
       return
     }
-    const [text, memory] = await this.language.converse(said, this.dialogues.memoryOf(dialogue), level)
+    if (isExplainer) {
+      yield* byLines(await this.language.discuss(said, text, level))
+      return
+    }
+    const [reply, memory] = await this.language.converse(said, this.dialogues.memoryOf(dialogue), level)
     if (signal.aborted) return
     this.dialogues.changePartner(account.id, dialogue.other, { memory })
-    yield* text.split(/(?<=\n)/)
+    yield* byLines(reply)
   }
 
   /** Adds to a voice message what is said in it, if there is a server that listens. */

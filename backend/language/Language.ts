@@ -1,4 +1,5 @@
 import type { CEFRLevel } from '#/model/session/CEFRLevel'
+import type { ReadText } from '../coach/discuss'
 import type { Memory } from '../coach/Memory'
 import { Thread } from '../Thread'
 import { ask, type ModelAddress, transcribe } from './modelServer'
@@ -103,6 +104,11 @@ export class Language {
   /** The coach's answer by rules, and what it remembers from now on. */
   converse(text: string, memory: Memory, level: CEFRLevel) {
     return this.#thread.work((tools) => tools.converse(text, memory, level))
+  }
+
+  /** What rules can answer to a question about a text. */
+  discuss(question: string, text: ReadText | undefined, level: CEFRLevel) {
+    return this.#thread.work((tools) => tools.discuss(question, text, level))
   }
 
   /** What is said in a recording. Nothing when there is no server that listens. */

@@ -36,9 +36,12 @@ const baseOf = (word: string): string => nlp(word).compute('root').text('root')
 
 export const findWord = (word: string): Entry | undefined => byWord.get(word.toLowerCase()) ?? byWord.get(baseOf(word))
 
-/** Not one of the first 1,500 words that a learner meets. */
-export const isRare = (word: string): boolean =>
-  [word, baseOf(word)].every((form) => (ranks.get(form) ?? Infinity) > 1500)
+/** How many words are more frequent. */
+export const rankOf = (word: string): number =>
+  Math.min(...[word, baseOf(word)].map((form) => ranks.get(form) ?? ranks.size))
+
+/** Not one of the first words that a learner meets. */
+export const isRare = (word: string, firstWords = 1500): boolean => rankOf(word) > firstWords
 
 /** The Chinese of a sentence, if it is one of ours. */
 export const findSentence = (sentence: string): string | undefined => bySentence.get(key(sentence))

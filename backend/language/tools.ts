@@ -1,4 +1,5 @@
 import { converse } from '../coach/converse'
+import { discuss } from '../coach/discuss'
 import { serveThread } from '../Thread'
 import { readDocument } from './documents'
 import { improve } from './improve'
@@ -11,6 +12,7 @@ const tools = {
   translate,
   tellStory,
   converse,
+  discuss,
   improve: (text: string) => improve(text).text,
   /** The Chinese of each sentence that we know; empty for the others. */
   findSentences: (sentences: readonly string[]) => sentences.map((sentence) => findSentence(sentence) ?? ''),

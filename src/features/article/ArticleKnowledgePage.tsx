@@ -5,6 +5,7 @@ import { GlossaryProvider } from '#/model/books/GlossaryProvider'
 import { findCommonArticleId } from '#/model/sentenceplayer/articleSegments'
 import type { SentencePlayerParams } from '#/model/sentences/SentencePlayerParams'
 import { SentenceProvider } from '#/model/sentences/SentenceProvider'
+import type { UserSentenceBookSentence } from '#/model/sentences/UserSentenceBookRepository'
 import { Icon, LineIcon } from '#/ui/icon'
 import { Pager, TabBar, useSelection } from '#/ui/list'
 import { Navigator, useBackSteps } from '#/ui/navigator'
@@ -12,12 +13,13 @@ import { BackIconPanel, BasePage } from '#/ui/page'
 import { Button, IconButton } from '#/ui/style'
 import CommonStyle from '#/ui/style/common.module.css'
 import { Toasts } from '#/ui/toast'
+import { useSentenceAnalysis } from '#/views/sentences/useSentenceAnalysis'
 import { useSilenceAtEnd } from '#/views/voice/useSilenceAtEnd'
 import styles from './ArticleKnowledgePage.module.css'
 import { ArticleKnowledgeSentences } from './ArticleKnowledgeSentences'
 import { ArticleKnowledgeWords } from './ArticleKnowledgeWords'
 import { findWordsOfArticle } from './extractOrderedWords'
-import { SavedSentences } from './SavedSentences'
+import { indexOf, SavedSentences } from './SavedSentences'
 import { Transcript } from './Transcript'
 import { useFreshArticle } from './useFreshArticle'
 
@@ -37,6 +39,7 @@ export function ArticleKnowledgePage({ id }: { id: string }) {
   const collected = useStore(glossary, (state) => state)
   const kept = useStore(saved, (state) => state)
   const keptAnywhere = useStore(provider, (state) => state.items)
+  const showAnalysis = useSentenceAnalysis()
   useSilenceAtEnd()
   useEffect(() => void (article && transcript.follow(article)), [transcript, article])
   // biome-ignore lint/correctness/useExhaustiveDependencies: what is kept or let go elsewhere shows here, too
@@ -67,6 +70,11 @@ export function ArticleKnowledgePage({ id }: { id: string }) {
       isFromKnowledgePage: true,
     }
     void navigator.navigateTo('/sentence/player', { arguments: params })
+  }
+  const analyse = (saved: UserSentenceBookSentence) => {
+    const sentences = text.sentences.length > 0 ? text.sentences : undefined
+    const articleId = saved.sourceId || id
+    void showAnalysis({ articleId, sentence: saved.sentence, index: indexOf(saved), sentences })
   }
   const turnTo = (next: number) => {
     selection.end()
@@ -128,6 +136,7 @@ export function ArticleKnowledgePage({ id }: { id: string }) {
                   status={kept.status}
                   sentences={kept.sentences}
                   selection={selection}
+                  onAnalyse={analyse}
                   onRetry={() => void saved.load()}
                 />
               )

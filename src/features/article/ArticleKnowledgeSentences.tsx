@@ -5,7 +5,7 @@ import { SentencePlaybackSettingsProvider } from '#/model/sentenceplayer/Sentenc
 import type { UserSentenceBookSentence } from '#/model/sentences/UserSentenceBookRepository'
 import { WordVoiceSource } from '#/model/voice/VoiceSource'
 import { WordVoicePlayer } from '#/model/voice/WordVoicePlayer'
-import { Icon } from '#/ui/icon'
+import { AssetIcon, Icon } from '#/ui/icon'
 import { EmptyView, ScrollView, type Selection, StatusView, VirtualList } from '#/ui/list'
 import { Spinner } from '#/ui/loading'
 import { CheckCircle, IconButton } from '#/ui/style'
@@ -18,11 +18,13 @@ interface ArticleKnowledgeSentencesProps {
   status: 'loading' | 'ready' | 'failed'
   sentences: readonly UserSentenceBookSentence[]
   selection: Selection
+  onAnalyse: (sentence: UserSentenceBookSentence) => void
   onRetry: () => void
 }
 
 /** The sentences that the learner has kept of an article. */
-export function ArticleKnowledgeSentences({ status, sentences, selection, onRetry }: ArticleKnowledgeSentencesProps) {
+export function ArticleKnowledgeSentences(list: ArticleKnowledgeSentencesProps) {
+  const { status, sentences, selection, onAnalyse, onRetry } = list
   const sprintf = useSprintf()
   return (
     <ScrollView>
@@ -34,7 +36,7 @@ export function ArticleKnowledgeSentences({ status, sentences, selection, onRetr
           />
         ) : (
           <VirtualList items={sentences} keyOf={({ id }) => id}>
-            {(sentence) => <SentenceItem sentence={sentence} selection={selection} />}
+            {(sentence) => <SentenceItem sentence={sentence} selection={selection} onAnalyse={onAnalyse} />}
           </VirtualList>
         )}
         <div className={styles.end} />
@@ -43,8 +45,12 @@ export function ArticleKnowledgeSentences({ status, sentences, selection, onRetr
   )
 }
 
+type SentenceItemProps = Pick<ArticleKnowledgeSentencesProps, 'selection' | 'onAnalyse'> & {
+  sentence: UserSentenceBookSentence
+}
+
 /** A tap says the sentence, a long press explains one of its words. */
-function SentenceItem({ sentence, selection }: { sentence: UserSentenceBookSentence; selection: Selection }) {
+function SentenceItem({ sentence, selection, onAnalyse }: SentenceItemProps) {
   const sprintf = useSprintf()
   const player = useService(WordVoicePlayer)
   const speed = useStore(useService(SentencePlaybackSettingsProvider), (state) => state.speedMultiplier)
@@ -88,6 +94,17 @@ function SentenceItem({ sentence, selection }: { sentence: UserSentenceBookSente
           </p>
         )}
       </div>
+      {!selection.isActive && (
+        <IconButton
+          label={sprintf('AI Analysis')}
+          onClick={(event) => {
+            event.stopPropagation()
+            onAnalyse(sentence)
+          }}
+        >
+          <AssetIcon name="ic_study_learning_ai" size={22} />
+        </IconButton>
+      )}
       {!selection.isActive && sentence.translation && (
         <IconButton
           label={sprintf('Show Translation')}

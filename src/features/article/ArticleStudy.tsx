@@ -136,6 +136,7 @@ export function ArticleStudy({ article, ...from }: ArticleStudyProps) {
           lesson={lesson}
           scrubbing={scrubbing}
           onToggle={() => void toggle()}
+          onAnalyse={() => actions.analyse(place.state.index)}
           onIntensive={() => void listenIntensively()}
           onEcho={() => void echo()}
           onSettingsClosed={follower.syncToCurrentSentence}

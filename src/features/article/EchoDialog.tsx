@@ -21,6 +21,7 @@ import { Sheets } from '#/ui/sheet'
 import { IconButton } from '#/ui/style'
 import CommonStyle from '#/ui/style/common.module.css'
 import { TextCopier, Toasts } from '#/ui/toast'
+import { useSentenceAnalysis } from '#/views/sentences/useSentenceAnalysis'
 import { useStudySession } from '#/views/studytime/useStudySession'
 import { useWordInfoDialog } from '#/views/words/WordInfoDialog'
 import type { ArticleLesson } from './ArticleLesson'
@@ -40,6 +41,8 @@ interface EchoDialogProps {
 }
 
 const none: ReadonlySet<string> = new Set()
+/** A speech bubble with lines in it. */
+const speakerNotes = 'M4 5h16v11H8l-4 4zM8 9h.01M8 12h.01M11 9h5M11 12h5'
 
 /** Says a sentence, hears how the learner says it, and plays both to be compared. */
 export function EchoDialog({ article, sentences, firstIndex, lesson, onIndexChange }: EchoDialogProps) {
@@ -47,6 +50,7 @@ export function EchoDialog({ article, sentences, firstIndex, lesson, onIndexChan
   const sheets = useService(Sheets)
   const copier = useService(TextCopier)
   const showWordInfoDialog = useWordInfoDialog()
+  const showAnalysis = useSentenceAnalysis()
   const settings = useStore(useService(LearningPlayerSettingsProvider), (state) => state)
   const collectedWords = useStore(useService(GlossaryProvider), (state) => state.marks)
   const practice = useEchoPractice(article, sentences, firstIndex)
@@ -68,6 +72,10 @@ export function EchoDialog({ article, sentences, firstIndex, lesson, onIndexChan
   const showSettings = () => {
     practice.rest()
     void sheets.showCustomModalBottomSheet(<PlayerSettingsDialog />, { title: sprintf('Settings') })
+  }
+  const explain = () => {
+    practice.rest()
+    if (sentence) void showAnalysis({ articleId: article.id, sentence: sentence.sentence, index, sentences })
   }
   if (!sentence) return null
   const isRecording = activity === 'recording'
@@ -117,13 +125,18 @@ export function EchoDialog({ article, sentences, firstIndex, lesson, onIndexChan
       <div className={styles.bottom}>
         <button
           type="button"
-          className={`${CommonStyle.pressable} ${styles.auto}`}
+          className={`${CommonStyle.pressable} ${styles.captioned}`}
           aria-pressed={isPractising}
           onClick={practice.togglePractice}
         >
           <LineIcon path="M4 12a8 8 0 0 1 14-5.300M20 12a8 8 0 0 1-14 5.300M18 3v4h-4M6 21v-4h4" size={22} />
           {sprintf('Auto Echo')}
         </button>
+        <button type="button" className={`${CommonStyle.pressable} ${styles.captioned}`} onClick={explain}>
+          <LineIcon path={speakerNotes} size={22} />
+          {sprintf('AI Explain')}
+        </button>
+        <span className={styles.space} />
         {record && !isPractising && (
           <button
             type="button"

@@ -15,6 +15,8 @@ interface PlayerBottomRowProps {
   lesson: ArticleLesson
   scrubbing: Scrubbing
   onToggle: () => void
+  /** Explains the sentence that is heard. */
+  onAnalyse: () => void
   /** Sentence by sentence, with repeats and pauses. */
   onIntensive: () => void
   /** The learner speaks after it. */
@@ -27,6 +29,7 @@ export function PlayerBottomRow({
   lesson,
   scrubbing,
   onToggle,
+  onAnalyse,
   onIntensive,
   onEcho,
   onSettingsClosed,
@@ -46,6 +49,9 @@ export function PlayerBottomRow({
   return (
     <div className={styles.row}>
       <PlayButton lesson={lesson} scrubbing={scrubbing} onToggle={onToggle} />
+      <CircularButton label={sprintf('player.Analyze')} onClick={onAnalyse}>
+        <AssetIcon name="ic_study_learning_ai" />
+      </CircularButton>
       <CircularButton label={sprintf('Intensive')} onClick={onIntensive}>
         <Icon glyph={intensiveListeningGlyph} size={24} />
       </CircularButton>

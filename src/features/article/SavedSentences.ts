@@ -8,7 +8,8 @@ interface State {
   readonly sentences: readonly UserSentenceBookSentence[]
 }
 
-function indexOf(sentence: UserSentenceBookSentence): number {
+/** Its place in the article. */
+export function indexOf(sentence: UserSentenceBookSentence): number {
   const index = parseSourcePosition(sentence)?.sentenceIndex
   return typeof index === 'number' ? Math.trunc(index) : 0
 }

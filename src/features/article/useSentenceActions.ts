@@ -9,11 +9,12 @@ import { createSourcePosition } from '#/model/sentences/SentenceSource'
 import { useIsOnTop } from '#/ui/navigator'
 import { Toasts } from '#/ui/toast'
 import { useSentenceActionDialog } from '#/views/sentences/SentenceActionDialog'
+import { useSentenceAnalysis } from '#/views/sentences/useSentenceAnalysis'
 import { useWordInfoDialog } from '#/views/words/WordInfoDialog'
 import type { TouchedPlace } from './ArticleGestures'
 import type { ArticleLesson } from './ArticleLesson'
 
-/** What a learner does with single words and sentences: look them up, and keep them. */
+/** What a learner does with single words and sentences: look them up, have them explained, and keep them. */
 export function useSentenceActions(article: Article, sentences: readonly ArticleSentence[], lesson: ArticleLesson) {
   const sprintf = useSprintf()
   const tips = useService(ArticleTips)
@@ -21,6 +22,7 @@ export function useSentenceActions(article: Article, sentences: readonly Article
   const { showToast } = useService(Toasts)
   const showWordInfoDialog = useWordInfoDialog()
   const showSentenceActions = useSentenceActionDialog()
+  const showAnalysis = useSentenceAnalysis()
   const isMounted = useIsMounted()
   const isOnTop = useIsOnTop()
   /** The word that is looked up. */
@@ -53,6 +55,10 @@ export function useSentenceActions(article: Article, sentences: readonly Article
     })
     if (isMounted.current) showToast(sprintf(isKept ? 'Added to Sentence Library' : 'Failed to add sentence'))
   }
+  const analyse = async (index: number) => {
+    const sentence = sentences[index]?.sentence
+    if (sentence) await showAnalysis({ articleId: article.id, sentence, index, sentences })
+  }
   const isCollected = (index: number) =>
     provider.isSentenceExistWithSource(sentences[index]?.sentence.trim() ?? '', source)
   const remove = (index: number) =>
@@ -72,15 +78,21 @@ export function useSentenceActions(article: Article, sentences: readonly Article
         if (isMounted.current)
           showToast(sprintf(isGone ? 'Removed from Collection' : 'Operation failed, please try again'))
       }
-      void interrupt(() =>
-        showSentenceActions({
+      void interrupt(async () => {
+        let isAnalysed = false
+        await showSentenceActions({
           sentence: sentence.sentence,
           translation: sentence.translation,
           isCollected: isCollected(place.index),
           onCollect: (translation) => void collect(translation),
-        }),
-      )
+          onAnalysis() {
+            isAnalysed = true
+          },
+        })
+        if (isAnalysed) await analyse(place.index)
+      })
     },
+    analyse: (index: number) => void interrupt(() => analyse(index)),
     /** Keeps a sentence, or no longer does. */
     async toggle(index: number) {
       if (!isCollected(index)) return add(index)

@@ -9,10 +9,10 @@ import { Icon } from '#/ui/icon'
 import { Navigator } from '#/ui/navigator'
 import { BackIconPanel, BasePage } from '#/ui/page'
 import { MenuPanel } from '#/ui/panel'
-import { Toasts } from '#/ui/toast'
 import { ChatInputWidget } from '#/views/chat/ChatInputWidget'
 import { ChatMessageList } from '#/views/chat/ChatMessageList'
 import { CoachActions } from '#/views/chat/CoachActions'
+import { useFailureNotices } from '#/views/chat/useFailureNotices'
 import { useStudySession } from '#/views/studytime/useStudySession'
 import { useSilenceAtEnd } from '#/views/voice/useSilenceAtEnd'
 import { AgentPage } from './AgentPage'
@@ -73,22 +73,5 @@ export function ChatDetailPage({ peerId }: { peerId: string }) {
         {peer?.isBlock && <p className={styles.blocked}>{sprintf('You have blocked the current user.')}</p>}
       </ChatMessageList>
     </BasePage>
-  )
-}
-
-/** Why a message stands there with a red mark. */
-function useFailureNotices(conversation: ReturnType<Conversations['of']>) {
-  const sprintf = useSprintf()
-  const { showToast } = useService(Toasts)
-  useEffect(
-    () =>
-      conversation.onFailure(({ code, message }) => {
-        if (message) showToast(message)
-        else if (code === 400)
-          showToast(sprintf('The chat has been blocked by the user and cannot receive this message.'))
-        else if (code === 503) showToast(sprintf('The coach can’t answer right now. Tap the red mark to ask again.'))
-        else showToast(sprintf('Failed to send message'))
-      }),
-    [conversation, showToast, sprintf],
   )
 }

@@ -6,7 +6,7 @@ import { SentenceCollections } from '#/model/sentences/SentenceCollections'
 import { SentenceProvider } from '#/model/sentences/SentenceProvider'
 import type { UserSentenceBookSentence } from '#/model/sentences/UserSentenceBookRepository'
 import { Dialogs } from '#/ui/dialog'
-import { Icon, LineIcon } from '#/ui/icon'
+import { AssetIcon, Icon, LineIcon } from '#/ui/icon'
 import { SwipeRow } from '#/ui/list'
 import { Sheets } from '#/ui/sheet'
 import { IconButton } from '#/ui/style'
@@ -14,6 +14,7 @@ import { TextCopier, Toasts } from '#/ui/toast'
 import { InteractivePlusText } from '#/ui/wordtext'
 import { useCollectionChoice } from '#/views/collections/CollectionPicker'
 import { useSentenceActionDialog } from '#/views/sentences/SentenceActionDialog'
+import { useSentenceAnalysis } from '#/views/sentences/useSentenceAnalysis'
 import { useWordInfoDialog } from '#/views/words/WordInfoDialog'
 import { EditSentenceSheet } from './EditSentenceSheet'
 import styles from './SentenceListItem.module.css'
@@ -39,6 +40,7 @@ export function SentenceListItem({ sentence, stands, onPlay }: SentenceListItemP
   const actions = useActions(sentence)
   const showSentence = useSentenceActionDialog()
   const showWordInfoDialog = useWordInfoDialog()
+  const showAnalysis = useSentenceAnalysis()
   const goToSource = useSentenceSource(sentence, stands)
   const [explained, setExplained] = useState<number>()
 
@@ -46,6 +48,11 @@ export function SentenceListItem({ sentence, stands, onPlay }: SentenceListItemP
     setExplained(index)
     await showWordInfoDialog(word)
     setExplained(undefined)
+  }
+  const analyse = () => {
+    const { sourceType, sourceId, id } = sentence
+    const articleId = sourceType === 'article' && sourceId ? sourceId : `sentence_${id}`
+    void showAnalysis({ articleId, sentence: sentence.sentence })
   }
   const open = () => {
     if (onPlay) return onPlay()
@@ -82,6 +89,16 @@ export function SentenceListItem({ sentence, stands, onPlay }: SentenceListItemP
             }}
           >
             <LineIcon path={chain} size={20} />
+          </IconButton>
+          <IconButton
+            label={sprintf('AI Analysis')}
+            className={styles.analysis}
+            onClick={(event) => {
+              event.stopPropagation()
+              analyse()
+            }}
+          >
+            <AssetIcon name="ic_study_learning_ai" size={22} />
           </IconButton>
         </div>
       </SwipeRow>

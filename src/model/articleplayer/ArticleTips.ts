@@ -8,6 +8,8 @@ const tips = {
   isDoubleTapSentenceDone: { key: 'tips_double_tap_sentence_done', usual: false },
   /** The learner doesn't want to be told again how to go back and forth by swiping. */
   isSwipeKnown: { key: 'operation_tip_article_fullscreen_seek_never_show_v1', usual: false },
+  /** Nor what the topics of a talk about an article are. */
+  areTopicsKnown: { key: 'operation_tip_sentence_agent_never_show', usual: false },
 } as const satisfies Settings
 
 /** What the page of an article needn't explain any more. */

@@ -17,6 +17,8 @@ interface State extends Talk.Talk {
   /** The other one is about to answer. */
   readonly isAwaiting: boolean
   readonly hasMore: boolean
+  /** All is there: what the server knows, and what waits on this phone. */
+  readonly isUpToDate: boolean
 }
 
 /** So long the other one seems to think. */
@@ -49,7 +51,7 @@ export class Conversation extends Store<State> {
     private readonly learnerId: string,
     private readonly roads: Roads,
   ) {
-    super({ ...Talk.emptyTalk, status: 'loading', isAwaiting: false, hasMore: false })
+    super({ ...Talk.emptyTalk, status: 'loading', isAwaiting: false, hasMore: false, isUpToDate: false })
   }
 
   /** Tells of a message that couldn't be sent, or that nobody could answer. */
@@ -115,7 +117,7 @@ export class Conversation extends Store<State> {
     this.#hasAsked = true
     if (this.state.messages.length > 0) this.update({ status: 'ready' })
     await this.#followWaiting()
-    this.update({ status: 'ready', hasMore: hadMore || (page.page?.isHaveNext ?? false) })
+    this.update({ status: 'ready', hasMore: hadMore || (page.page?.isHaveNext ?? false), isUpToDate: true })
     if (!this.state.activeClientId) this.#think(false)
   }
 

@@ -2,6 +2,7 @@ import { useDrag } from '@use-gesture/react'
 import { type CSSProperties, type ReactNode, useRef } from 'react'
 import { Modal } from '#/ui/page'
 import { keepsPull } from './keepsPull'
+import { flingOf, type Pull } from './Pull'
 import styles from './Sheet.module.css'
 
 interface SheetProps {
@@ -17,13 +18,6 @@ interface SheetProps {
 
 /** Pixels in a millisecond; a slower pull closes the sheet from half its height on. */
 const flingSpeed = 0.4
-/** A finger that lay still for longer before it was lifted flings nothing. Slow phones tell of it late. */
-const restMs = 80
-
-interface Pull {
-  readonly time: number
-  readonly speed: number
-}
 
 /** The panel that comes up from the lower edge, follows the finger and leaves when it is pulled down. */
 export function Sheet({ label, backgroundColor, barrierColor, onClose, className = '', children }: SheetProps) {
@@ -37,9 +31,7 @@ export function Sheet({ label, backgroundColor, barrierColor, onClose, className
       if (event.cancelable) event.preventDefault() // the finger pulls now, and scrolls nothing
 
       const pulled = Math.max(0, y) / sheet.clientHeight
-      const before: Pull | undefined = memo
-      const isFlung = before && before.speed > flingSpeed && timeStamp - before.time < restMs
-      const isClosing = last && (isFlung || pulled > 0.5)
+      const isClosing = last && (flingOf(memo, timeStamp) > flingSpeed || pulled > 0.5)
       layer.current.toggleAttribute('data-pulling', !last)
       layer.current.style.setProperty('--pulled', last && !isClosing ? '0' : String(pulled))
       if (isClosing) onClose()

@@ -1,4 +1,5 @@
 export { BottomSheetActions } from './BottomSheetActions'
+export { GrowingSheet } from './GrowingSheet'
 export type { ListOption } from './ListOptionsBottomSheet'
 export { type GeneralOption, OptionsList } from './OptionsList'
 export { Sheet } from './Sheet'

@@ -12,12 +12,22 @@ const actions = {
 export function CoachActions({ onSendText }: { onSendText: (text: string) => void }) {
   const sprintf = useSprintf()
   return (
-    <div className={styles.actions}>
-      {(Object.keys(actions) as (keyof typeof actions)[]).map((name) => (
-        <Button key={name} variant="outlined" className={styles.action} onClick={() => onSendText(actions[name])}>
-          {sprintf(name)}
-        </Button>
-      ))}
-    </div>
+    <QuickActions
+      actions={(Object.keys(actions) as (keyof typeof actions)[]).map((name) => ({
+        title: sprintf(name),
+        onTap: () => onSendText(actions[name]),
+      }))}
+    />
   )
 }
+
+/** Stands above the field in which the learner writes. */
+export const QuickActions = ({ actions }: { actions: readonly { title: string; onTap: () => void }[] }) => (
+  <div className={styles.actions}>
+    {actions.map(({ title, onTap }) => (
+      <Button key={title} variant="outlined" className={styles.action} onClick={onTap}>
+        {title}
+      </Button>
+    ))}
+  </div>
+)

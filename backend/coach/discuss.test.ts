@@ -1,0 +1,48 @@
+import { expect, test } from 'vitest'
+import { discuss } from './discuss'
+
+const text = {
+  title: 'The Red Kite',
+  titleZh: '红风筝',
+  sentences: [
+    ['Mia has a red kite.', '米娅有一只红风筝。'],
+    ['"The string breaks!" says Mia.', '“线断了！”米娅说。'],
+    ['She was reluctant to go home.', ''],
+  ],
+} as const
+
+/** As a learner sees it: cards as ▸ with their Chinese, chips as ‹›. */
+const ask = (question: string) =>
+  discuss(question, text, 'A1')
+    .replace(/\[([^\]]+)\]\(sentence:[^)]*?(?:&translation=([^)]*))?\)/g, (_, english, chinese = '') =>
+      `▸ ${english} ${decodeURIComponent(chinese)}`.trim(),
+    )
+    .replace(/\[([^\]]+)\]\(dict[^)]*\)/g, '‹$1›')
+
+test.each([
+  [
+    'a sentence, with the Chinese of the article',
+    text.sentences[0][0],
+    /^▸ Mia has a red kite\. 米娅有一只红风筝。\n.*‹kite› 风筝/s,
+  ],
+  ['one that quotes somebody', text.sentences[1][0], /^▸ "The string breaks!" says Mia\. “线断了！”米娅说。\n/],
+  [
+    'one without Chinese, word by word, and says so',
+    text.sentences[2][0],
+    /‹reluctant› 不情愿的.*没有现成的译文，只能逐词对照：/s,
+  ],
+])('explains %s', (_, sentence, answer) => {
+  expect(ask(`Please help me understand "${sentence}"`)).toMatch(answer)
+})
+
+test.each([
+  ['What does "kite" mean?', /^‹kite› n\. 风筝/],
+  ['kite', /^‹kite› n\. 风筝/],
+  ['风筝用英语怎么说？', /^‹kite›/],
+  ['the string breaks', /^▸ "The string breaks!" says Mia\./],
+  ['Please summarize this article.', /^我没有连接 AI 模型，写不了概要.*共 3 句.*▸ Mia has a red kite/s],
+  ['Who is reluctant to go?', /^我没有连接 AI 模型，回答不了这个问题.*▸ She was reluctant to go home/s],
+  ['作者想说什么？', /^我没有连接 AI 模型，回答不了这个问题/],
+])('%s: says what it knows, and what it can’t', (question, answer) => {
+  expect(ask(question)).toMatch(answer)
+})

@@ -1,0 +1,86 @@
+import type { CEFRLevel } from '#/model/session/CEFRLevel'
+import { findSentence, findWord, isRare, rankOf, termsOf } from '../language/knowledge'
+import { wordByWord } from '../language/translate'
+import { chineseWords, explain, knownWords } from './explain'
+import { sentenceCard } from './links'
+import { teach } from './teach'
+
+/** What a learner reads, and asks about. */
+export interface ReadText {
+  readonly title: string
+  readonly titleZh: string | null
+  /** With the Chinese; empty where there is none. */
+  readonly sentences: readonly (readonly [english: string, chinese: string])[]
+}
+
+const wantsSummary = /summar|main idea|\bis (?:it|this|the) .*about\b|概括|概要|总结|大意|主要(?:内容|讲|说)|讲了什么/i
+/** A whole sentence, which may quote somebody. */
+const toExplain = /(?:understand|explain|analy[sz]e|translate|分析|解析|解释|讲解|理解|翻译)[^"“]*["“](.+)["”]/is
+const quotedOnce = /^[^"“”]*["“]([^"“”]+)["”][^"“”]*$/
+const thanks = /^\W*(?:thank(?:s| you)\b[\w ]*|谢谢你?|多谢)\W*$/iu
+
+const key = (text: string) =>
+  text
+    .toLowerCase()
+    .replace(/[^a-z0-9]+/g, ' ')
+    .trim()
+
+/** The sentence that holds these words. */
+const findIn = ({ sentences }: ReadText, words: string) =>
+  sentences.find(([english]) => ` ${key(english)} `.includes(` ${key(words)} `))
+
+function explainSentence(sentence: string, text: ReadText | undefined, level: CEFRLevel): string {
+  const chinese = (text && findIn(text, sentence)?.[1]) || findSentence(sentence)
+  const explained = explain(sentence, { chinese, level })
+  return chinese ? explained : `${explained}\n这句话我没有现成的译文，只能逐词对照：${wordByWord(sentence)}`
+}
+
+/** What can be said for sure: how it begins and ends, and the words that stand in its way. */
+function outline({ title, titleZh, sentences }: ReadText, level: CEFRLevel): string {
+  const words = sentences.flatMap(([english]) => termsOf(english)).map(({ root, normal }) => root || normal)
+  const uncommon = [...new Set(words)]
+    .filter((word) => /^[a-z]+$/.test(word) && isRare(word, knownWords[level]) && findWord(word))
+    .sort((one, other) => rankOf(other) - rankOf(one))
+  const [first, last] = [sentences[0], sentences.at(-1)]
+  return [
+    '我没有连接 AI 模型，写不了概要。下面这些可以帮你自己概括：',
+    `**${title}**${titleZh ? ` ${titleZh}` : ''}，共 ${sentences.length} 句。`,
+    ...(first ? ['开头：', sentenceCard(...first)] : []),
+    ...(last && last !== first ? ['结尾：', sentenceCard(...last)] : []),
+    ...(uncommon.length > 0 ? [`生词：${chineseWords(uncommon.slice(0, 12))}`] : []),
+  ].join('\n')
+}
+
+/** Sentences of the text with the same uncommon words as the question. */
+function findAbout(question: string, { sentences }: ReadText) {
+  const wanted = termsOf(question).map(({ root, normal }) => root || normal)
+  const isTelling = (word: string) => word.length > 2 && isRare(word, 300)
+  const counted = sentences.map((pair) => {
+    const words = termsOf(pair[0]).map(({ root, normal }) => root || normal)
+    return { pair, shared: wanted.filter((word) => isTelling(word) && words.includes(word)).length }
+  })
+  const most = Math.max(...counted.map(({ shared }) => shared))
+  return most > 0 ? counted.filter(({ shared }) => shared === most).slice(0, 2) : []
+}
+
+const abilities = '我能解析句子、解释单词，也能告诉你一个中文词用英语怎么说。'
+
+/** Answers by rules what a learner asks about a text, and says what it can't answer. */
+export function discuss(question: string, text: ReadText | undefined, level: CEFRLevel): string {
+  const asked = question.replaceAll('’', "'").trim()
+  if (thanks.test(asked)) return '不客气！还有不懂的句子，随时问我。'
+  const words = (toExplain.exec(asked) ?? quotedOnce.exec(asked))?.[1]?.trim()
+  if (words && /\s/.test(words) && !findWord(words)) return explainSentence(words, text, level)
+  if (text && wantsSummary.test(asked)) return outline(text, level)
+  const lesson = teach(asked)
+  if (lesson) return lesson
+  const single = words ?? asked
+  if (findWord(single)) return teach(`What does ${single} mean?`) ?? abilities
+  const sentence = text && /\s/.test(single) && findIn(text, single)?.[0]
+  if (sentence) return explainSentence(sentence, text, level)
+  const about = text ? findAbout(asked, text) : []
+  return [
+    `我没有连接 AI 模型，回答不了这个问题。${abilities}`,
+    ...(about.length > 0 ? ['文章里这样说：', ...about.map(({ pair }) => sentenceCard(...pair))] : []),
+  ].join('\n')
+}

@@ -1,0 +1,32 @@
+import type { Page } from '@playwright/test'
+import { published } from '../backend/articles/published'
+import { checkAccessibility, expect, test } from './fixture'
+
+const kite = [...published.values()].find(({ title }) => title === 'The Red Kite')
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const messages = (page: Page) => page.getByRole('log').getByRole('listitem')
+
+test('a sentence of an article is explained, and each topic stays a talk of its own', async ({ page }) => {
+  await page.goto(`/article?id=${kite?.id}`)
+  await button(page, 'Pause').click()
+  const heard = page.locator('[data-sentence][aria-current="true"]')
+  const sentence = kite?.content.split('\n')[Number(await heard.getAttribute('data-sentence'))]
+  const question = `Please help me understand "${sentence}"`
+  await button(page, 'Analyze').click()
+  await expect(messages(page)).toContainText([question, `${sentence}`])
+  await checkAccessibility(page)
+
+  await button(page, 'New Topic').click()
+  await expect(messages(page)).toHaveCount(0)
+  await button(page, 'Analyze sentence').click()
+  await page.getByRole('dialog', { name: 'Analyze sentence' }).getByText('She runs up the green hill.').click()
+  await expect(messages(page)).toContainText([/She runs up/, /她跑上绿绿的小山坡/])
+
+  await page.goBack()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  await button(page, 'Analyze').click()
+  await expect(messages(page)).toContainText([/She runs up/, /她跑上绿绿的小山坡/, question, `${sentence}`])
+  await button(page, 'Previous topic').click()
+  await expect(messages(page)).toContainText([question, `${sentence}`])
+  await expect(messages(page)).toHaveCount(2)
+})

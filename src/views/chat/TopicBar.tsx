@@ -1,0 +1,62 @@
+import { useService, useStore } from '#/base/react'
+import { useSprintf } from '#/i18n/react'
+import type { ArticleTopics } from '#/model/chat/ArticleTopics'
+import type { Conversation } from '#/model/chat/Conversation'
+import { Dialogs } from '#/ui/dialog'
+import { Icon } from '#/ui/icon'
+import { Button, IconButton } from '#/ui/style'
+import CommonStyle from '#/ui/style/common.module.css'
+import { Toasts } from '#/ui/toast'
+import styles from './TopicBar.module.css'
+
+interface TopicBarProps {
+  topics: ArticleTopics
+  /** The one of the open topic. */
+  conversation: Conversation
+}
+
+/** From one topic to another, to a new one, or away with what was said. */
+export function TopicBar({ topics, conversation }: TopicBarProps) {
+  const sprintf = useSprintf()
+  const dialogs = useService(Dialogs)
+  const { showToast } = useService(Toasts)
+  const { current, last } = useStore(topics, (state) => state)
+  const isEmpty = useStore(conversation, ({ messages }) => messages.length === 0)
+
+  const clear = async () => {
+    const isConfirmed = await dialogs.showNoticeDialog({
+      message: sprintf('Deleting chat history cannot be restored. \nAre you sure you want to delete it?'),
+      positiveText: sprintf('DELETE'),
+      negativeText: sprintf('CANCEL'),
+      isDestructive: true,
+    })
+    if (!isConfirmed) return
+    const isGone = await conversation.clear()
+    showToast(sprintf(isGone ? 'Chat history deleted' : 'Operation failed, please try again'))
+  }
+  return (
+    <header className={styles.bar}>
+      <h2 className={`${CommonStyle.dialogTitleTextStyle} ${styles.title}`}>{sprintf('AI Analysis')}</h2>
+      <div className={styles.topics}>
+        <IconButton
+          label={sprintf('Previous topic')}
+          className={styles.back}
+          disabled={current === 0}
+          onClick={() => topics.turn(-1)}
+        >
+          <Icon name="arrow_right" size={14} />
+        </IconButton>
+        {last > 0 && <span className={styles.number}>{`${current + 1}/${last + 1}`}</span>}
+        <IconButton label={sprintf('Next topic')} disabled={current === last} onClick={() => topics.turn(1)}>
+          <Icon name="arrow_right" size={14} />
+        </IconButton>
+      </div>
+      <Button variant="text" disabled={isEmpty} onClick={() => topics.begin()}>
+        {sprintf('New Topic')}
+      </Button>
+      <IconButton label={sprintf('Delete chat history')} disabled={isEmpty} onClick={() => void clear()}>
+        <Icon name="list_item_delete" size={20} />
+      </IconButton>
+    </header>
+  )
+}
