@@ -3,6 +3,7 @@ import { createReadStream, createWriteStream, existsSync, mkdirSync, readdirSync
 import { rename, rm, writeFile } from 'node:fs/promises'
 import { extname, join } from 'node:path'
 import { pipeline } from 'node:stream/promises'
+import { Journal } from './Journal'
 import { replaceFile } from './replaceFile'
 
 /** The leave to send one file. */
@@ -13,15 +14,25 @@ export interface Leave {
   readonly token: string
 }
 
+/** One line of the journal: a file becomes an account's, or is given up by it. */
+interface Line {
+  readonly account: string
+  readonly file: string
+  readonly isGone?: boolean
+}
+
 const unfinished = '.parts'
 /** Nobody goes on with an upload after that. */
 const keptMs = 7 * 24 * 60 * 60 * 1000
 const leaveMs = 24 * 60 * 60 * 1000
 const storedName = /^[0-9a-f]{64}(\.[a-z0-9]{1,8})?$/
 
-/** The files that learners sent, each named by its content, so that the same one is kept once. */
+/** The files that learners sent, each named by its content, so that the same one is kept once, for all who sent it. */
 export class Uploads {
   readonly #secret = randomBytes(32)
+  readonly #journal: Journal<Line>
+  /** The accounts that have a file. */
+  readonly #owners = new Map<string, Set<string>>()
 
   constructor(readonly folder: string) {
     mkdirSync(join(folder, unfinished), { recursive: true })
@@ -29,20 +40,42 @@ export class Uploads {
     for (const name of readdirSync(join(folder, unfinished)))
       if (statSync(join(folder, unfinished, name)).mtimeMs < oldest)
         rmSync(join(folder, unfinished, name), { recursive: true })
+    this.#journal = new Journal(join(folder, '.owners.jsonl'))
+    for (const line of this.#journal.read()) this.#take(line)
   }
 
   /** The name under which the file is kept. */
-  save(originalName: string, bytes: Uint8Array): string {
+  save(account: string, originalName: string, bytes: Uint8Array): string {
     const ending = extname(originalName).toLowerCase()
     const hash = createHash('sha256').update(bytes).digest('hex')
     const name = hash + (/^\.[a-z0-9]{1,8}$/.test(ending) ? ending : '')
     const file = join(this.folder, name)
     if (!existsSync(file)) replaceFile(file, bytes)
+    this.own(account, name)
     return name
   }
 
-  remove(name: string) {
-    rmSync(join(this.folder, name), { force: true })
+  own(account: string, file: string) {
+    if (!this.#owners.get(file)?.has(account)) this.#note({ account, file })
+  }
+
+  /** The account needs it no more. It goes with its last owner. */
+  release(account: string, file: string) {
+    if (!this.#owners.get(file)?.has(account)) return
+    this.#note({ account, file, isGone: true })
+    if (!this.#owners.has(file)) rmSync(join(this.folder, file), { force: true })
+  }
+
+  /** All that an account had. */
+  forget(account: string) {
+    for (const file of this.#filesOf(account)) this.release(account, file)
+    this.#journal.forget(account)
+  }
+
+  /** All that one account has becomes another's. */
+  moveInto(account: string, other: string) {
+    for (const file of this.#filesOf(account)) this.own(other, file)
+    this.forget(account)
   }
 
   find(hash: string): string | undefined {
@@ -51,10 +84,12 @@ export class Uploads {
   }
 
   /** Nothing for a name that no file can have. */
-  allow(hash: string, ending: string): Leave | undefined {
+  allow(account: string, hash: string, ending: string): Leave | undefined {
     const key = ending ? `${hash}.${ending}` : hash
+    if (!storedName.test(key)) return undefined
+    this.own(account, key)
     const expires = Date.now() + leaveMs
-    return storedName.test(key) ? { key, expires, token: this.#sign(key, expires) } : undefined
+    return { key, expires, token: this.#sign(key, expires) }
   }
 
   isAllowed({ key, expires, token }: Leave): boolean {
@@ -102,6 +137,23 @@ export class Uploads {
     await (isRight ? rename(`${file}.new`, file) : rm(`${file}.new`))
     await rm(folder, { recursive: true })
     return isRight
+  }
+
+  #filesOf(account: string): string[] {
+    return [...this.#owners].flatMap(([file, owners]) => (owners.has(account) ? file : []))
+  }
+
+  #note(line: Line) {
+    this.#journal.add(line)
+    this.#take(line)
+  }
+
+  #take({ account, file, isGone }: Line) {
+    const owners = this.#owners.get(file) ?? new Set()
+    if (isGone) owners.delete(account)
+    else owners.add(account)
+    if (owners.size > 0) this.#owners.set(file, owners)
+    else this.#owners.delete(file)
   }
 
   #partsFolder(key: string, size: number) {

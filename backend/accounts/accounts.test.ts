@@ -135,6 +135,26 @@ test('a deleted account leaves nothing behind', async () => {
   expect(stats.result).toMatchObject({ totalStudyDurationMs: 0 })
 })
 
+test('pictures go with the last account that has them, and follow one that moves', async () => {
+  const upload = async (token: string, content: string) => {
+    const form = new FormData()
+    form.append('file', new File([content], 'me.png'))
+    return String((await ask(backend, 'POST', '/v1/app/image/upload', { form, token })).result)
+  }
+  const isThere = async (address: string) => (await fetch(address)).ok
+  const { token } = await open('eve 1', 'eve@example.com')
+  const [own, common] = [await upload(token, 'eve'), await upload(token, 'a flower')]
+  expect(await upload(await signIn(backend, 'ben'), 'a flower')).toBe(common)
+
+  const json = { resourceType: 'word', resourceId: 'b', activityType: 'word_player', durationMs: 5000 }
+  const session = { ...json, sessionId: 'e', date: '2027-01-01' }
+  await ask(backend, 'POST', '/v1/study/session', { token: await signIn(backend, 'eve 2'), json: session })
+  const moved = await open('eve 2', 'eve@example.com')
+  expect(await isThere(own)).toBe(true)
+  await ask(backend, 'GET', '/v1/user/delete', { token: moved.token })
+  expect([await isThere(own), await isThere(common)]).toEqual([false, true])
+})
+
 test('a name belongs to one account', async () => {
   const [{ token }, other] = [await open('one', 'one@example.com'), await open('two', 'two@example.com')]
   const rename = async (token: string, username: string) =>

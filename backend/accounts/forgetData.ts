@@ -2,7 +2,7 @@ import type { Context } from 'hono'
 import type { Env } from '../answers'
 import type { Account } from './Accounts'
 
-/** Deletes all that an account has, but for the account itself. */
+/** Deletes all that an account has, but for the account itself and its picture. */
 export async function forgetData({ var: services }: Context<Env>, { id }: Account): Promise<void> {
   // First what may fail: half a history would be worse than all of it.
   await services.hosted.deleteUser(id)

@@ -70,6 +70,7 @@ async function giveHistory(c: Context<Env>, account: Account): Promise<Account> 
     return account
   }
   c.var.accounts.moveInto(account, device)
+  c.var.uploads.moveInto(account.id, device.id) // its picture
   return device
 }
 

@@ -81,7 +81,7 @@ export class ArticleShelves {
   constructor(
     readonly folder: string,
     /** The learners' recordings. */
-    private readonly uploads: Pick<Uploads, 'remove'>,
+    private readonly uploads: Pick<Uploads, 'release'>,
     private readonly shares: Pick<Shares, 'whyClosed'>,
   ) {
     mkdirSync(folder, { recursive: true })
@@ -219,13 +219,15 @@ export class ArticleShelves {
     this.#save()
   }
 
-  #delete({ id, source }: StoredArticle) {
+  #delete({ id, ownerId, source }: StoredArticle) {
     const { articles } = this.#saved
     articles.delete(id)
     rmSync(join(this.folder, id), { recursive: true, force: true })
     if (source.kind !== 'recording') return
-    const isShared = [...articles.values()].some((other) => 'file' in other.source && other.source.file === source.file)
-    if (!isShared) this.uploads.remove(source.file)
+    const isNeeded = [...articles.values()].some(
+      (other) => other.ownerId === ownerId && 'file' in other.source && other.source.file === source.file,
+    )
+    if (!isNeeded) this.uploads.release(ownerId, source.file)
   }
 
   close() {

@@ -98,7 +98,7 @@ export class Coach {
       fromUserId: account.id,
       toUserId: other,
       messageType,
-      content: recording ? { ...(content as object), url: this.#keep(recording) } : content,
+      content: recording ? { ...(content as object), url: this.#keep(account, recording) } : content,
       sendTimeStr: new Date().toISOString(),
       functionId,
       messageStatus: 'send_succeed',
@@ -219,8 +219,8 @@ export class Coach {
   }
 
   /** Where it can be heard, on the server of the recordings. */
-  #keep(recording: Uint8Array): string {
-    return `/uploads/${this.uploads.save('voice.m4a', recording)}`
+  #keep({ id }: Account, recording: Uint8Array): string {
+    return `/uploads/${this.uploads.save(id, 'voice.m4a', recording)}`
   }
 
   /** What was said stays, and ends as somebody does who is cut short. */

@@ -67,7 +67,7 @@ export class Dialogues {
   /** @param uploads has the recordings of voice messages, which go with them. */
   constructor(
     file: string,
-    private readonly uploads: Pick<Uploads, 'remove'>,
+    private readonly uploads: Pick<Uploads, 'release'>,
   ) {
     this.#journal = new Journal(file)
     for (const line of this.#journal.read()) this.#take(line)
@@ -104,7 +104,10 @@ export class Dialogues {
   }
 
   delete(account: string, ids: readonly string[]) {
-    this.#removeRecordings(ids.map((id) => this.#of(account).messages.get(id)))
+    this.#removeRecordings(
+      account,
+      ids.map((id) => this.#of(account).messages.get(id)),
+    )
     this.#save({ account, deleted: ids })
   }
 
@@ -122,15 +125,15 @@ export class Dialogues {
 
   /** All that an account had. */
   forget(account: string) {
-    this.#removeRecordings(this.#of(account).messages.values())
+    this.#removeRecordings(account, this.#of(account).messages.values())
     this.#chats.delete(account)
     this.#journal.forget(account)
   }
 
-  #removeRecordings(messages: Iterable<StoredMessage | undefined>) {
+  #removeRecordings(account: string, messages: Iterable<StoredMessage | undefined>) {
     for (const message of messages) {
       const recording = message && recordingOf(message)
-      if (recording) this.uploads.remove(recording)
+      if (recording) this.uploads.release(account, recording)
     }
   }
 

@@ -75,6 +75,7 @@ export const accounts = new Hono<Env>()
   })
   .get('/v1/user/delete', needsAccount, async (c) => {
     await forgetData(c, c.var.account)
+    c.var.uploads.forget(c.var.account.id)
     c.var.accounts.remove(c.var.account)
     return answer(c)
   })

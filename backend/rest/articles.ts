@@ -197,6 +197,7 @@ export const articles = new Hono<Env>()
     const name = URL.canParse(url) ? basename(new URL(url).pathname) : ''
     const file = c.var.uploads.find(name.replace(/\..*/, ''))
     if (!file) return refuse(c, 400, 'The file has to be uploaded first.')
+    c.var.uploads.own(c.var.account.id, file)
     // The app asks again when it hasn't heard the answer.
     const known = c.var.articles.shelves
       .list(c.var.account)

@@ -10,7 +10,7 @@ const upload = (limit: number) =>
     const { file } = await c.req.parseBody()
     if (!(file instanceof File)) return refuse(c, 400, 'The file is missing.')
     if (file.size > limit) return refuse(c, 413, 'The file is too large.')
-    const name = c.var.uploads.save(file.name, new Uint8Array(await file.arrayBuffer()))
+    const name = c.var.uploads.save(c.var.account.id, file.name, new Uint8Array(await file.arrayBuffer()))
     return answer(c, addressOf(c, name))
   })
 
@@ -21,8 +21,10 @@ export const uploads = new Hono<Env>()
   .route('/v1/app/recording/upload', upload(50 * megabyte))
   .post('/v1/app/upload/credential', needsAccount, async (c) => {
     const { hash, fileExt = '' } = await c.req.parseBody()
-    const name = c.var.uploads.find(String(hash))
-    const credential = name ? null : c.var.uploads.allow(String(hash), String(fileExt))
+    const { account, uploads } = c.var
+    const name = uploads.find(String(hash))
+    if (name) uploads.own(account.id, name)
+    const credential = name ? null : uploads.allow(account.id, String(hash), String(fileExt))
     return answer(c, { exists: name !== undefined, publicUrl: name ? addressOf(c, name) : null, credential })
   })
 
