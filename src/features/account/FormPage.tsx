@@ -1,5 +1,4 @@
 import type { ReactNode } from 'react'
-import { Spinner } from '#/ui/loading'
 import { BackIconPanel, BasePage } from '#/ui/page'
 import { Button } from '#/ui/style'
 import styles from './account.module.css'
@@ -28,8 +27,8 @@ export function FormPage({ title, submitText, isBusy, onSubmit, children, after 
         }}
       >
         {children}
-        <Button type="submit" aria-label={submitText} aria-busy={isBusy}>
-          {isBusy ? <Spinner /> : submitText}
+        <Button type="submit" isBusy={isBusy}>
+          {submitText}
         </Button>
         {after && <div className={styles.after}>{after}</div>}
       </form>

@@ -11,7 +11,6 @@ import { PasskeyItem } from '#/model/session/User'
 import { Dialogs } from '#/ui/dialog'
 import { Icon } from '#/ui/icon'
 import { EmptyView, StatusView } from '#/ui/list'
-import { Spinner } from '#/ui/loading'
 import { BackIconPanel, BasePage } from '#/ui/page'
 import { GroupPanel } from '#/ui/panel'
 import { Button, IconButton } from '#/ui/style'
@@ -77,13 +76,8 @@ export function PasskeysPage() {
       title={sprintf('Passkeys')}
       leading={<BackIconPanel />}
       bottomBar={
-        <Button
-          className={styles.add}
-          aria-label={sprintf('Add new passkey')}
-          aria-busy={isBusy}
-          onClick={() => void add()}
-        >
-          {isBusy ? <Spinner /> : sprintf('Add new passkey')}
+        <Button className={styles.add} isBusy={isBusy} onClick={() => void add()}>
+          {sprintf('Add new passkey')}
         </Button>
       }
     >

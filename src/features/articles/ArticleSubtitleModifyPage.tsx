@@ -8,7 +8,6 @@ import { StudyArticleProvider } from '#/model/articles/StudyArticleProvider'
 import { AppConfig } from '#/model/config/AppConfig'
 import { RichWordCountTextField } from '#/ui/input'
 import { StatusView } from '#/ui/list'
-import { Spinner } from '#/ui/loading'
 import { Navigator, useRoute } from '#/ui/navigator'
 import { BasePage, CloseIconPanel } from '#/ui/page'
 import { Button } from '#/ui/style'
@@ -62,11 +61,11 @@ export function ArticleSubtitleModifyPage({ id }: { id: string }) {
       actions={
         <Button
           variant="text"
-          disabled={isSaving || text.trim() === '' || text.trim() === known}
-          aria-busy={isSaving}
+          disabled={text.trim() === '' || text.trim() === known}
+          isBusy={isSaving}
           onClick={() => void save()}
         >
-          {isSaving ? <Spinner size={20} label={sprintf('Loading...')} /> : sprintf('Save')}
+          {sprintf('Save')}
         </Button>
       }
     >

@@ -8,7 +8,6 @@ import { TextHelp } from '#/model/articles/TextHelp'
 import { AppConfig } from '#/model/config/AppConfig'
 import { LearnerPreferences } from '#/model/session/LearnerPreferences'
 import { RichWordCountTextField, WordCountDisplay } from '#/ui/input'
-import { Spinner } from '#/ui/loading'
 import { Navigator, useRoute } from '#/ui/navigator'
 import { BasePage, CloseIconPanel } from '#/ui/page'
 import { Button } from '#/ui/style'
@@ -61,8 +60,7 @@ export function CreateArticlePage() {
           <WordCountDisplay text={text} wordLimit={wordLimit} />
         </div>
         <ArticleMakingSettings hasFormat />
-        <Button disabled={isCreating || countWords(text) === 0} aria-busy={isCreating} onClick={() => void create()}>
-          {isCreating && <Spinner size={20} />}
+        <Button disabled={countWords(text) === 0} isBusy={isCreating} onClick={() => void create()}>
           {sprintf('Create article')}
         </Button>
       </div>
@@ -102,12 +100,7 @@ function TextHelpButtons({ text, onChange }: { text: string; onChange: (text: st
       </Button>
     )
   return (
-    <Button
-      variant="text"
-      disabled={isWorking || text.trim() === ''}
-      aria-busy={isWorking}
-      onClick={() => void improve()}
-    >
+    <Button variant="text" disabled={text.trim() === ''} isBusy={isWorking} onClick={() => void improve()}>
       {sprintf(hasChinese(text) ? 'Translate into English' : 'Correct mistakes')}
     </Button>
   )

@@ -5,7 +5,6 @@ import { useSprintf } from '#/i18n/react'
 import { ArticleCreation } from '#/model/articles/ArticleCreation'
 import { StudyArticleProvider } from '#/model/articles/StudyArticleProvider'
 import { WordCountTextField } from '#/ui/input'
-import { Spinner } from '#/ui/loading'
 import { Navigator, useRoute } from '#/ui/navigator'
 import { BasePage, CloseIconPanel } from '#/ui/page'
 import { Button } from '#/ui/style'
@@ -67,8 +66,7 @@ export function CreateStoryPage() {
           ))}
         </fieldset>
         <ArticleMakingSettings />
-        <Button disabled={isCreating} aria-busy={isCreating} onClick={() => void create()}>
-          {isCreating && <Spinner size={20} />}
+        <Button isBusy={isCreating} onClick={() => void create()}>
           {sprintf('Create article')}
         </Button>
       </div>

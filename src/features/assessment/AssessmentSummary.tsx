@@ -2,7 +2,6 @@ import { useService, useStore } from '#/base/react'
 import type { TextKey } from '#/i18n/AppLocalizations'
 import { useSprintf } from '#/i18n/react'
 import type { WordAssessment } from '#/model/assessment/WordAssessment'
-import { Spinner } from '#/ui/loading'
 import { Navigator, useIsOnTop } from '#/ui/navigator'
 import { Button } from '#/ui/style'
 import { SpellCheckIcon } from '#/views/assessment/SpellCheckIcon'
@@ -81,10 +80,10 @@ export function AssessmentSummary({ assessment }: { assessment: WordAssessment }
         <Button
           variant={remaining > 0 ? 'outlined' : 'elevated'}
           disabled={status !== 'finished'}
-          aria-label={sprintf('Done')}
+          isBusy={status === 'finishing'}
           onClick={() => navigator.pop()}
         >
-          {status === 'finishing' ? <Spinner size={20} /> : sprintf('Done')}
+          {sprintf('Done')}
         </Button>
       </div>
     </div>

@@ -5,7 +5,6 @@ import { PaperGrading } from '#/model/assessment/PaperGrading'
 import { Dialogs } from '#/ui/dialog'
 import { Icon } from '#/ui/icon'
 import { StatusView } from '#/ui/list'
-import { Spinner } from '#/ui/loading'
 import { Navigator, useRoute } from '#/ui/navigator'
 import { BackIconPanel, BasePage } from '#/ui/page'
 import { Button } from '#/ui/style'
@@ -45,12 +44,8 @@ export function PaperAssessmentGradingPage({ sessionId }: { sessionId: string })
       bottomBar={
         isOpen && (
           <div className={styles.bar}>
-            <Button
-              aria-label={sprintf('Submit results')}
-              disabled={status === 'submitting'}
-              onClick={() => void submit()}
-            >
-              {status === 'submitting' ? <Spinner size={20} /> : sprintf('Submit results')}
+            <Button isBusy={status === 'submitting'} onClick={() => void submit()}>
+              {sprintf('Submit results')}
             </Button>
           </div>
         )

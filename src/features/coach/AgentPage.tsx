@@ -10,7 +10,6 @@ import { Learner } from '#/model/session/Learner'
 import { Dialogs } from '#/ui/dialog'
 import { WordCountTextField } from '#/ui/input'
 import { StatusView } from '#/ui/list'
-import { Spinner } from '#/ui/loading'
 import { Navigator, useRoute } from '#/ui/navigator'
 import { BackIconPanel, BasePage } from '#/ui/page'
 import { GroupPanel, GroupView, ItemTile, MenuPanel } from '#/ui/panel'
@@ -111,12 +110,8 @@ function AgentForm({ coach }: { coach: ChatAgent }) {
         </GroupPanel>
       </GroupView>
       <div className={styles.end}>
-        <Button begins={!coach.dialogue} disabled={isSaving} aria-busy={isSaving} onClick={() => void save()}>
-          {isSaving ? (
-            <Spinner size={20} label={sprintf('Loading...')} />
-          ) : (
-            sprintf(coach.dialogue ? 'Save Information' : 'Start Conversation')
-          )}
+        <Button begins={!coach.dialogue} isBusy={isSaving} onClick={() => void save()}>
+          {sprintf(coach.dialogue ? 'Save Information' : 'Start Conversation')}
         </Button>
       </div>
     </div>

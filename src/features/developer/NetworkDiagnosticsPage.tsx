@@ -2,7 +2,6 @@ import { useState } from 'react'
 import { useServices, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { NetworkDiagnosticsService } from '#/model/diagnostics/NetworkDiagnosticsService'
-import { Spinner } from '#/ui/loading'
 import { BackIconPanel, BasePage } from '#/ui/page'
 import { Button } from '#/ui/style'
 import CommonStyle from '#/ui/style/common.module.css'
@@ -18,8 +17,7 @@ export function NetworkDiagnosticsPage() {
   return (
     <BasePage title={sprintf('Network Diagnostics')} leading={<BackIconPanel />}>
       <div className={styles.page}>
-        <Button begins disabled={isRunning} aria-busy={isRunning} onClick={() => void diagnostics.run()}>
-          {isRunning && <Spinner size={20} />}
+        <Button begins isBusy={isRunning} onClick={() => void diagnostics.run()}>
           {sprintf('Run Diagnostics')}
         </Button>
         <p role="status" className={styles.progress}>

@@ -4,7 +4,6 @@ import { useSprintf } from '#/i18n/react'
 import { GlossaryProvider } from '#/model/books/GlossaryProvider'
 import type { DictationResult } from '#/model/sentenceplayer/DictationRun'
 import { LineIcon } from '#/ui/icon'
-import { Spinner } from '#/ui/loading'
 import { Navigator } from '#/ui/navigator'
 import { BasePage, CloseIconPanel } from '#/ui/page'
 import { ActivityHeaderBackground } from '#/ui/panel'
@@ -104,8 +103,7 @@ function ImportButton({ words }: { words: readonly string[] }) {
     else showToast(sprintf('Imported %s words to glossary', addedCount))
   }
   return (
-    <Button variant="text" disabled={isImporting} onClick={() => void importWords()}>
-      {isImporting && <Spinner size={14} />}
+    <Button variant="text" isBusy={isImporting} onClick={() => void importWords()}>
       {sprintf('Import to Glossary')}
     </Button>
   )

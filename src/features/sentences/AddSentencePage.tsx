@@ -6,7 +6,6 @@ import { SentenceCollections } from '#/model/sentences/SentenceCollections'
 import { SentenceProvider } from '#/model/sentences/SentenceProvider'
 import { SentenceTranslations } from '#/model/sentences/SentenceTranslations'
 import { WordCountTextField } from '#/ui/input'
-import { Spinner } from '#/ui/loading'
 import { Navigator } from '#/ui/navigator'
 import { BasePage, CloseIconPanel } from '#/ui/page'
 import { Button, IconButton, Mark } from '#/ui/style'
@@ -93,14 +92,8 @@ export function AddSentencePage() {
       leading={<CloseIconPanel />}
       isResizedForKeyboard
       actions={
-        <Button
-          variant="text"
-          className={styles.save}
-          disabled={isSaving}
-          aria-busy={isSaving}
-          onClick={() => void save()}
-        >
-          {isSaving ? <Spinner size={20} label={sprintf('Loading...')} /> : sprintf('Save')}
+        <Button variant="text" className={styles.save} isBusy={isSaving} onClick={() => void save()}>
+          {sprintf('Save')}
         </Button>
       }
     >

@@ -4,7 +4,6 @@ import { useSprintf } from '#/i18n/react'
 import { SentenceProvider } from '#/model/sentences/SentenceProvider'
 import { SentenceTranslations } from '#/model/sentences/SentenceTranslations'
 import { WordCountTextField } from '#/ui/input'
-import { Spinner } from '#/ui/loading'
 import { Button } from '#/ui/style'
 import { Toasts } from '#/ui/toast'
 import { TranslateButton } from '#/views/sentences/TranslateButton'
@@ -80,8 +79,8 @@ export function EditSentenceSheet({ id, onClose, ...before }: EditSentenceSheetP
         <Button variant="outlined" disabled={isSaving} onClick={onClose}>
           {sprintf('Cancel')}
         </Button>
-        <Button variant="positive" disabled={isSaving} aria-busy={isSaving} onClick={() => void save()}>
-          {isSaving ? <Spinner size={20} label={sprintf('Loading...')} /> : sprintf('Save')}
+        <Button variant="positive" isBusy={isSaving} onClick={() => void save()}>
+          {sprintf('Save')}
         </Button>
       </div>
     </div>

@@ -24,7 +24,7 @@ export function StudyStatisticsPage() {
   useEffect(() => void statistics.load(), [statistics])
 
   return (
-    <BasePage title={sprintf('Learning Statistics')} leading={<BackIconPanel />} isTitleCentred>
+    <BasePage title={sprintf('Learning Statistics')} leading={<BackIconPanel />}>
       <StatusView status={isOpening ? 'loading' : 'ready'} onRetry={() => {}}>
         <div className={styles.page}>
           <TabBar

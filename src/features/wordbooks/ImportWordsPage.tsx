@@ -3,7 +3,6 @@ import { useIsMounted, useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { WordCollections } from '#/model/books/WordCollections'
 import { WordImports } from '#/model/books/WordImports'
-import { Spinner } from '#/ui/loading'
 import { Navigator } from '#/ui/navigator'
 import { BasePage, CloseIconPanel } from '#/ui/page'
 import { Button } from '#/ui/style'
@@ -69,11 +68,11 @@ export function ImportWordsPage({ initialBookId }: { initialBookId: string | und
         <Button
           variant="text"
           className={styles.save}
-          disabled={isSaving || words.length === 0 || !book}
-          aria-busy={isSaving}
+          disabled={words.length === 0 || !book}
+          isBusy={isSaving}
           onClick={() => void save()}
         >
-          {isSaving ? <Spinner size={20} label={sprintf('Loading...')} /> : sprintf('Save')}
+          {sprintf('Save')}
         </Button>
       }
     >

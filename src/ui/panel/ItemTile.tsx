@@ -42,7 +42,7 @@ export function ItemTile(tile: PlainTileProps | SwitchTileProps) {
 
   if (tile.type === 'switchItem')
     return (
-      <div className={`${styles.tile} ${styles.switchTile}`} {...shared}>
+      <div className={styles.tile} {...shared}>
         {leading}
         {texts}
         <Switch

@@ -1,4 +1,5 @@
 import type { ComponentProps } from 'react'
+import { Spinner } from '#/ui/loading/Spinner'
 import styles from './Button.module.css'
 import CommonStyle from './common.module.css'
 
@@ -10,9 +11,34 @@ interface ButtonProps extends ComponentProps<'button'> {
   variant?: 'elevated' | 'positive' | 'destructive' | 'outlined' | 'text'
   /** A pill begins something: "Start", "Learn more". The usual shape confirms: "Save", "Done". */
   begins?: boolean
+  /** While what it has begun goes on: a spinner takes the place of its words, and it can't be pressed again. */
+  isBusy?: boolean
 }
 
-export function Button({ variant = 'elevated', begins = false, className = '', ...button }: ButtonProps) {
+export function Button({
+  variant = 'elevated',
+  begins = false,
+  isBusy = false,
+  className = '',
+  children,
+  ...button
+}: ButtonProps) {
   const classes = `${CommonStyle.pressable} ${styles.button} ${styles[variant]} ${className}`
-  return <button type="button" className={classes} data-begins={begins || undefined} {...button} />
+  return (
+    <button
+      type="button"
+      className={classes}
+      data-begins={begins || undefined}
+      aria-busy={isBusy || undefined}
+      {...button}
+      disabled={button.disabled || isBusy}
+    >
+      {children}
+      {isBusy && (
+        <span className={styles.work}>
+          <Spinner />
+        </span>
+      )}
+    </button>
+  )
 }

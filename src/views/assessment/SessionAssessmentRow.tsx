@@ -3,7 +3,6 @@ import { useSprintf } from '#/i18n/react'
 import { AssessmentOffers, type AssessmentPlace } from '#/model/assessment/AssessmentOffers'
 import { PaperAssessment } from '#/model/assessment/PaperAssessment'
 import { Icon, LineIcon } from '#/ui/icon'
-import { Spinner } from '#/ui/loading'
 import { Navigator, useIsOnTop } from '#/ui/navigator'
 import { MenuPanel } from '#/ui/panel'
 import { print } from '#/ui/print'
@@ -54,11 +53,10 @@ export function SessionAssessmentRow({ place }: { place: AssessmentPlace }) {
         begins
         variant="outlined"
         className={styles.button}
-        aria-busy={isBusy}
-        disabled={isBusy}
+        isBusy={isBusy}
         onClick={() => void run(isOnPaper ? gradePaper : () => openAssessment(place, offer))}
       >
-        {isBusy ? <Spinner size={18} /> : isOnPaper ? <Icon name="edit" size={20} /> : <SpellCheckIcon size={20} />}
+        {isOnPaper ? <Icon name="edit" size={20} /> : <SpellCheckIcon size={20} />}
         {label}
       </Button>
       {offer.session?.mode !== 'app' && (

@@ -2,7 +2,6 @@ import { type FormEvent, useState } from 'react'
 import { useIsMounted } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { WordCountTextField } from '#/ui/input'
-import { Spinner } from '#/ui/loading'
 import { Button } from '#/ui/style'
 import styles from './CategoryForm.module.css'
 
@@ -45,8 +44,8 @@ export function CategoryForm({ present = '', onSave, onClose }: CategoryFormProp
         <Button variant="outlined" onClick={onClose}>
           {sprintf('Cancel')}
         </Button>
-        <Button variant="positive" type="submit" disabled={!canSubmit}>
-          {isSaving ? <Spinner size={18} label={sprintf('Loading...')} /> : sprintf('Done')}
+        <Button variant="positive" type="submit" disabled={!canSubmit} isBusy={isSaving}>
+          {sprintf('Done')}
         </Button>
       </div>
     </form>
