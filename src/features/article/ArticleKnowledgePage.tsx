@@ -7,7 +7,7 @@ import type { SentencePlayerParams } from '#/model/sentences/SentencePlayerParam
 import { SentenceProvider } from '#/model/sentences/SentenceProvider'
 import type { UserSentenceBookSentence } from '#/model/sentences/UserSentenceBookRepository'
 import { Icon, LineIcon } from '#/ui/icon'
-import { Pager, TabBar, useSelection } from '#/ui/list'
+import { BatchBar, Pager, TabBar, useSelection } from '#/ui/list'
 import { Navigator, useBackSteps } from '#/ui/navigator'
 import { BackIconPanel, BasePage } from '#/ui/page'
 import { Button, IconButton } from '#/ui/style'
@@ -100,19 +100,14 @@ export function ArticleKnowledgePage({ id }: { id: string }) {
       }
       bottomBar={
         selection.isActive && (
-          <div className={styles.bar} role="toolbar" aria-label={sprintf('Edit')}>
-            <Button variant="text" onClick={selection.toggleAll}>
-              {sprintf(selection.isAll ? 'Deselect All' : 'Select All')}
-            </Button>
-            <Button
-              variant="text"
-              className={styles.remove}
-              disabled={selection.chosen.length === 0}
-              onClick={() => void remove()}
-            >
-              {sprintf('Unfavorite')}
-            </Button>
-          </div>
+          <BatchBar
+            isAllSelected={selection.isAll}
+            onToggleAll={selection.toggleAll}
+            isEnabled={selection.chosen.length > 0}
+            onAction={() => void remove()}
+            isDestructive
+            action={sprintf('Unfavorite')}
+          />
         )
       }
     >

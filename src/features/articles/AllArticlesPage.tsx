@@ -1,16 +1,14 @@
 import { useEffect, useRef, useState } from 'react'
 import { useService, useStore } from '#/base/react'
-import type { TextKey } from '#/i18n/AppLocalizations'
 import { useSprintf } from '#/i18n/react'
-import { Article } from '#/model/articles/Article'
 import { type ArticleFilterType, StudyArticleProvider } from '#/model/articles/StudyArticleProvider'
-import { Learner } from '#/model/session/Learner'
 import { Icon } from '#/ui/icon'
-import { EmptyView, LoadMore, ScrollView, type ScrollViewHandle, StatusView, VirtualList } from '#/ui/list'
+import { EmptyView, GrowingList, ScrollView, type ScrollViewHandle, StatusView } from '#/ui/list'
 import { Navigator } from '#/ui/navigator'
 import { BackIconPanel, BasePage } from '#/ui/page'
 import { Sheets } from '#/ui/sheet'
 import { IconButton } from '#/ui/style'
+import { articleFilters } from '#/views/articles/articleFilters'
 import { ArticleIcon } from '#/views/articles/articleIcons'
 import { ListItemV2 } from '#/views/articles/ListItemV2'
 import { openArticle } from '#/views/articles/openArticle'
@@ -19,21 +17,8 @@ import { useArticleCreation } from '#/views/articles/useArticleCreation'
 import { SearchView } from '#/views/search/SearchView'
 import styles from './AllArticlesPage.module.css'
 
-const filters: readonly {
-  value: ArticleFilterType
-  label: TextKey
-  icon: Parameters<typeof ArticleIcon>[0]['name']
-}[] = [
-  { value: 'all', label: 'All Articles', icon: 'list' },
-  { value: 'create', label: 'Created', icon: 'person' },
-  { value: 'share', label: 'Shared', icon: 'share' },
-  { value: 'favorite', label: 'Favorites', icon: 'heart' },
-]
-
 /** From so many articles on, looking for one takes too long. */
 const searchedFrom = 20
-/** A shorter list shows its end by itself. */
-const longList = 5
 
 /** The learner's articles: to find, open, add and delete them. */
 export function AllArticlesPage() {
@@ -41,12 +26,11 @@ export function AllArticlesPage() {
   const navigator = useService(Navigator)
   const articles = useService(StudyArticleProvider)
   const { items, status, isHaveNext, totalCount, filterType } = useStore(articles, (state) => state)
-  const userId = useStore(useService(Learner), (state) => state.id)
   const list = useRef<ScrollViewHandle>(null)
   const [text, setText] = useState('')
   const keyword = useRef('')
   const createArticle = useArticleCreation()
-  const { remove, rebuild } = useArticleActions()
+  const { remove, rebuild, canRebuild } = useArticleActions()
 
   useEffect(() => {
     void articles.refreshData()
@@ -64,8 +48,6 @@ export function AllArticlesPage() {
     if (filterType === 'share' || filterType === 'favorite') await articles.setFilterType('create') // to see it
     list.current?.element.scrollTo({ top: 0 })
   }
-  const isRebuildable = (article: Article) =>
-    Article.isErrorStatus(article) && (Article.isFileProcessStatus(article) || Article.isCreator(article, userId))
   return (
     <BasePage
       title={sprintf('All articles')}
@@ -89,22 +71,25 @@ export function AllArticlesPage() {
               <EmptyView isSearch={Boolean(keyword.current)} />
             ) : (
               <div className={styles.articles}>
-                <VirtualList items={items} keyOf={({ id }) => id}>
+                <GrowingList
+                  items={items}
+                  keyOf={({ id }) => id}
+                  choice={filterType}
+                  hasMore={isHaveNext}
+                  onLoad={() => articles.loadMoreData()}
+                >
                   {(article) => (
                     <div className={styles.row}>
                       <ListItemV2
                         article={article}
                         isShowSourceIcon
                         onOpen={() => void openArticle(navigator, article)}
-                        onRebuild={isRebuildable(article) ? rebuild : undefined}
+                        onRebuild={canRebuild(article) ? rebuild : undefined}
                         onDelete={remove}
                       />
                     </div>
                   )}
-                </VirtualList>
-                {(items.length > longList || isHaveNext) && (
-                  <LoadMore key={filterType} hasMore={isHaveNext} onLoad={() => articles.loadMoreData()} />
-                )}
+                </GrowingList>
               </div>
             )}
           </StatusView>
@@ -123,9 +108,9 @@ function FilterButton({ onChange }: { onChange: () => void }) {
     const filterType = await sheets.showListOptionsBottomSheet({
       label: sprintf('Filter'),
       selected,
-      options: filters.map(({ value, label, icon }) => ({
-        value,
-        label: sprintf(label),
+      options: Object.entries(articleFilters).map(([value, { name, icon }]) => ({
+        value: value as ArticleFilterType,
+        label: sprintf(name),
         icon: <ArticleIcon name={icon} size={16} />,
       })),
     })

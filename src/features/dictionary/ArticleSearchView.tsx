@@ -4,7 +4,7 @@ import { useSprintf } from '#/i18n/react'
 import { ArticleRecordsProvider } from '#/model/articles/ArticleRecordsProvider'
 import { ArticleSearch } from '#/model/articles/ArticleSearch'
 import { Icon } from '#/ui/icon'
-import { EmptyView, LoadMore, ScrollView, StatusView, VirtualList } from '#/ui/list'
+import { EmptyView, GrowingList, ScrollView, StatusView } from '#/ui/list'
 import { Spinner } from '#/ui/loading'
 import { Navigator } from '#/ui/navigator'
 import { Button } from '#/ui/style'
@@ -14,9 +14,6 @@ import { openArticle } from '#/views/articles/openArticle'
 import { useArticle } from '#/views/articles/useArticle'
 import styles from './ArticleSearchView.module.css'
 import { SectionHeading } from './SectionHeading'
-
-/** A shorter list shows its end by itself. */
-const longList = 5
 
 interface ArticleSearchViewProps {
   text: string
@@ -49,12 +46,9 @@ export function ArticleSearchView({ text, isShown }: ArticleSearchViewProps) {
           <EmptyView isSearch text={sprintf('No articles found')} />
         ) : (
           <div className={styles.articles}>
-            <VirtualList items={ids} keyOf={(id) => id}>
+            <GrowingList items={ids} keyOf={(id) => id} hasMore={isHaveNext} onLoad={() => search.loadMore()}>
               {(id) => <FoundArticle id={id} />}
-            </VirtualList>
-            {(ids.length > longList || isHaveNext) && (
-              <LoadMore hasMore={isHaveNext} onLoad={() => search.loadMore()} />
-            )}
+            </GrowingList>
           </div>
         )}
       </StatusView>

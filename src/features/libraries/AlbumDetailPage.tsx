@@ -11,7 +11,7 @@ import { LastOpenedProvider } from '#/model/reading/LastOpenedProvider'
 import { Learner } from '#/model/session/Learner'
 import { Dialogs } from '#/ui/dialog'
 import { Icon } from '#/ui/icon'
-import { EmptyView, PinnedHeader, ScrollView, StatusView } from '#/ui/list'
+import { BatchBar, EmptyCard, EmptyView, PinnedHeader, ScrollView, StatusView } from '#/ui/list'
 import { Loading } from '#/ui/loading'
 import { Navigator } from '#/ui/navigator'
 import { BackIconPanel, BasePage } from '#/ui/page'
@@ -20,17 +20,15 @@ import { Button, IconButton } from '#/ui/style'
 import { Toasts } from '#/ui/toast'
 import { openArticle } from '#/views/articles/openArticle'
 import { useArticleCreation } from '#/views/articles/useArticleCreation'
+import { useArticleSelector } from '#/views/libraries/useArticleSelector'
 import { useContentReport } from '#/views/reports/useContentReport'
 import { SearchView } from '#/views/search/SearchView'
 import { useSharePages } from '#/views/share/useSharePages'
 import styles from './AlbumDetailPage.module.css'
 import { AlbumInfo } from './AlbumInfo'
 import { AlbumOptions } from './AlbumOptions'
-import { BatchBar } from './BatchBar'
 import { CollectedArticles } from './CollectedArticles'
-import { EmptyCard } from './EmptyCard'
 import { useAlbumActions } from './useAlbumActions'
-import { useArticleSelector } from './useArticleSelector'
 import { useBatchEditing } from './useBatchEditing'
 
 /** From so many articles on, looking for one takes too long. */
@@ -163,7 +161,7 @@ function AlbumView({ album, highlightedId }: { album: ArticleAlbum; highlightedI
                 empty={
                   isOwn && !isDocument ? (
                     <EmptyCard
-                      icon="articleCount"
+                      icon={<Icon name="articleCount" size={28} />}
                       title={sprintf('Add Your First Article')}
                       text={sprintf(
                         "Learning library doesn't have any articles yet. You can create a new article or add from existing articles.",

@@ -3,8 +3,7 @@ import { useSprintf } from '#/i18n/react'
 import { ArticleAlbum } from '#/model/libraries/ArticleAlbum'
 import { Learner } from '#/model/session/Learner'
 import { Dialogs } from '#/ui/dialog'
-import { Icon } from '#/ui/icon'
-import { type SwipeAction, SwipeRow } from '#/ui/list'
+import { SwipeRow, useSwipeActions } from '#/ui/list'
 import { Navigator } from '#/ui/navigator'
 import CommonStyle from '#/ui/style/common.module.css'
 import { ArticleIcon } from '#/views/articles/articleIcons'
@@ -37,21 +36,10 @@ export function AlbumListItem({ album, showMarks = false, onEdit, onDelete }: Al
       positiveText: sprintf('OK'),
     })
   }
-  const actions: SwipeAction[] = []
-  if (onEdit)
-    actions.push({
-      label: sprintf('Edit'),
-      icon: <Icon name="edit" size={20} />,
-      color: 'var(--brand)',
-      onTap: () => onEdit(album),
-    })
-  if (onDelete)
-    actions.push({
-      label: sprintf('Delete'),
-      icon: <Icon name="list_item_delete" size={20} />,
-      color: 'var(--error)',
-      onTap: () => onDelete(album),
-    })
+  const actions = useSwipeActions({
+    edit: onEdit && (() => onEdit(album)),
+    delete: onDelete && (() => onDelete(album)),
+  })
   return (
     <SwipeRow actions={actions}>
       <button

@@ -7,18 +7,16 @@ import { ArticleCategoryProvider } from '#/model/libraries/ArticleCategoryProvid
 import { ArticleList } from '#/model/libraries/ArticleList'
 import { Dialogs } from '#/ui/dialog'
 import { Icon } from '#/ui/icon'
-import { EmptyView, ScrollView, StatusView } from '#/ui/list'
+import { BatchBar, EmptyCard, EmptyView, ScrollView, StatusView } from '#/ui/list'
 import { Loading } from '#/ui/loading'
 import { Navigator } from '#/ui/navigator'
 import { BackIconPanel, BasePage } from '#/ui/page'
 import { Button, IconButton } from '#/ui/style'
 import { openArticle } from '#/views/articles/openArticle'
+import { useArticleSelector } from '#/views/libraries/useArticleSelector'
 import { SearchView } from '#/views/search/SearchView'
 import styles from './ArticleCategoryDetailPage.module.css'
-import { BatchBar } from './BatchBar'
 import { CollectedArticles } from './CollectedArticles'
-import { EmptyCard } from './EmptyCard'
-import { useArticleSelector } from './useArticleSelector'
 import { useBatchEditing } from './useBatchEditing'
 
 /** From so many articles on, looking for one takes too long. */
@@ -108,7 +106,7 @@ function CategoryView({ category }: { category: ArticleCategory }) {
               onRemove={({ id }) => void editing.remove([id])}
               empty={
                 <EmptyCard
-                  icon="articleCount"
+                  icon={<Icon name="articleCount" size={28} />}
                   title={sprintf('Add Your First Article')}
                   text={sprintf("This group doesn't have any articles yet. You can add from existing articles.")}
                 >

@@ -1,6 +1,6 @@
 import { useSprintf } from '#/i18n/react'
-import { Icon, LineIcon } from '#/ui/icon'
-import { type SwipeAction, SwipeRow } from '#/ui/list'
+import { LineIcon } from '#/ui/icon'
+import { SwipeRow, useSwipeActions } from '#/ui/list'
 import CommonStyle from '#/ui/style/common.module.css'
 import styles from './ArticleCategoryListItem.module.css'
 
@@ -24,22 +24,12 @@ export function ArticleCategoryListItem({
   articleCount,
   isDefault,
   onTap,
-  ...swipe
+  onEdit,
+  onDelete,
 }: ArticleCategoryListItemProps) {
-  const { onEdit, onDelete } = swipe
   const sprintf = useSprintf()
-  const actions: SwipeAction[] = []
-  if (onEdit)
-    actions.push({ label: sprintf('Edit'), icon: <Icon name="edit" size={20} />, color: 'var(--brand)', onTap: onEdit })
-  if (onDelete)
-    actions.push({
-      label: sprintf('Delete'),
-      icon: <Icon name="list_item_delete" size={20} />,
-      color: 'var(--error)',
-      onTap: onDelete,
-    })
   return (
-    <SwipeRow actions={actions} paneShare={0.5}>
+    <SwipeRow actions={useSwipeActions({ edit: onEdit, delete: onDelete })} paneShare={0.5}>
       <button type="button" className={`${CommonStyle.pressable} ${styles.row}`} onClick={onTap}>
         <span className={styles.sign} data-default={isDefault || undefined}>
           <LineIcon path={isDefault ? listSign : playlistSign} size={30} />

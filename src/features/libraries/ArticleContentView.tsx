@@ -5,7 +5,7 @@ import { ArticleRecordsProvider } from '#/model/articles/ArticleRecordsProvider'
 import { StudyProgressProvider } from '#/model/articles/StudyProgressProvider'
 import { ArticleCategoryProvider } from '#/model/libraries/ArticleCategoryProvider'
 import { Icon } from '#/ui/icon'
-import { LoadMore, PinnedHeader, VirtualList } from '#/ui/list'
+import { EmptyCard, GrowingList, PinnedHeader } from '#/ui/list'
 import { Navigator } from '#/ui/navigator'
 import { Button } from '#/ui/style'
 import CommonStyle from '#/ui/style/common.module.css'
@@ -14,11 +14,7 @@ import { openArticle } from '#/views/articles/openArticle'
 import { ArticleCategoryListItem } from './ArticleCategoryListItem'
 import { ArticleCategoryRows } from './ArticleCategoryRows'
 import styles from './ArticleContentView.module.css'
-import { EmptyCard } from './EmptyCard'
 import { useStartLearning } from './useStartLearning'
-
-/** A shorter list shows its end by itself. */
-const longList = 5
 
 /** All articles, the groups, and what the learner has opened last. */
 export function ArticleContentView() {
@@ -88,7 +84,7 @@ function Records() {
   if (records.length === 0)
     return (
       <EmptyCard
-        icon="articleKnowledge"
+        icon={<Icon name="articleKnowledge" size={28} />}
         title={sprintf('No learning records')}
         text={sprintf('Start reading, your learning records will be displayed here')}
       >
@@ -99,7 +95,7 @@ function Records() {
     )
   return (
     <div className={styles.records}>
-      <VirtualList items={records} keyOf={({ id }) => id}>
+      <GrowingList items={records} keyOf={({ id }) => id}>
         {(article) => (
           <div className={styles.record}>
             <ListItemV2
@@ -109,8 +105,7 @@ function Records() {
             />
           </div>
         )}
-      </VirtualList>
-      {records.length > longList && <LoadMore hasMore={false} onLoad={async () => true} />}
+      </GrowingList>
     </div>
   )
 }

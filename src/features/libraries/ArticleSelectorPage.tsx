@@ -7,14 +7,13 @@ import { AlbumProvider } from '#/model/libraries/AlbumProvider'
 import { ArticleCategoryProvider } from '#/model/libraries/ArticleCategoryProvider'
 import { type ArticleTarget, findContents, openArticleChoice } from '#/model/libraries/ArticleList'
 import { Icon } from '#/ui/icon'
-import { EmptyView, LoadMore, ScrollView, StatusView, VirtualList } from '#/ui/list'
+import { BatchBar, EmptyView, GrowingList, ScrollView, StatusView } from '#/ui/list'
 import { Spinner } from '#/ui/loading'
 import { Navigator } from '#/ui/navigator'
 import { BackIconPanel, BasePage } from '#/ui/page'
 import { Toasts } from '#/ui/toast'
 import { SearchView } from '#/views/search/SearchView'
 import styles from './ArticleSelectorPage.module.css'
-import { BatchBar } from './BatchBar'
 import { SelectableArticle } from './SelectableArticle'
 import { useArticleSelection } from './useArticleSelection'
 
@@ -22,7 +21,6 @@ import { useArticleSelection } from './useArticleSelection'
 const mostSelected = 50
 /** With fewer to choose from, the next page comes at once. */
 const enough = 10
-const longList = 5
 
 interface ArticleSelectorPageProps extends ArticleTarget {
   name: string
@@ -101,7 +99,13 @@ export function ArticleSelectorPage({ kind, id, name }: ArticleSelectorPageProps
               <EmptyView isSearch={Boolean(filter.keyword)} />
             ) : (
               <div className={styles.list}>
-                <VirtualList items={available} keyOf={({ id }) => id}>
+                <GrowingList
+                  items={available}
+                  keyOf={({ id }) => id}
+                  choice={filter.keyword}
+                  hasMore={isHaveNext}
+                  onLoad={() => choice.loadMore()}
+                >
                   {(article) => (
                     <div className={styles.row}>
                       <SelectableArticle
@@ -112,10 +116,7 @@ export function ArticleSelectorPage({ kind, id, name }: ArticleSelectorPageProps
                       />
                     </div>
                   )}
-                </VirtualList>
-                {(available.length > longList || isHaveNext) && (
-                  <LoadMore key={filter.keyword} hasMore={isHaveNext} onLoad={() => choice.loadMore()} />
-                )}
+                </GrowingList>
               </div>
             )}
           </StatusView>

@@ -3,24 +3,13 @@ import { useLatest, useService, useStore } from '#/base/react'
 import { Article } from '#/model/articles/Article'
 import type { ArticleList } from '#/model/libraries/ArticleList'
 import { Learner } from '#/model/session/Learner'
-import {
-  EmptyView,
-  LoadMore,
-  SortableList,
-  SortHandle,
-  StatusView,
-  VirtualList,
-  type VirtualListHandle,
-} from '#/ui/list'
+import { EmptyView, GrowingList, SortableList, SortHandle, StatusView, type VirtualListHandle } from '#/ui/list'
 import { ListItemV2 } from '#/views/articles/ListItemV2'
 import { useArticle } from '#/views/articles/useArticle'
 import { useArticleActions } from '#/views/articles/useArticleActions'
 import styles from './CollectedArticles.module.css'
 import { SelectableArticle } from './SelectableArticle'
 import type { BatchEditing } from './useBatchEditing'
-
-/** A shorter list shows its end by itself. */
-const longList = 5
 
 interface CollectedArticlesProps {
   list: ArticleList
@@ -51,14 +40,16 @@ export function CollectedArticles({ list, editing, empty, highlightedId, ...row 
       ) : editing.isEditing ? (
         <EditedArticles ids={ids} editing={editing} isSortable={!filter.keyword} onOpen={row.onOpen} />
       ) : (
-        <>
-          <VirtualList ref={rows} items={ids} keyOf={(id) => id}>
-            {(id) => <Row id={id} isHighlighted={id === highlightedId} {...row} />}
-          </VirtualList>
-          {(ids.length > longList || isHaveNext) && (
-            <LoadMore key={filter.keyword + filter.sortType} hasMore={isHaveNext} onLoad={() => list.loadMore()} />
-          )}
-        </>
+        <GrowingList
+          ref={rows}
+          items={ids}
+          keyOf={(id) => id}
+          choice={filter.keyword + filter.sortType}
+          hasMore={isHaveNext}
+          onLoad={() => list.loadMore()}
+        >
+          {(id) => <Row id={id} isHighlighted={id === highlightedId} {...row} />}
+        </GrowingList>
       )}
     </StatusView>
   )

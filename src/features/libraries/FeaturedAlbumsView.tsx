@@ -5,15 +5,13 @@ import type { Services } from '#/base/Services'
 import { AlbumProvider } from '#/model/libraries/AlbumProvider'
 import { AlbumRepository } from '#/model/libraries/AlbumRepository'
 import { PagedList } from '#/model/libraries/PagedList'
-import { EmptyView, LoadMore, ScrollView, StatusView, VirtualList } from '#/ui/list'
+import { EmptyView, GrowingList, ScrollView, StatusView } from '#/ui/list'
 import { SearchView } from '#/views/search/SearchView'
 import { AlbumListItem } from './AlbumListItem'
 import styles from './FeaturedAlbumsView.module.css'
 
 /** From so many on, looking for one takes too long. */
 const searchedFrom = 20
-/** A shorter list shows its end by itself. */
-const longList = 5
 
 const openPlaza = ({ get }: Services) =>
   new PagedList(
@@ -51,12 +49,15 @@ export function FeaturedAlbumsView() {
             <EmptyView isSearch={Boolean(filter.keyword)} />
           ) : (
             <div className={styles.list}>
-              <VirtualList items={shown} keyOf={({ id }) => id}>
+              <GrowingList
+                items={shown}
+                keyOf={({ id }) => id}
+                choice={filter.keyword}
+                hasMore={isHaveNext}
+                onLoad={() => plaza.loadMore()}
+              >
                 {(album) => <AlbumListItem album={album} />}
-              </VirtualList>
-              {(shown.length > longList || isHaveNext) && (
-                <LoadMore key={filter.keyword} hasMore={isHaveNext} onLoad={() => plaza.loadMore()} />
-              )}
+              </GrowingList>
             </div>
           )}
         </StatusView>

@@ -6,7 +6,7 @@ import type { SystemNotification } from '#/model/notifications/SystemNotificatio
 import { SystemNotificationProvider } from '#/model/notifications/SystemNotificationProvider'
 import { PushService } from '#/platform/PushService'
 import { LineIcon } from '#/ui/icon'
-import { EmptyView, LoadMore, ScrollView, StatusView, VirtualList } from '#/ui/list'
+import { EmptyView, GrowingList, ScrollView, StatusView } from '#/ui/list'
 import { Navigator } from '#/ui/navigator'
 import { BackIconPanel, BasePage } from '#/ui/page'
 import { GroupPanel, GroupView, ItemTile } from '#/ui/panel'
@@ -16,9 +16,6 @@ import styles from './messages.module.css'
 import { NotificationItemWidget } from './NotificationItemWidget'
 
 const brush = 'M14.5 3.5 12 10M8 9.5l8.5 3.2M7.5 10 4 18.5l11 2L17 13M8 19.2l1.5-3.5M11.5 20l1-3'
-/** A shorter list shows its end by itself. */
-const longList = 8
-
 /** The learner's inbox. */
 export function NotificationListPage() {
   const sprintf = useSprintf()
@@ -74,12 +71,14 @@ export function NotificationListPage() {
             <EmptyView text={sprintf('No Messages')} />
           ) : (
             <div className={styles.list}>
-              <VirtualList items={notifications} keyOf={({ id }) => id}>
+              <GrowingList
+                items={notifications}
+                keyOf={({ id }) => id}
+                hasMore={isHaveNext}
+                onLoad={() => inbox.loadMore()}
+              >
                 {(notification) => <NotificationItemWidget notification={notification} onTap={open} />}
-              </VirtualList>
-              {(notifications.length > longList || isHaveNext) && (
-                <LoadMore hasMore={isHaveNext} onLoad={() => inbox.loadMore()} />
-              )}
+              </GrowingList>
             </div>
           )}
         </StatusView>

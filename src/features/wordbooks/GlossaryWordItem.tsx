@@ -4,8 +4,7 @@ import { GlossaryProvider } from '#/model/books/GlossaryProvider'
 import { WordVoiceSource } from '#/model/voice/VoiceSource'
 import type { GlossaryWord } from '#/model/words/GlossaryWord'
 import { useLongPress } from '#/ui/gesture'
-import { Icon } from '#/ui/icon'
-import { type Selection, SwipeRow } from '#/ui/list'
+import { type Selection, SwipeRow, useSwipeActions } from '#/ui/list'
 import { Navigator } from '#/ui/navigator'
 import { CheckCircle } from '#/ui/style'
 import { TextCopier, Toasts } from '#/ui/toast'
@@ -30,20 +29,7 @@ export function GlossaryWordItem({ item, selection }: { item: GlossaryWord; sele
   const remove = async () => {
     if (!(await glossary.removeItem(word))) showToast(sprintf('Operation failed, please try again'))
   }
-  const actions = [
-    {
-      label: sprintf('Copy'),
-      icon: <Icon name="copy" size={20} />,
-      color: 'var(--brand)',
-      onTap: () => void copier.toCopyText(word),
-    },
-    {
-      label: sprintf('Delete'),
-      icon: <Icon name="list_item_delete" size={20} />,
-      color: 'var(--error)',
-      onTap: () => void remove(),
-    },
-  ]
+  const actions = useSwipeActions({ copy: () => void copier.toCopyText(word), delete: () => void remove() })
   return (
     <SwipeRow actions={selection.isActive ? [] : actions} paneShare={0.55}>
       <div {...longPress}>

@@ -10,9 +10,8 @@ import type { GlossaryWord } from '#/model/words/GlossaryWord'
 import { Device } from '#/platform/Device'
 import { AssetIcon, Icon } from '#/ui/icon'
 import type { Selection } from '#/ui/list'
-import { VirtualList } from '#/ui/list'
+import { EmptyCard, VirtualList } from '#/ui/list'
 import { Button } from '#/ui/style'
-import CommonStyle from '#/ui/style/common.module.css'
 import { GlossaryWordItem } from './GlossaryWordItem'
 import styles from './GlossaryWordList.module.css'
 import { groupWordsByDay, sortNewestFirst, type WordsOfDay } from './groupWordsByDay'
@@ -78,16 +77,15 @@ function GroupHeader({ group, isOpen, onTap }: GroupHeaderProps) {
 function NoWords({ onImport }: { onImport: () => void }) {
   const sprintf = useSprintf()
   return (
-    <div className={styles.empty}>
-      <span className={styles.picture}>
-        <AssetIcon name="ic_tab_glossary" size={32} tint="var(--brand)" />
-      </span>
-      <h2 className={styles.emptyTitle}>{sprintf('No Words Yet')}</h2>
-      <p className={CommonStyle.messageTextStyle}>{sprintf('Favorite or Import Words')}</p>
-      <Button begins className={styles.import} onClick={onImport}>
+    <EmptyCard
+      icon={<AssetIcon name="ic_tab_glossary" size={28} tint="currentColor" />}
+      title={sprintf('No Words Yet')}
+      text={sprintf('Favorite or Import Words')}
+    >
+      <Button begins onClick={onImport}>
         <Icon name="add" size={18} />
         {sprintf('Import Words')}
       </Button>
-    </div>
+    </EmptyCard>
   )
 }

@@ -6,7 +6,7 @@ import CommonStyle from '#/ui/style/common.module.css'
 import styles from './LoadMore.module.css'
 import { scrollerOf } from './scrollerOf'
 
-interface LoadMoreProps {
+export interface LoadMoreProps {
   /** False ends the list. It has to turn false when an answer brings nothing new, or the list asks for ever. */
   hasMore: boolean
   /** Says whether it succeeded. After a failure the learner decides about the next attempt. */

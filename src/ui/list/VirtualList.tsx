@@ -4,7 +4,7 @@ import { scrollerOf } from './scrollerOf'
 
 export type VirtualListHandle = Pick<VirtualizerHandle, 'scrollToIndex'>
 
-interface VirtualListProps<Item> {
+export interface VirtualListProps<Item> {
   items: readonly Item[]
   keyOf: (item: Item) => string | number
   /** Draws a row. Rows may differ in height; put the space between them into their padding. */

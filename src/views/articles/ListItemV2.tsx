@@ -8,8 +8,7 @@ import { formatArticleDuration } from '#/model/articles/formatArticleDuration'
 import { DevMode } from '#/model/profile/DevMode'
 import { Learner } from '#/model/session/Learner'
 import { Dialogs } from '#/ui/dialog'
-import { Icon } from '#/ui/icon'
-import { type SwipeAction, SwipeRow } from '#/ui/list'
+import { SwipeRow, useSwipeActions } from '#/ui/list'
 import { Spinner } from '#/ui/loading'
 import CommonStyle from '#/ui/style/common.module.css'
 import { ArticleIcon } from './articleIcons'
@@ -30,7 +29,7 @@ interface ListItemV2Props {
 }
 
 /** An article as a card: what it is, how long, and how far it is made. */
-export function ListItemV2({ article, onOpen, isShowSourceIcon = false, ...actions }: ListItemV2Props) {
+export function ListItemV2({ article, onOpen, isShowSourceIcon = false, ...on }: ListItemV2Props) {
   const sprintf = useSprintf()
   const dialogs = useService(Dialogs)
   const clock = useService(Clock)
@@ -48,8 +47,15 @@ export function ListItemV2({ article, onOpen, isShowSourceIcon = false, ...actio
         positiveText: sprintf('OK'),
       })
   }
+  const withArticle = (run?: (article: Article) => void) => run && (() => run(article))
+  const actions = useSwipeActions({
+    edit: withArticle(on.onEdit),
+    rebuild: withArticle(on.onRebuild),
+    remove: withArticle(on.onRemove),
+    delete: withArticle(on.onDelete),
+  })
   return (
-    <SwipeRow actions={useActions(article, actions)}>
+    <SwipeRow actions={actions}>
       <button
         type="button"
         className={`${CommonStyle.pressable} ${styles.card}`}
@@ -109,19 +115,4 @@ function SourceIcon({ article }: { article: Article }) {
   const isOwn = Article.isCreator(article, userId) || Article.isFileProcessStatus(article)
   if (isOwn) return <ArticleIcon name={article.shareInfo ? 'share' : 'person'} size={14} />
   return article.isFavorite && <ArticleIcon name="heart" size={14} />
-}
-
-function useActions(
-  article: Article,
-  { onEdit, onRebuild, onRemove, onDelete }: Pick<ListItemV2Props, 'onEdit' | 'onRebuild' | 'onRemove' | 'onDelete'>,
-): SwipeAction[] {
-  const sprintf = useSprintf()
-  const action = (label: string, icon: SwipeAction['icon'], color: string, run?: (article: Article) => void) =>
-    run ? [{ label, icon, color, onTap: () => run(article) }] : []
-  return [
-    ...action(sprintf('Edit'), <Icon name="edit" size={20} />, 'var(--brand)', onEdit),
-    ...action(sprintf('Rebuild'), <Icon name="refresh" size={20} />, 'var(--brand)', onRebuild),
-    ...action(sprintf('Remove'), <Icon name="remove" size={20} />, 'var(--orange)', onRemove),
-    ...action(sprintf('Delete'), <Icon name="list_item_delete" size={20} />, 'var(--error)', onDelete),
-  ]
 }

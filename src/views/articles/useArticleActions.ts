@@ -1,9 +1,10 @@
-import { useService } from '#/base/react'
+import { useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { Article } from '#/model/articles/Article'
 import { ArticleImports } from '#/model/articles/ArticleImports'
 import { ArticleRepository } from '#/model/articles/ArticleRepository'
 import { StudyArticleProvider } from '#/model/articles/StudyArticleProvider'
+import { Learner } from '#/model/session/Learner'
 import { Dialogs } from '#/ui/dialog'
 import { Toasts } from '#/ui/toast'
 
@@ -15,7 +16,11 @@ export function useArticleActions() {
   const imports = useService(ArticleImports)
   const repository = useService(ArticleRepository)
   const { showToast } = useService(Toasts)
+  const userId = useStore(useService(Learner), (state) => state.id)
   return {
+    /** Whether it couldn't be made, and the learner may have that tried again. */
+    canRebuild: (article: Article) =>
+      Article.isErrorStatus(article) && (Article.isFileProcessStatus(article) || Article.isCreator(article, userId)),
     async remove(article: Article) {
       const isConfirmed = await dialogs.showNoticeDialog({
         message: sprintf('Once the article is deleted, it cannot be recovered. \nAre you sure you want to delete it?'),

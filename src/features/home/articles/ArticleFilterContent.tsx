@@ -6,9 +6,9 @@ import { ArticleCategoryProvider } from '#/model/libraries/ArticleCategoryProvid
 import { LineIcon } from '#/ui/icon'
 import { OptionsList } from '#/ui/sheet'
 import { Button } from '#/ui/style'
+import { articleFilters } from '#/views/articles/articleFilters'
 import { ArticleIcon } from '#/views/articles/articleIcons'
 import { useCategoryActions } from '#/views/libraries/useCategoryActions'
-import { articleFilters } from './articleFilters'
 import styles from './HomeLearning.module.css'
 
 const folder = 'M3.5 6h6l2 2.5h9v10.5h-17z'

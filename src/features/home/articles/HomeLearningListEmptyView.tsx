@@ -2,19 +2,19 @@ import type { ReactNode } from 'react'
 import { useService, useStore } from '#/base/react'
 import type { TextKey } from '#/i18n/AppLocalizations'
 import { useSprintf } from '#/i18n/react'
-import type { BatchResult } from '#/model/articles/BatchResult'
+import type { ArticleCategory } from '#/model/articles/ArticleCategory'
 import { type ArticleFilterType, StudyArticleProvider } from '#/model/articles/StudyArticleProvider'
 import { Icon } from '#/ui/icon'
-import { Navigator } from '#/ui/navigator'
+import { EmptyCard } from '#/ui/list'
 import { Button } from '#/ui/style'
 import { ArticleIcon } from '#/views/articles/articleIcons'
+import { useArticleSelector } from '#/views/libraries/useArticleSelector'
 import { useHomeArticleCreation } from './ArticleCreator'
-import styles from './HomeLearning.module.css'
 
 const beginning = {
   title: 'Create Your First Article',
   text: 'Start your learning journey by creating or importing article',
-  icon: <Icon name="articleKnowledge" size={30} />,
+  icon: <Icon name="articleKnowledge" size={28} />,
 } as const
 
 const invitations: Readonly<Record<ArticleFilterType, { title: TextKey; text: TextKey; icon: ReactNode }>> = {
@@ -23,27 +23,25 @@ const invitations: Readonly<Record<ArticleFilterType, { title: TextKey; text: Te
   share: {
     title: 'No Shared Articles',
     text: "You haven't shared any articles yet",
-    icon: <ArticleIcon name="share" size={30} />,
+    icon: <ArticleIcon name="share" size={28} />,
   },
   favorite: {
     title: 'No Favorites',
     text: 'Favorite articles you like for easy access anytime',
-    icon: <ArticleIcon name="heart" size={30} />,
+    icon: <ArticleIcon name="heart" size={28} />,
   },
 }
 
 /** Stands in for articles that aren't there, and says how to get some. */
 export function HomeLearningListEmptyView({ stands }: { stands: (address: string) => boolean }) {
   const sprintf = useSprintf()
-  const navigator = useService(Navigator)
   const articles = useService(StudyArticleProvider)
   const create = useHomeArticleCreation()
   const { filterType, category } = useStore(articles, (state) => state)
 
-  const addToGroup = async ({ id, name }: { id: string; name: string }) => {
-    const query = new URLSearchParams({ kind: 'category', id, name })
-    const result = (await navigator.navigateTo(`/selectArticles?${query}`)) as BatchResult | undefined
-    if (result && result.success > 0) await articles.refreshData()
+  const selectArticles = useArticleSelector()
+  const addToGroup = async ({ id, name }: Pick<ArticleCategory, 'id' | 'name'>) => {
+    if (await selectArticles({ kind: 'category', id }, name)) await articles.refreshData()
   }
   const { title, text, icon } = category
     ? ({
@@ -53,10 +51,7 @@ export function HomeLearningListEmptyView({ stands }: { stands: (address: string
       } as const)
     : invitations[filterType]
   return (
-    <div className={styles.empty}>
-      <span className={styles.sign}>{icon}</span>
-      <h3>{sprintf(title)}</h3>
-      <p>{sprintf(text)}</p>
+    <EmptyCard icon={icon} title={sprintf(title)} text={sprintf(text)}>
       {category
         ? stands('/selectArticles') && (
             <Button begins onClick={() => void addToGroup(category)}>
@@ -68,6 +63,6 @@ export function HomeLearningListEmptyView({ stands }: { stands: (address: string
               {sprintf('Start Creating')}
             </Button>
           )}
-    </div>
+    </EmptyCard>
   )
 }

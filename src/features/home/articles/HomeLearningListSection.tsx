@@ -18,12 +18,10 @@ export function HomeLearningListSection({ stands }: { stands: (address: string) 
   const articles = useService(StudyArticleProvider)
   const { status, items, isHaveNext, filterType, category } = useStore(articles, (state) => state)
   const userId = useStore(useService(Learner), (state) => state.id)
-  const { remove, rebuild } = useArticleActions()
+  const { remove, rebuild, canRebuild } = useArticleActions()
   const editTitle = useTitleEditor()
   useEffect(() => void articles.refreshData(), [articles])
 
-  const isRebuildable = (article: Article) =>
-    Article.isErrorStatus(article) && (Article.isFileProcessStatus(article) || Article.isCreator(article, userId))
   return (
     <div className={styles.articles}>
       <StatusView status={status} onRetry={() => void articles.refreshData()}>
@@ -39,7 +37,7 @@ export function HomeLearningListSection({ stands }: { stands: (address: string) 
                     isShowSourceIcon
                     onOpen={() => void openArticle(navigator, article)}
                     onEdit={Article.isCreator(article, userId) ? () => void editTitle(article) : undefined}
-                    onRebuild={isRebuildable(article) ? rebuild : undefined}
+                    onRebuild={canRebuild(article) ? rebuild : undefined}
                     onDelete={remove}
                   />
                 </div>

@@ -1,23 +1,21 @@
 import type { ReactNode } from 'react'
-import { Icon, type IconName } from '#/ui/icon'
 import styles from './EmptyCard.module.css'
 
 interface EmptyCardProps {
-  icon: IconName
+  /** 28 pixels wide. */
+  icon: ReactNode
   title: string
   text: string
   /** Buttons. */
-  children: ReactNode
+  children?: ReactNode
 }
 
-/** What an empty part of a page invites to. */
+/** What an empty part of a page invites to. A page without anything else has an `EmptyView`. */
 export const EmptyCard = ({ icon, title, text, children }: EmptyCardProps) => (
   <div className={styles.card}>
-    <span className={styles.sign}>
-      <Icon name={icon} size={28} />
-    </span>
+    <span className={styles.sign}>{icon}</span>
     <h2>{title}</h2>
     <p>{text}</p>
-    <div className={styles.buttons}>{children}</div>
+    {children && <div className={styles.buttons}>{children}</div>}
   </div>
 )

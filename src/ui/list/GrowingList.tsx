@@ -1,0 +1,23 @@
+import { LoadMore, type LoadMoreProps } from './LoadMore'
+import { VirtualList, type VirtualListProps } from './VirtualList'
+
+interface GrowingListProps<Item> extends VirtualListProps<Item>, Partial<LoadMoreProps> {
+  /** What the list is limited to, and its order: another choice begins anew. */
+  choice?: string
+}
+
+/** A shorter list shows its end by itself. */
+const longList = 5
+
+/** A `VirtualList` that comes in parts, and says where it ends. */
+export const GrowingList = <Item,>({
+  hasMore = false,
+  onLoad = async () => true,
+  choice,
+  ...list
+}: GrowingListProps<Item>) => (
+  <>
+    <VirtualList {...list} />
+    {(list.items.length > longList || hasMore) && <LoadMore key={choice} hasMore={hasMore} onLoad={onLoad} />}
+  </>
+)
