@@ -9,9 +9,8 @@ import { AssetIcon, Icon } from '#/ui/icon'
 import { EmptyView, ScrollView, type Selection, StatusView, VirtualList } from '#/ui/list'
 import { Spinner } from '#/ui/loading'
 import { CheckCircle, IconButton } from '#/ui/style'
-import { InteractivePlusText } from '#/ui/wordtext'
 import { useVoicePlayState } from '#/views/voice/VoiceButton'
-import { useWordInfoDialog } from '#/views/words/WordInfoDialog'
+import { ExplainedText } from '#/views/words/ExplainedText'
 import styles from './ArticleKnowledge.module.css'
 
 interface ArticleKnowledgeSentencesProps {
@@ -54,19 +53,12 @@ function SentenceItem({ sentence, selection, onAnalyse }: SentenceItemProps) {
   const sprintf = useSprintf()
   const player = useService(WordVoicePlayer)
   const speed = useStore(useService(SentencePlaybackSettingsProvider), (state) => state.speedMultiplier)
-  const showWordInfoDialog = useWordInfoDialog()
-  const [explained, setExplained] = useState<number>()
   const [isExpanded, setExpanded] = useState(false)
   const source = WordVoiceSource.fromText(sentence.sentence, { rateMultiplier: Number(speed) })
   const voice = useVoicePlayState(source.key)
   const isChosen = selection.isActive && selection.has(sentence.id)
 
   const tap = () => (selection.isActive ? selection.toggle(sentence.id) : void player.play(source))
-  const explain = async (word: string, index: number) => {
-    setExplained(index)
-    await showWordInfoDialog(word)
-    setExplained(undefined)
-  }
   return (
     // biome-ignore lint/a11y: a larger target for the finger; the words in it do the same
     <div
@@ -81,13 +73,7 @@ function SentenceItem({ sentence, selection, onAnalyse }: SentenceItemProps) {
         voice === 'loading' && <Spinner size={16} label={sprintf('Loading...')} />
       )}
       <div className={styles.texts}>
-        <InteractivePlusText
-          text={sentence.sentence}
-          className={styles.text}
-          selectedIndex={explained}
-          onTap={tap}
-          onLongPress={(word, index) => void explain(word, index)}
-        />
+        <ExplainedText text={sentence.sentence} className={styles.text} onTap={tap} />
         {isExpanded && sentence.translation && (
           <p className={styles.translation} dir="auto">
             {sentence.translation}

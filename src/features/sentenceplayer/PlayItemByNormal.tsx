@@ -1,7 +1,5 @@
-import { useState } from 'react'
 import CommonStyle from '#/ui/style/common.module.css'
-import { InteractivePlusText } from '#/ui/wordtext'
-import { useWordInfoDialog } from '#/views/words/WordInfoDialog'
+import { ExplainedText } from '#/views/words/ExplainedText'
 import styles from './SentenceCard.module.css'
 
 interface PlayItemByNormalProps {
@@ -11,23 +9,11 @@ interface PlayItemByNormalProps {
 
 /** The sentence to read along. A word that is pressed long is explained. */
 export function PlayItemByNormal({ text, translation }: PlayItemByNormalProps) {
-  const showWordInfoDialog = useWordInfoDialog()
-  const [selectedIndex, setSelectedIndex] = useState<number>()
-  const explain = async (word: string, index: number) => {
-    setSelectedIndex(index)
-    await showWordInfoDialog(word)
-    setSelectedIndex(undefined)
-  }
   return (
     <div className={`${styles.body} ${CommonStyle.softEdges}`}>
       <div className={styles.texts}>
         <div lang="en">
-          <InteractivePlusText
-            text={text}
-            className={styles.sentence}
-            selectedIndex={selectedIndex}
-            onLongPress={(word, index) => void explain(word, index)}
-          />
+          <ExplainedText text={text} className={styles.sentence} />
         </div>
         {translation && (
           <p className={styles.translation} dir="auto">

@@ -6,8 +6,8 @@ import { SentenceTranslations } from '#/model/sentences/SentenceTranslations'
 import { WordCountTextField } from '#/ui/input'
 import { Button } from '#/ui/style'
 import { Toasts } from '#/ui/toast'
-import { TranslateButton } from '#/views/sentences/TranslateButton'
 import styles from './EditSentenceSheet.module.css'
+import { TranslationField } from './TranslationField'
 
 const longest = 1500
 
@@ -63,17 +63,11 @@ export function EditSentenceSheet({ id, onClose, ...before }: EditSentenceSheetP
         />
         <p className={styles.length}>{`${sentence.length}/${longest}`}</p>
       </div>
-      <div className={styles.heading}>
-        <h3>{sprintf('Translation (optional)')}</h3>
-        <TranslateButton isTranslating={isTranslating} onTap={() => void translate()} />
-      </div>
-      <WordCountTextField
+      <TranslationField
         value={translation}
         onChange={setTranslation}
-        hintText={sprintf('Enter translation')}
-        minLines={2}
-        maxLines={3}
-        showCounter={false}
+        isTranslating={isTranslating}
+        onTranslate={() => void translate()}
       />
       <div className={styles.buttons}>
         <Button variant="outlined" disabled={isSaving} onClick={onClose}>

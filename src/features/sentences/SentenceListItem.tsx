@@ -1,4 +1,3 @@
-import { useState } from 'react'
 import { useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { getBookDisplayName } from '#/model/books/bookTexts'
@@ -11,11 +10,10 @@ import { SwipeRow } from '#/ui/list'
 import { Sheets } from '#/ui/sheet'
 import { IconButton } from '#/ui/style'
 import { TextCopier, Toasts } from '#/ui/toast'
-import { InteractivePlusText } from '#/ui/wordtext'
 import { useCollectionChoice } from '#/views/collections/CollectionPicker'
 import { useSentenceActionDialog } from '#/views/sentences/SentenceActionDialog'
 import { useSentenceAnalysis } from '#/views/sentences/useSentenceAnalysis'
-import { useWordInfoDialog } from '#/views/words/WordInfoDialog'
+import { ExplainedText } from '#/views/words/ExplainedText'
 import { EditSentenceSheet } from './EditSentenceSheet'
 import styles from './SentenceListItem.module.css'
 import { useSentenceSource } from './useSentenceSource'
@@ -39,16 +37,9 @@ export function SentenceListItem({ sentence, stands, onPlay }: SentenceListItemP
   const sprintf = useSprintf()
   const actions = useActions(sentence)
   const showSentence = useSentenceActionDialog()
-  const showWordInfoDialog = useWordInfoDialog()
   const showAnalysis = useSentenceAnalysis()
   const goToSource = useSentenceSource(sentence, stands)
-  const [explained, setExplained] = useState<number>()
 
-  const explain = async (word: string, index: number) => {
-    setExplained(index)
-    await showWordInfoDialog(word)
-    setExplained(undefined)
-  }
   const analyse = () => {
     const { sourceType, sourceId, id } = sentence
     const articleId = sourceType === 'article' && sourceId ? sourceId : `sentence_${id}`
@@ -65,13 +56,7 @@ export function SentenceListItem({ sentence, stands, onPlay }: SentenceListItemP
         {/* biome-ignore lint/a11y: a larger target for the finger; the words in it do the same */}
         <div className={styles.row} onClick={open}>
           <div className={styles.texts}>
-            <InteractivePlusText
-              text={sentence.sentence}
-              className={styles.sentence}
-              selectedIndex={explained}
-              onTap={open}
-              onLongPress={(word, index) => void explain(word, index)}
-            />
+            <ExplainedText text={sentence.sentence} className={styles.sentence} onTap={open} />
             {sentence.translation && (
               <p className={styles.translation} dir="auto">
                 {sentence.translation}

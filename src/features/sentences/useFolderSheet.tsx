@@ -5,11 +5,9 @@ import { SentenceCollections } from '#/model/sentences/SentenceCollections'
 import { SentenceProvider } from '#/model/sentences/SentenceProvider'
 import { Icon } from '#/ui/icon'
 import { Sheets } from '#/ui/sheet'
-import { Button } from '#/ui/style'
 import { CollectionPicker } from '#/views/collections/CollectionPicker'
 import { CollectionRow } from '#/views/collections/CollectionRow'
 import { useFolderManagement } from './useFolderManagement'
-import styles from './useFolderSheet.module.css'
 
 /** Lets the learner choose what the library shows, and create, rename and delete folders. */
 export function useFolderSheet() {
@@ -28,36 +26,31 @@ function FolderSheet({ onClose }: { onClose: () => void }) {
   const { current, showAll } = useStore(folders, (state) => state)
   const { createBook, showBookOptions } = useFolderManagement()
   useEffect(() => void folders.load({ forceRefresh: true }), [folders]) // the backend counts the sentences
+  const create = () => {
+    onClose()
+    void createBook()
+  }
   return (
-    <div className={styles.sheet}>
-      <CollectionPicker
-        collections={folders}
-        currentId={current?.id}
-        countOf={({ sentenceCount }) => sentenceCount}
-        onChoose={(id) => {
-          void provider.choose(id)
+    <CollectionPicker
+      collections={folders}
+      currentId={current?.id}
+      countOf={({ sentenceCount }) => sentenceCount}
+      onChoose={(id) => {
+        void provider.choose(id)
+        onClose()
+      }}
+      create={{ text: sprintf('Create Folder'), onTap: create }}
+      onMore={(folder) => void showBookOptions(folder)}
+    >
+      <CollectionRow
+        title={sprintf('Recent')}
+        icon={<Icon name="datetime" size={20} />}
+        isCurrent={showAll}
+        onTap={() => {
+          provider.showAllSentences()
           onClose()
         }}
-        onMore={(folder) => void showBookOptions(folder)}
-      >
-        <CollectionRow
-          title={sprintf('Recent')}
-          icon={<Icon name="datetime" size={20} />}
-          isCurrent={showAll}
-          onTap={() => {
-            provider.showAllSentences()
-            onClose()
-          }}
-        />
-      </CollectionPicker>
-      <Button
-        onClick={() => {
-          onClose()
-          void createBook()
-        }}
-      >
-        {sprintf('Create Folder')}
-      </Button>
-    </div>
+      />
+    </CollectionPicker>
   )
 }

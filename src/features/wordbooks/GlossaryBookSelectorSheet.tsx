@@ -4,9 +4,7 @@ import { useSprintf } from '#/i18n/react'
 import { GlossaryProvider } from '#/model/books/GlossaryProvider'
 import { type UserGlossaryBook, UserGlossaryBookRepository } from '#/model/books/UserGlossaryBookRepository'
 import { WordCollections } from '#/model/books/WordCollections'
-import { Button } from '#/ui/style'
 import { CollectionPicker } from '#/views/collections/CollectionPicker'
-import styles from './GlossaryBookSelectorSheet.module.css'
 import { useBookManagement } from './useBookManagement'
 
 /** The learner's collections: to choose the one in use, and to create, rename and delete them. */
@@ -22,24 +20,19 @@ export function GlossaryBookSelectorSheet({ onClose }: { onClose: () => void }) 
     if (id !== current?.id) await glossary.choose(id)
     onClose()
   }
+  const create = () => {
+    onClose()
+    void createBook()
+  }
   return (
-    <div className={styles.sheet}>
-      <CollectionPicker
-        collections={collections}
-        currentId={current?.id}
-        countOf={({ id }) => counts.get(id)}
-        onChoose={(id) => void choose(id)}
-        onMore={(book) => void showBookOptions(book)}
-      />
-      <Button
-        onClick={() => {
-          onClose()
-          void createBook()
-        }}
-      >
-        {sprintf('New Vocabulary Book')}
-      </Button>
-    </div>
+    <CollectionPicker
+      collections={collections}
+      currentId={current?.id}
+      countOf={({ id }) => counts.get(id)}
+      onChoose={(id) => void choose(id)}
+      create={{ text: sprintf('New Vocabulary Book'), onTap: create }}
+      onMore={(book) => void showBookOptions(book)}
+    />
   )
 }
 

@@ -1,14 +1,14 @@
-import { useEffect, useState } from 'react'
-import { useIsMounted, useService, useStore } from '#/base/react'
+import { useState } from 'react'
+import { useIsMounted, useService } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { WordCollections } from '#/model/books/WordCollections'
 import { WordImports } from '#/model/books/WordImports'
+import { CharactersLeft } from '#/ui/input'
 import { Navigator } from '#/ui/navigator'
 import { BasePage, CloseIconPanel } from '#/ui/page'
 import { Button } from '#/ui/style'
 import { Toasts } from '#/ui/toast'
-import { CollectionField } from '#/views/collections/CollectionField'
-import { useCollectionChoice } from '#/views/collections/CollectionPicker'
+import { CollectionField, useTarget } from '#/views/collections/CollectionField'
 import { cutAtLineEnd } from './cutAtLineEnd'
 import styles from './ImportWordsPage.module.css'
 import { parseWords } from './parseWords'
@@ -22,18 +22,11 @@ export function ImportWordsPage({ initialBookId }: { initialBookId: string | und
   const imports = useService(WordImports)
   const collections = useService(WordCollections)
   const { showToast } = useService(Toasts)
-  const { books, current } = useStore(collections, (state) => state)
-  const [chosenId, setChosenId] = useState(initialBookId)
+  const [book, chooseBook] = useTarget(collections, { title: sprintf('Vocabulary Books'), initialId: initialBookId })
   const [text, setText] = useState('')
   const [isSaving, setSaving] = useState(false)
   const isMounted = useIsMounted()
-  useEffect(() => {
-    void collections.getCurrent().then(() => collections.load())
-  }, [collections])
-
   const words = parseWords(text)
-  const book = books.find(({ id }) => id === chosenId) ?? current ?? books[0]
-  const chooseBook = useCollectionChoice(collections)
 
   /** A long list loses its last lines, a typed letter only itself. */
   const take = (written: string) => {
@@ -58,7 +51,6 @@ export function ImportWordsPage({ initialBookId }: { initialBookId: string | und
     } else if (addedCount > 0) navigator.pop()
     else if (existingCount > 0) showToast(sprintf('All words already exist'))
   }
-  const left = longest - text.length
   return (
     <BasePage
       title={sprintf('Import Words')}
@@ -77,13 +69,7 @@ export function ImportWordsPage({ initialBookId }: { initialBookId: string | und
       }
     >
       <div className={styles.page}>
-        <CollectionField
-          book={book}
-          hint={sprintf('Vocabulary Books')}
-          onTap={() =>
-            void chooseBook(sprintf('Vocabulary Books'), { currentId: book?.id }).then((id) => id && setChosenId(id))
-          }
-        />
+        <CollectionField book={book} hint={sprintf('Vocabulary Books')} onTap={() => void chooseBook()} />
         <div>
           <textarea
             className={styles.input}
@@ -94,9 +80,7 @@ export function ImportWordsPage({ initialBookId }: { initialBookId: string | und
             aria-label={sprintf('Enter words, one per line')}
             onChange={({ target }) => take(target.value)}
           />
-          <p className={styles.left} data-few={left < 100 || undefined}>
-            {sprintf('%s characters remaining', left)}
-          </p>
+          <CharactersLeft text={text} limit={longest} />
         </div>
         {words.length > 0 && (
           <section className={styles.words}>

@@ -1,3 +1,4 @@
+export { CharactersLeft } from './CharactersLeft'
 export { Wheel } from './Wheel'
 export { WordCountDisplay } from './WordCountDisplay'
 export { RichWordCountTextField, WordCountTextField } from './WordCountTextField'

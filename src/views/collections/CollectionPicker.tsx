@@ -24,6 +24,8 @@ interface CollectionPickerProps<Book extends Collection> {
   onMore?: (book: Book) => void
   /** Rows above the collections. */
   children?: ReactNode
+  /** A button below them, which leads elsewhere. */
+  create?: { readonly text: string; readonly onTap: () => void }
 }
 
 /** The learner's collections of one kind, to choose from. */
@@ -35,6 +37,7 @@ export function CollectionPicker<Book extends Collection>({
   onChoose,
   onMore,
   children,
+  create,
 }: CollectionPickerProps<Book>) {
   const sprintf = useSprintf()
   const books = useStore(collections, (state) => state.books)
@@ -52,50 +55,49 @@ export function CollectionPicker<Book extends Collection>({
   // There is always the default one. Without any, they couldn't be read.
   const status = books.length > 0 ? 'ready' : isRead ? 'failed' : 'loading'
   return (
-    <GroupPanel padding="0">
-      {children}
-      <StatusView status={status} onRetry={() => void load()}>
-        {books.map((book) => {
-          const isCurrent = book.id === currentId
-          return (
-            <CollectionRow
-              key={book.id}
-              book={book}
-              count={countOf?.(book) ?? 0}
-              isCurrent={isCurrent}
-              isEnabled={isCurrentEnabled || !isCurrent}
-              onTap={() => onChoose(book.id)}
-            >
-              {onMore ? (
-                <IconButton
-                  label={`${sprintf('More')}: ${getBookDisplayName(book, sprintf)}`}
-                  onClick={() => onMore(book)}
-                >
-                  <Icon name="more_vert" size={20} />
-                </IconButton>
-              ) : (
-                isCurrent && (
-                  <span className={styles.check}>
-                    <Mark shape="check" />
-                  </span>
-                )
-              )}
-            </CollectionRow>
-          )
-        })}
-      </StatusView>
-    </GroupPanel>
+    <div className={styles.picker}>
+      <GroupPanel padding="0">
+        {children}
+        <StatusView status={status} onRetry={() => void load()}>
+          {books.map((book) => {
+            const isCurrent = book.id === currentId
+            return (
+              <CollectionRow
+                key={book.id}
+                book={book}
+                count={countOf?.(book) ?? 0}
+                isCurrent={isCurrent}
+                isEnabled={isCurrentEnabled || !isCurrent}
+                onTap={() => onChoose(book.id)}
+              >
+                {onMore ? (
+                  <IconButton
+                    label={`${sprintf('More')}: ${getBookDisplayName(book, sprintf)}`}
+                    onClick={() => onMore(book)}
+                  >
+                    <Icon name="more_vert" size={20} />
+                  </IconButton>
+                ) : (
+                  isCurrent && (
+                    <span className={styles.check}>
+                      <Mark shape="check" />
+                    </span>
+                  )
+                )}
+              </CollectionRow>
+            )
+          })}
+        </StatusView>
+      </GroupPanel>
+      {create && <Button onClick={create.onTap}>{create.text}</Button>}
+    </div>
   )
 }
 
-/**
- * Asks in a sheet for one of the learner's collections, and answers with its id.
- *
- * @param create is a button below them, which leads elsewhere.
- */
+/** Asks in a sheet for one of the learner's collections, and answers with its id. */
 export function useCollectionChoice<Book extends Collection>(
   collections: Collections<Book>,
-  create?: { readonly text: string; readonly onTap: () => void },
+  create?: CollectionPickerProps<Book>['create'],
 ) {
   const sheets = useService(Sheets)
   return (
@@ -103,21 +105,20 @@ export function useCollectionChoice<Book extends Collection>(
     options: Pick<CollectionPickerProps<Book>, 'currentId' | 'isCurrentEnabled' | 'countOf'>,
   ): Promise<string | undefined> =>
     sheets.showCustomModalBottomSheet<string>(
-      (sheet) => (
-        <div className={styles.sheet}>
-          <CollectionPicker collections={collections} onChoose={sheet.close} {...options} />
-          {create && (
-            <Button
-              onClick={() => {
-                sheet.close()
-                create.onTap()
-              }}
-            >
-              {create.text}
-            </Button>
-          )}
-        </div>
-      ),
+      ({ close }) => {
+        const leave = () => {
+          close()
+          create?.onTap()
+        }
+        return (
+          <CollectionPicker
+            collections={collections}
+            onChoose={close}
+            create={create && { ...create, onTap: leave }}
+            {...options}
+          />
+        )
+      },
       { title },
     )
 }
