@@ -1,6 +1,5 @@
 import { useSprintf } from '#/i18n/react'
 import { BackIconPanel, BasePage } from '#/ui/page'
-import CommonStyle from '#/ui/style/common.module.css'
 import { HomeSearchContentView } from './HomeSearchContentView'
 
 interface HomeDictionaryPageProps {
@@ -10,10 +9,9 @@ interface HomeDictionaryPageProps {
 
 export function HomeDictionaryPage({ showBackButton }: HomeDictionaryPageProps) {
   const sprintf = useSprintf()
-  const title = sprintf('Dictionary')
   return (
     <BasePage
-      title={showBackButton ? title : <h1 className={CommonStyle.homeAppBarTitleTextStyle}>{title}</h1>}
+      title={sprintf('Dictionary')}
       leading={showBackButton && <BackIconPanel />}
       decoration="right"
       isResizedForKeyboard

@@ -14,7 +14,6 @@ import { ScrollView } from '#/ui/list'
 import { Navigator } from '#/ui/navigator'
 import { BackIconPanel, BasePage } from '#/ui/page'
 import { GroupPanel, GroupView, ItemTile } from '#/ui/panel'
-import CommonStyle from '#/ui/style/common.module.css'
 import { UserStudyOverviewView } from '#/views/studytime/UserStudyOverviewView'
 import { AccountBlock } from './AccountBlock'
 import { FeedbackSection } from './FeedbackSection'
@@ -60,7 +59,6 @@ export function HomeMinePage({ stands, showBackButton }: HomeMinePageProps) {
     void inbox.updateUnreadCount()
   }, [])
 
-  const title = sprintf('Mine')
   const mode = sprintf(themeModes[theme])
   const about = sprintf('About %s', 'Tavrino Pro')
   const group = (name: string, rows: readonly Row[]) => (
@@ -82,7 +80,7 @@ export function HomeMinePage({ stands, showBackButton }: HomeMinePageProps) {
   )
   return (
     <BasePage
-      title={showBackButton ? title : <h1 className={CommonStyle.homeAppBarTitleTextStyle}>{title}</h1>}
+      title={sprintf('Mine')}
       leading={showBackButton && <BackIconPanel />}
       decoration="right"
       actions={<MessagesButton />}

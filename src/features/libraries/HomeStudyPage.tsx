@@ -11,7 +11,6 @@ import { ScrollView, TabBar } from '#/ui/list'
 import { Navigator } from '#/ui/navigator'
 import { BackIconPanel, BasePage } from '#/ui/page'
 import { MenuPanel } from '#/ui/panel'
-import CommonStyle from '#/ui/style/common.module.css'
 import { useArticleCreation } from '#/views/articles/useArticleCreation'
 import { useCategoryActions } from '#/views/libraries/useCategoryActions'
 import { AlbumContentView } from './AlbumContentView'
@@ -41,11 +40,7 @@ export function HomeStudyPage({ showBackButton }: { showBackButton: boolean }) {
   const index = hasAlbums ? tab : 0
   return (
     <BasePage
-      title={
-        <h1 className={showBackButton ? CommonStyle.appBarTitleTextStyle : CommonStyle.homeAppBarTitleTextStyle}>
-          {sprintf('Study')}
-        </h1>
-      }
+      title={sprintf('Study')}
       leading={showBackButton && <BackIconPanel />}
       decoration="right"
       actions={

@@ -6,7 +6,6 @@ import { Navigator } from '#/ui/navigator'
 import { BackIconPanel, BasePage } from '#/ui/page'
 import { MenuPanel } from '#/ui/panel'
 import { IconButton } from '#/ui/style'
-import CommonStyle from '#/ui/style/common.module.css'
 import { Toasts } from '#/ui/toast'
 import { DatabasesView } from '#/views/databases/DatabasesView'
 import { GlossaryHomeContent } from './GlossaryHomeContent'
@@ -38,13 +37,7 @@ export function HomeGlossaryPage({ stands, showBackButton }: HomeGlossaryPagePro
   ] as const
   return (
     <BasePage
-      title={
-        showBackButton ? (
-          sprintf('title.Words')
-        ) : (
-          <h1 className={CommonStyle.homeAppBarTitleTextStyle}>{sprintf('title.Words')}</h1>
-        )
-      }
+      title={sprintf('title.Words')}
       leading={showBackButton && <BackIconPanel />}
       decoration="right"
       actions={

@@ -3,7 +3,7 @@ import CommonStyle from '#/ui/style/common.module.css'
 import styles from './BasePage.module.css'
 
 interface BasePageProps {
-  /** A text takes the usual style of titles; a view stands as it is. */
+  /** A text takes the style of titles, a larger one where nothing stands before it; a view stands as it is. */
   title?: ReactNode
   /** Before the title: `<BackIconPanel />`, `<CloseIconPanel />`. */
   leading?: ReactNode
@@ -28,6 +28,7 @@ interface BasePageProps {
 /** The frame that all pages share. */
 export function BasePage(page: BasePageProps) {
   const { hasAppBar = true, title } = page
+  const titleStyle = page.leading ? CommonStyle.appBarTitleTextStyle : CommonStyle.homeAppBarTitleTextStyle
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: it only keeps the focus where it is
     <div
@@ -40,11 +41,7 @@ export function BasePage(page: BasePageProps) {
         <header className={page.isTitleCentred ? `${styles.appBar} ${styles.centred}` : styles.appBar}>
           <div className={styles.leading}>{page.leading}</div>
           <div className={styles.title}>
-            {typeof title === 'string' ? (
-              <h1 className={`${CommonStyle.appBarTitleTextStyle} ${styles.words}`}>{title}</h1>
-            ) : (
-              title
-            )}
+            {typeof title === 'string' ? <h1 className={`${titleStyle} ${styles.words}`}>{title}</h1> : title}
           </div>
           <div className={styles.actions}>{page.actions}</div>
         </header>
