@@ -1,3 +1,6 @@
+import type { Page } from '@playwright/test'
+import { ask, signIn } from '../backend/ask'
+import type { Backend } from '../backend/server'
 import { checkAccessibility, expect, test } from './fixture'
 import { savePicture } from './readPicture'
 
@@ -20,4 +23,89 @@ test('the study of a day becomes a picture whose code leads to the product', asy
   expect(picture).toMatchObject({ width: 2250, link: backend.url })
   expect(picture.name).toMatch(/^today_share_\d+\.png$/)
   await expect.poll(() => shownTexts).toContain('Picture has been successfully saved to the album.')
+})
+
+/** An article of the learner's own, opened. */
+async function openOwnArticle(page: Page, backend: Backend, sentences: readonly string[]) {
+  await backend.seed()
+  const json = { text: sentences.join(' ') }
+  await ask(backend, 'POST', '/v3/learn/article/create', { json, token: await signIn(backend) })
+  await page.goto('/articles')
+  await page.getByRole('listitem').filter({ hasText: sentences[0] }).getByRole('button').first().click()
+  await expect(page.getByRole('listitem').filter({ hasText: sentences.at(-1) })).toBeVisible()
+}
+
+async function choose(page: Page, entry: string) {
+  await page.getByRole('button', { name: 'More' }).click()
+  await page.getByRole('menuitem', { name: entry }).click()
+}
+
+const sail = [
+  'We found a map.',
+  'It was old.',
+  'It showed an island.',
+  'We took a boat.',
+  'The sea was flat.',
+  'Nobody spoke.',
+]
+
+test('the poster of an article follows the settings of its link, and ends with it', async ({
+  page,
+  backend,
+  shownTexts,
+}) => {
+  await openOwnArticle(page, backend, sail)
+  await choose(page, 'Share article')
+  await page.getByRole('button', { name: 'Share article' }).click()
+  const poster = page.getByRole('tabpanel', { name: 'Picture' })
+  await expect(poster).toContainText('Scan the QR code to download the app.')
+  await expect(poster).toContainText(sail.slice(0, 4).join(''))
+  await expect(poster).not.toContainText('The sea was flat.')
+  await checkAccessibility(page)
+  const open = await savePicture(page, 'Save')
+  expect(open).toMatchObject({ width: 1170, link: expect.stringContaining(`${backend.url}/share/`) })
+
+  await choose(page, 'Share settings')
+  await page.getByRole('switch', { name: 'Share Password' }).click()
+  await page.getByRole('button', { name: 'Save Settings' }).click()
+  await expect.poll(() => shownTexts).toContain('Article sharing has been updated.')
+  await expect(poster).not.toContainText('We took a boat.')
+  const hidden = await savePicture(page, 'Save')
+  expect(hidden.height).toBeLessThan(open.height) // it was drawn anew
+  await expect.poll(() => shownTexts).toContain('Picture has been successfully saved to the album.')
+
+  await choose(page, 'Delete sharing')
+  await page.getByRole('button', { name: 'DELETE' }).click()
+  await expect.poll(() => shownTexts).toContain('Article sharing has been deleted.')
+  await expect(poster).toBeHidden()
+
+  await choose(page, 'Share article')
+  await page.getByRole('button', { name: 'Share article' }).click()
+  const { link } = await savePicture(page, 'Save')
+  expect(link).not.toBe(open.link)
+})
+
+test('up to five sentences make a poster, in the order of the article', async ({ page, backend, shownTexts }) => {
+  await openOwnArticle(page, backend, [...sail, 'Then we saw it.'])
+  await choose(page, 'Share article')
+  await page.getByRole('button', { name: 'Select sentences' }).click()
+  await expect(page.getByRole('button', { name: 'Select at least one sentence' })).toBeDisabled()
+  const sentence = (number: number) =>
+    page
+      .getByRole('main')
+      .last()
+      .getByRole('listitem')
+      .nth(number - 1)
+      .getByRole('button')
+  for (const number of [7, 2, 4]) await sentence(number).click()
+  await expect(page.getByText('3/5 selected')).toBeVisible()
+  await checkAccessibility(page)
+  for (const number of [1, 3, 5]) await sentence(number).click()
+  await expect.poll(() => shownTexts).toContain('You can select up to 5 sentences.')
+  await page.getByRole('button', { name: 'Generate poster' }).click()
+
+  const poster = page.getByRole('tabpanel', { name: 'Picture' })
+  await expect(poster).toContainText([...sail.slice(0, 4), 'Then we saw it.'].join(''))
+  await checkAccessibility(page)
+  expect((await savePicture(page, 'Save')).link).toContain(`${backend.url}/share/`)
 })

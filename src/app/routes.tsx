@@ -61,9 +61,6 @@ function stands(address: string) {
 /** Names that are taken already, and what will stand there. */
 const planned: Readonly<Record<string, TextKey>> = {
   '/myInvitation': 'Invite Friends',
-  '/share/article': 'Share article',
-  '/share/sentences': 'Select sentences',
-  '/share/album': 'Share learning library',
 }
 
 const notBuilt = Object.fromEntries(

@@ -47,7 +47,7 @@ function study(ids: Readonly<Partial<Record<StudyLink['kind'], string | null>>>)
 }
 
 /** Where the app shares something. No share has such an id. */
-const sharingPages = /^\/share\/(article|sentences|album)$/
+const sharingPages = /^\/share\/(article|sentences|album|today)$/
 
 const sharePaths = { '/share/': 'articleShare', '/article/': 'article', '/album/share/': 'albumShare' } as const
 
