@@ -36,6 +36,8 @@ const inEnglish = letters.en as (typeof letters)[string]
 export class EmailCodes {
   readonly #codes = new Map<string, Code>()
   readonly #sent: Tries
+  /** A whole school may ask from one network, but nobody writes to the whole world. */
+  readonly #sentFor: Tries
   /** Whoever has one code after the other sent would find one in the end. */
   readonly #tried: Tries
 
@@ -44,11 +46,17 @@ export class EmailCodes {
     private readonly clock: { now(): number } = Date,
   ) {
     this.#sent = new Tries({ most: 10, periodMs: 60 * minuteMs }, clock)
+    this.#sentFor = new Tries({ most: 200, periodMs: 60 * minuteMs }, clock)
     this.#tried = new Tries({ most: 50, periodMs: 24 * 60 * minuteMs }, clock)
   }
 
-  /** False when somebody asks too often. Fails when the e-mail can't be sent. */
-  async send(email: string, language = ''): Promise<boolean> {
+  /**
+   * False when somebody asks too often. Fails when the e-mail can't be sent.
+   *
+   * @param network where the question comes from, if that is known.
+   */
+  async send(email: string, language = '', network?: string): Promise<boolean> {
+    if (network && !this.#sentFor.take(network)) return false
     if (!this.#sent.take(email)) return false
     const [subject, text] = (letters[language] ?? inEnglish)(this.#codeFor(email))
     await this.mail.send({ to: email, subject, text })

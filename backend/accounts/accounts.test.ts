@@ -202,6 +202,16 @@ describe('a code', () => {
     expect(answers.filter(Boolean)).toHaveLength(9)
   })
 
+  test('is not sent to the whole world for one network', async () => {
+    const askFor = async (email: string, address: string) => {
+      const headers = { 'x-forwarded-for': `10.0.0.1, ${address}` }
+      return (await ask(backend, 'POST', '/v1/user/sendEmailCode', { form: { email }, headers })).code
+    }
+    for (let count = 0; count < 200; count++) await askFor(`${count}@example.org`, '2001:db8:1:2::7')
+    expect(await askFor('li@example.org', '2001:db8:1:2:3::8')).toBe(429)
+    expect(await askFor('li@example.org', '2001:db8:1:3::7')).toBe(200)
+  })
+
   test('is not found within a day by having others sent, either', async () => {
     const { sent, clock, codes, ask } = start()
     const askAnew = async () => {

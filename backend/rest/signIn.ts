@@ -41,9 +41,15 @@ const siteOf = (c: Context<Env>) => ({
   origin: settings.TAVRINO_DOMAIN ? `https://${settings.TAVRINO_DOMAIN}` : c.var.origin,
 })
 
+/** The network that asks, as the web server in front tells. One customer has countless addresses of IPv6, but one network. */
+function networkOf(c: Context): string | undefined {
+  const address = c.req.header('x-forwarded-for')?.split(',').at(-1)?.trim()
+  return address?.includes('.') ? address : address?.split('::')[0]?.split(':').slice(0, 4).join(':')
+}
+
 async function sendCode(c: Context<Env>, email: string): Promise<Response | undefined> {
   try {
-    return (await c.var.codes.send(email, languageOf(c))) ? undefined : refuseWith(c, 429, 'tooOften')
+    return (await c.var.codes.send(email, languageOf(c), networkOf(c))) ? undefined : refuseWith(c, 429, 'tooOften')
   } catch (error) {
     console.error('A code could not be sent:', error)
     return refuseWith(c, 503, 'unsent')
