@@ -38,7 +38,10 @@ async function practise(keys = 'cat') {
     .add(Sheets, () => new Sheets(navigator))
     .add(ShortSounds, () => beep)
     .add(SpokenWords, () => new SpokenWords(voice, { preload: async () => {} }, { state: 'resumed' }))
-    .add(StudySessionService, () => new StudySessionService({ add: async () => {} }, { state: { user: null } }, clock))
+    .add(
+      StudySessionService,
+      () => new StudySessionService({ add: async () => {}, note: () => {} }, { state: { user: null } }, clock),
+    )
     .add(TypingRecords, () => ({ add: () => {}, send: async () => {} }) as unknown as TypingRecords)
     .add(WordVoicePlayer, () => voice)
     .add(WordRepository, () => ({ getWordInfo: async (word: string) => new DictionaryEntry(word) }) as WordRepository)

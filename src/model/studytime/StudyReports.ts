@@ -2,7 +2,7 @@ import { type InferOutput, string, unknown } from 'valibot'
 import { log } from '#/base/log'
 import type { Services } from '#/base/Services'
 import { Store } from '#/base/Store'
-import { maybe, record } from '#/base/schema'
+import { maybe, read, record } from '#/base/schema'
 import { HttpManager } from '#/data/http/HttpManager'
 import type { Outbox } from '#/data/outbox/Outbox'
 import { Outboxes } from '#/data/outbox/Outboxes'
@@ -13,6 +13,9 @@ import { type StudyReport, studyReportEntries } from './StudyReport'
 /** With the learner whose time it was; null before the device got its first account, whose it then becomes. */
 const waitingReportSchema = record({ ...studyReportEntries, userId: maybe(string()) })
 type WaitingReport = InferOutput<typeof waitingReportSchema>
+
+/** Among the preferences: the session that runs, as it would end now. */
+const runningKey = 'study_session_running'
 
 interface State {
   /** What the server answered last, so that figures can be read anew. */
@@ -29,7 +32,7 @@ export class StudyReports extends Store<State> {
   constructor(
     private readonly http: Pick<HttpManager, 'ask'>,
     outboxes: Pick<Outboxes, 'open'>,
-    private readonly preferences: Pick<Preferences, 'remove'>,
+    private readonly preferences: Pick<Preferences, 'getJson' | 'setJson' | 'remove'>,
     private readonly profile: { readonly state: { readonly user: { readonly id: string } | null } },
   ) {
     super({ delivered: null })
@@ -41,6 +44,8 @@ export class StudyReports extends Store<State> {
       deliver: ([report]) => this.#deliver(report as WaitingReport),
       capacity: 100,
     })
+    const cutShort = read(waitingReportSchema, preferences.getJson(runningKey))
+    if (cutShort.ok) void this.#keep(cutShort.value)
   }
 
   /** Sends what earlier runs of the app couldn't. */
@@ -54,9 +59,20 @@ export class StudyReports extends Store<State> {
     return this.#outbox.send()
   }
 
+  /** Takes down how far a session has come. If the phone ends the app without a word, that counts. */
+  note(report: WaitingReport) {
+    this.preferences.setJson(runningKey, report)
+  }
+
   async add(report: WaitingReport): Promise<void> {
-    if (await this.#outbox.add(report)) await this.send()
+    if (await this.#keep(report)) await this.send()
     else if (report.userId === this.#userId) await this.#deliver(report)
+  }
+
+  #keep(report: WaitingReport): Promise<boolean> {
+    const isKept = this.#outbox.add(report)
+    this.preferences.remove(runningKey)
+    return isKept
   }
 
   get #userId() {

@@ -20,13 +20,14 @@ async function start({ queue, now }: { queue?: string; now?: number } = {}) {
   const { itemTable } = (databases as unknown as Remote<LocalDatabases>).waitingDB
   const profile = { state: { user: { id: 'anna' } as { id: string } | null } }
   const clock = new FakeClock(now)
-  const reports = new StudyReports(http, new Outboxes(preferences, itemTable, clock), preferences, profile)
+  const restart = () => new StudyReports(http, new Outboxes(preferences, itemTable, clock), preferences, profile)
+  const reports = restart()
   let lastReport: Promise<void> | undefined
   const add: StudyReports['add'] = (report) => {
     lastReport = reports.add(report)
     return lastReport
   }
-  const service = new StudySessionService({ add }, profile, clock)
+  const service = new StudySessionService({ add, note: (report) => reports.note(report) }, profile, clock)
   const study = async (resourceId: string, ms = 60_000) => {
     service.startSession('word_player', resourceId, 'word')
     await clock.advance(ms)
@@ -38,7 +39,7 @@ async function start({ queue, now }: { queue?: string; now?: number } = {}) {
     const rows = await itemTable.getAll(queueKey, 'anna')
     return rows.map(({ item }) => (item as { resourceId: string }).resourceId)
   }
-  return { server, preferences, profile, clock, reports, service, study, sent, waiting }
+  return { server, preferences, profile, clock, reports, restart, service, study, sent, waiting }
 }
 
 test('reports what lasted three seconds, on the day on which it began in UTC', async () => {
@@ -73,6 +74,15 @@ test('keeps what it could not send, and sends it in its order with the next succ
   const then = sent().slice(tried)
   expect(then).toMatchObject([{ resourceId: 'first' }, { resourceId: 'second' }, { resourceId: 'third' }])
   expect(await waiting()).toEqual([])
+})
+
+test('a session that the phone cuts short counts up to its last full minute', async () => {
+  const { service, clock, preferences, sent, restart } = await start()
+  const sessionId = service.startSession('article_intensive', 'story', 'article')
+  await clock.advance(150_000)
+  await restart().init()
+  expect(sent()).toMatchObject([{ sessionId, resourceId: 'story', durationMs: 120_000 }])
+  expect(preferences.keys()).toEqual([])
 })
 
 test.each([

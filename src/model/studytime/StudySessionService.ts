@@ -2,6 +2,7 @@ import { Clock } from '#/base/Clock'
 import { studyUtcDateKey } from '#/base/dates/studyDays'
 import { log } from '#/base/log'
 import type { Services } from '#/base/Services'
+import type { Off } from '#/base/Store'
 import { ProfileStore } from '#/model/profile/ProfileStore'
 import { StudyReports } from './StudyReports'
 
@@ -22,6 +23,7 @@ export type StudyActivityType =
   | 'chat'
 
 const shortestMs = 3000
+const noteMs = 60_000
 
 interface StudySession {
   readonly sessionId: string
@@ -42,11 +44,12 @@ export class StudySessionService {
   static make = ({ get }: Services) => new StudySessionService(get(StudyReports), get(ProfileStore), get(Clock))
 
   #session: StudySession | undefined
+  #endNotes: Off | undefined
 
   constructor(
-    private readonly reports: Pick<StudyReports, 'add'>,
+    private readonly reports: Pick<StudyReports, 'add' | 'note'>,
     private readonly profile: { readonly state: { readonly user: { readonly id: string } | null } },
-    private readonly clock: Pick<Clock, 'now' | 'ticks'>,
+    private readonly clock: Pick<Clock, 'now' | 'ticks' | 'every'>,
   ) {}
 
   /** Undefined while nobody studies. By it a player knows whether the session that runs is its own. */
@@ -67,6 +70,7 @@ export class StudySessionService {
       date: studyUtcDateKey(this.clock.now()),
       startTicks: this.clock.ticks(), // learners set their clocks, and phones correct them
     }
+    this.#endNotes = this.clock.every(noteMs, () => this.#note())
     const resource = `resourceType=${resourceType} resourceId=${resourceId}`
     log(`[StudySession] start sessionId=${sessionId} ${resource} activityType=${activityType}`)
     return sessionId
@@ -74,10 +78,11 @@ export class StudySessionService {
 
   /** Ends whatever runs and has it reported, unless it was too short to count. */
   endSession(): void {
-    if (!this.#session) return
-    const { startTicks, ...session } = this.#session
+    const session = this.#describe()
+    if (!session) return
     this.#session = undefined
-    const durationMs = Math.floor(this.clock.ticks() - startTicks)
+    this.#endNotes?.()
+    const { durationMs } = session
     if (durationMs < shortestMs) {
       log(`[StudySession] skip too short: ${durationMs}ms`)
       return
@@ -85,6 +90,19 @@ export class StudySessionService {
     const { sessionId, resourceType, activityType, date } = session
     const activity = `resourceType=${resourceType} activityType=${activityType} date=${date}`
     log(`[StudySession] end sessionId=${sessionId} durationMs=${durationMs} ${activity}`)
-    void this.reports.add({ ...session, durationMs })
+    void this.reports.add(session)
+  }
+
+  /** As it would be reported now. */
+  #describe() {
+    if (!this.#session) return undefined
+    const { startTicks, ...session } = this.#session
+    return { ...session, durationMs: Math.floor(this.clock.ticks() - startTicks) }
+  }
+
+  /** A player goes on behind a locked screen, where phones end apps without telling them. */
+  #note() {
+    const session = this.#describe()
+    if (session) this.reports.note(session)
   }
 }
