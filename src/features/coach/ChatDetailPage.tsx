@@ -4,6 +4,7 @@ import { useSprintf } from '#/i18n/react'
 import { ChatUser } from '#/model/chat/ChatAgent'
 import { ChatAgentProvider } from '#/model/chat/ChatAgentProvider'
 import { Conversations } from '#/model/chat/Conversations'
+import { DevMode } from '#/model/profile/DevMode'
 import { Learner } from '#/model/session/Learner'
 import { Icon } from '#/ui/icon'
 import { Navigator } from '#/ui/navigator'
@@ -39,6 +40,8 @@ export function ChatDetailPage({ peerId }: { peerId: string }) {
   const stopSpeaking = useSpokenReplies(conversation, agent)
 
   const peer = agent?.dialogue
+  const isCoach = agent?.agentType === 'COACH'
+  const isDeveloper = useStore(useService(DevMode), (state) => state.devModeEnable)
   const sendText = (text: string) => {
     stopSpeaking('user_message_sent')
     conversation.send(text)
@@ -63,8 +66,12 @@ export function ChatDetailPage({ peerId }: { peerId: string }) {
       bottomBar={
         peer?.isBlock ? undefined : (
           <>
-            {agent?.agentType === 'COACH' && <CoachActions onSendText={sendText} />}
-            <ChatInputWidget onSendText={sendText} />
+            {isCoach && <CoachActions onSendText={sendText} />}
+            <ChatInputWidget
+              conversation={conversation}
+              onSending={stopSpeaking}
+              hasPhoneMode={isDeveloper && isCoach}
+            />
           </>
         )
       }

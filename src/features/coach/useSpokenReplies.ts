@@ -5,6 +5,8 @@ import type { ChatAgent } from '#/model/chat/ChatAgent'
 import { ChatTtsPlaybackController } from '#/model/chat/ChatTtsPlaybackController'
 import type { Conversation } from '#/model/chat/Conversation'
 import { MessageInfo } from '#/model/chat/MessageInfo'
+import { VoiceRoundTrip } from '#/model/chat/VoiceRoundTrip'
+import { SoundFloor } from '#/model/sound/SoundFloor'
 import { Device } from '#/platform/Device'
 import { Preferences } from '#/platform/Preferences'
 import { Navigator, useIsOnTop } from '#/ui/navigator'
@@ -12,33 +14,42 @@ import { Toasts } from '#/ui/toast'
 import { voiceSettingsOf } from '#/views/chat/voiceSettingsOf'
 
 /**
- * Reads the coming replies aloud if "tts_auto_play_enabled" is set, and only while the page is seen. Gives the way to end
- * it.
+ * Reads the coming replies aloud: the coach's to what the learner has said, and all if "tts_auto_play_enabled" is set. Only
+ * while the page is seen, and never while the learner speaks. Gives the way to end it.
  */
 export function useSpokenReplies(conversation: Conversation, agent: ChatAgent | undefined) {
   const services = useServices()
   const sprintf = useSprintf()
   const { showToast } = useService(Toasts)
   const device = useService(Device)
+  const floor = useService(SoundFloor)
   const isOnTop = useStore(useService(Navigator), useIsOnTop())
   const [speech] = useState(() => ChatTtsPlaybackController.open(services))
-  const [isWanted] = useState(() => services.get(Preferences).get('tts_auto_play_enabled') === 'true')
-  const voice = useLatest(voiceSettingsOf(agent))
+  const [roundTrip] = useState(() => VoiceRoundTrip.open(services))
+  const [isAlwaysWanted] = useState(() => services.get(Preferences).get('tts_auto_play_enabled') === 'true')
+  const partner = useLatest(agent)
   const status = useStore(speech, (state) => state.status)
   useEffect(() => {
     if (status === 'failed') showToast(sprintf('TTS playback failed'))
   }, [status, showToast, sprintf])
 
   useEffect(() => {
-    if (!isWanted || !isOnTop) return
+    if (!isOnTop) return
     let coming: string | undefined
+    const isWanted = ({ streamRequestId }: MessageInfo) => {
+      const question = conversation.state.messages.find(({ clientId }) => clientId && clientId === streamRequestId)
+      return isAlwaysWanted || (question?.messageType === 'voice' && partner.current?.agentType === 'COACH')
+    }
     const offs = [
       conversation.onReply((key) => {
         coming = key
       }),
       conversation.subscribe(() => {
-        const reply = coming && conversation.state.messages.find((message) => MessageInfo.keyOf(message) === coming)
-        if (reply && device.state === 'resumed') speech.speak(reply, voice.current)
+        const { messages } = conversation.state
+        roundTrip.follow(messages)
+        const reply = coming && messages.find((message) => MessageInfo.keyOf(message) === coming)
+        if (reply && device.state === 'resumed' && !floor.isListening && isWanted(reply))
+          speech.speak(reply, voiceSettingsOf(partner.current), roundTrip.timingOf(reply))
       }),
       device.onState((state) => state !== 'resumed' && speech.stop(`app_lifecycle_${state}`)),
     ]
@@ -46,7 +57,7 @@ export function useSpokenReplies(conversation: Conversation, agent: ChatAgent | 
       for (const off of offs) off()
       speech.stop('route_push_next')
     }
-  }, [conversation, speech, voice, device, isWanted, isOnTop])
+  }, [conversation, speech, roundTrip, partner, device, floor, isAlwaysWanted, isOnTop])
 
   return useCallback((reason: string) => speech.stop(reason), [speech])
 }

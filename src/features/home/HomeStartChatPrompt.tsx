@@ -1,11 +1,9 @@
 import { useSprintf } from '#/i18n/react'
-import { LineIcon } from '#/ui/icon'
+import { LineIcon, microphonePath } from '#/ui/icon'
 import { Spinner } from '#/ui/loading'
 import CommonStyle from '#/ui/style/common.module.css'
 import { useStartChat } from '#/views/chat/useStartChat'
 import styles from './HomeStartChatPrompt.module.css'
-
-const microphone = 'M12 3a3 3 0 0 1 3 3v5a3 3 0 0 1-6 0V6a3 3 0 0 1 3-3M6 11a6 6 0 0 0 12 0M12 17v4M9 21h6'
 
 /** Invites to talk with the coach. Who hasn't met the coach yet says first who it shall be. */
 export function HomeStartChatPrompt() {
@@ -19,7 +17,7 @@ export function HomeStartChatPrompt() {
       onClick={() => void startChat()}
     >
       <span className={styles.icon}>
-        <LineIcon path={microphone} size={40} />
+        <LineIcon path={microphonePath} size={40} />
       </span>
       <span className={styles.text}>
         {sprintf("Hi, I'm your AI speaking coach. Start your speaking practice now!")}

@@ -6,6 +6,7 @@ import { Outboxes } from '#/data/outbox/Outboxes'
 import { type SocketFailure, SocketManager } from '#/data/socket/SocketManager'
 import { Learner } from '#/model/session/Learner'
 import { type MessageInfo, messageSchema } from './MessageInfo'
+import { VoiceMessages } from './VoiceMessages'
 
 /** What became of a message: it has an id at the server now, or nobody takes it. */
 interface Delivery {
@@ -19,14 +20,17 @@ const mayComeLater = ({ code }: SocketFailure) => code === -2 || code === 401
 
 /** Brings what the learner writes to the server, however long the network is away. */
 export class ChatMessageManager {
-  static make = ({ get }: Services) => new ChatMessageManager(get(SocketManager), get(Outboxes), get(Learner))
+  static make = ({ get }: Services) =>
+    new ChatMessageManager(get(SocketManager), get(VoiceMessages), get(Outboxes), get(Learner))
 
   readonly #outbox: Outbox<MessageInfo>
+  readonly #underway = new Map<string, Promise<'taken' | 'refused' | 'unreached'>>()
   readonly #deliveries = new Events<Delivery>()
   readonly onDelivery = this.#deliveries.subscribe
 
   constructor(
     private readonly socket: Pick<SocketManager, 'start' | 'sendRequest'>,
+    private readonly recordings: Pick<VoiceMessages, 'open'>,
     outboxes: Pick<Outboxes, 'open'>,
     learner: { readonly state: { readonly id: string | undefined } },
   ) {
@@ -62,12 +66,26 @@ export class ChatMessageManager {
     return this.#outbox.withdraw((message) => message.clientId === clientId)
   }
 
-  async #deliver(message: MessageInfo) {
+  /** One that is on its way isn't sent a second time beside it: a recording may take long. */
+  #deliver(message: MessageInfo): Promise<'taken' | 'refused' | 'unreached'> {
+    const { clientId } = message
+    const delivery = this.#underway.get(clientId) ?? this.#send(message).finally(() => this.#underway.delete(clientId))
+    this.#underway.set(clientId, delivery)
+    return delivery
+  }
+
+  async #send(message: MessageInfo) {
     const { clientId } = message
     const { offset: _, ...dataBody } = message
+    const isVoice = message.messageType === 'voice'
+    const attachment = isVoice ? await this.recordings.open(message) : undefined
+    if (isVoice && !attachment) {
+      this.#deliveries.tell({ clientId, failure: { code: 404, message: '语音文件不存在' } })
+      return 'refused'
+    }
     this.socket.start()
     const content = { type: 'message', requestId: clientId, dataBody } as const
-    const answer = await this.socket.sendRequest(content, { resendOnReconnect: true })
+    const answer = await this.socket.sendRequest(content, { resendOnReconnect: true, attachment })
     if (answer.ok) {
       const copy = isJsonObject(answer.value) ? answer.value : {}
       this.#deliveries.tell({ clientId, id: String(copy.message_id ?? copy.id ?? '') })

@@ -6,6 +6,7 @@ import { refusal, success } from '#/base/Outcome'
 import { openTestDatabases } from '#/data/databases/testing'
 import type { ChatMessageTable } from '#/data/databases/user/ChatMessageTable'
 import type { SocketAnswer } from '#/data/socket/SocketManager'
+import type { VoiceRecording } from '#/model/recording/VoiceRecordingManager'
 import { Conversation } from './Conversation'
 import type { MessageInfo } from './MessageInfo'
 import { messageSchema } from './MessageInfo'
@@ -50,7 +51,8 @@ async function start() {
   const open = async (
     table: Pick<ChatMessageTable, 'getMessages' | 'replaceAll'> = tablesOf('anna').chatMessageTable,
   ) => {
-    const conversation = new Conversation(dialogue, 'me', { socket, outgoing, repository, table, clock })
+    const recordings = { keep: async ({ seconds }: VoiceRecording) => ({ duration: seconds }), forget: async () => {} }
+    const conversation = new Conversation(dialogue, 'me', { socket, outgoing, recordings, repository, table, clock })
     const close = conversation.subscribe(() => {})
     await expect.poll(() => conversation.state.status).not.toBe('loading')
     const shown = () => conversation.state.messages.map(({ content, messageStatus }) => `${content} ${messageStatus}`)

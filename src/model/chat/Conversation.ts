@@ -6,10 +6,12 @@ import { type Off, Store } from '#/base/Store'
 import { read, readableOnes } from '#/base/schema'
 import type { ChatMessageTable } from '#/data/databases/user/ChatMessageTable'
 import type { SocketFailure, SocketManager } from '#/data/socket/SocketManager'
+import type { VoiceRecording } from '#/model/recording/VoiceRecordingManager'
 import type { ChatMessageManager } from './ChatMessageManager'
 import type { ChatRepository, Dialogue } from './ChatRepository'
 import { MessageInfo, messageSchema } from './MessageInfo'
 import * as Talk from './Talk'
+import type { VoiceMessages } from './VoiceMessages'
 
 interface State extends Talk.Talk {
   /** "loading" until there is something to show, from the phone or from the server. */
@@ -31,6 +33,7 @@ const rowsPatienceMs = 300
 interface Roads {
   readonly socket: Pick<SocketManager, 'start' | 'isOpen' | 'onOpen' | 'onReceiveData' | 'sendPacket'>
   readonly outgoing: Pick<ChatMessageManager, 'sendMessage' | 'getWaiting' | 'withdraw' | 'onDelivery'>
+  readonly recordings: Pick<VoiceMessages, 'keep' | 'forget'>
   readonly repository: Pick<ChatRepository, 'getDialogueMessageList' | 'deleteMessages'>
   readonly table: Pick<ChatMessageTable, 'getMessages' | 'replaceAll'>
   readonly clock: Pick<Clock, 'now' | 'after'>
@@ -94,6 +97,16 @@ export class Conversation extends Store<State> {
     if (content) this.sendAgain(this.#write('text', content))
   }
 
+  /** The same for what the learner says. The phone keeps the recording. */
+  async sendRecording(recording: VoiceRecording): Promise<void> {
+    try {
+      this.sendAgain(this.#write('voice', await this.roads.recordings.keep(recording)))
+    } catch (exception) {
+      logHandle(exception, 'A recording can not be kept')
+      this.#failures.tell({ code: -1, message: '语音消息发送失败' })
+    }
+  }
+
   /** For a message that nobody took, or that nobody answered. */
   sendAgain(message: MessageInfo): void {
     const outgoing = { ...message, messageStatus: 'send_going' } as const
@@ -135,13 +148,17 @@ export class Conversation extends Store<State> {
     if (!message.id) await this.roads.outgoing.withdraw(message)
     if (message.id && !(await this.roads.repository.deleteMessages(this.dialogue, [message.id]))) return false
     this.#change(Talk.remove(this.state, message))
+    void this.roads.recordings.forget(message)
     return true
   }
 
   /** Deletes all that was said. */
   async clear(): Promise<boolean> {
     if (!(await this.roads.repository.deleteMessages(this.dialogue))) return false
-    for (const message of this.state.messages) if (!message.id) await this.roads.outgoing.withdraw(message)
+    for (const message of this.state.messages) {
+      if (!message.id) await this.roads.outgoing.withdraw(message)
+      void this.roads.recordings.forget(message)
+    }
     this.#change(Talk.emptyTalk)
     this.update({ hasMore: false })
     this.#think(false)

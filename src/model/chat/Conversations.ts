@@ -6,6 +6,7 @@ import { learnerTables } from '#/model/session/learnerTables'
 import { ChatMessageManager } from './ChatMessageManager'
 import { ChatRepository, type Dialogue } from './ChatRepository'
 import { Conversation } from './Conversation'
+import { VoiceMessages } from './VoiceMessages'
 
 /** The learner's conversations, one for each partner and topic: two pages that show the same one see the same. */
 export class Conversations {
@@ -15,6 +16,7 @@ export class Conversations {
       const roads = {
         socket: get(SocketManager),
         outgoing: get(ChatMessageManager),
+        recordings: get(VoiceMessages),
         repository: get(ChatRepository),
         table: learnerTables(services).chatMessageTable,
         clock: get(Clock),

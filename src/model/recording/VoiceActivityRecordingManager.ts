@@ -49,13 +49,13 @@ export class VoiceActivityRecordingManager extends Store<State> {
   #segment: Segment | undefined
   /** Each start and each end begins another one: a microphone that is ready too late is let go. */
   #turn = 0
-  /** Of the segment, or of the pause before the next one. */
-  #timers: readonly Off[] = []
+  /** What ends with the segment, or with the pause before the next one. */
+  #offs: readonly Off[] = []
   #unfollow: Off | undefined
 
   constructor(
     private readonly microphone: Pick<Microphone, 'record'>,
-    private readonly floor: Pick<SoundFloor, 'isSounding' | 'silence'>,
+    private readonly floor: Pick<SoundFloor, 'isSounding' | 'silence' | 'listen'>,
     private readonly device: Pick<Device, 'state' | 'onState'>,
     private readonly analytics: Pick<SensorsAnalyticsService, 'track'>,
     private readonly clock: Pick<Clock, 'now' | 'after' | 'every'>,
@@ -87,7 +87,7 @@ export class VoiceActivityRecordingManager extends Store<State> {
     if (!answer.ok) return this.#giveUp(answer.error)
     const startedAt = this.clock.now()
     this.#segment = { take: answer.value, engine: new VoiceActivityDecisionEngine(), startedAt }
-    this.#timers = [
+    this.#offs = [
       this.clock.every(voiceActivity.amplitudeMs, this.#measure),
       this.clock.after(voiceActivity.maxListeningSilenceMs, () => void this.#rotateSilentSegment()),
     ]
@@ -96,8 +96,8 @@ export class VoiceActivityRecordingManager extends Store<State> {
   }
 
   #begin(): number {
-    for (const off of this.#timers) off()
-    this.#timers = []
+    for (const off of this.#offs) off()
+    this.#offs = []
     return ++this.#turn
   }
 
@@ -132,6 +132,7 @@ export class VoiceActivityRecordingManager extends Store<State> {
       const { currentSpeechStartThresholdDb: threshold_db, noiseFloorDb: noise_floor_db = null } = engine
       this.#track('speech_started', { amplitude_db: amplitudeDb, threshold_db, noise_floor_db })
       this.floor.silence()
+      this.#offs = [...this.#offs, this.floor.listen()]
     } else if (event === 'speechEnded') this.#track('speech_ended', { amplitude_db: amplitudeDb })
     else if (event === 'silenceFinalize') void this.#finalize(segment, 'silence_finalize')
     else if (event === 'maxDuration') void this.#finalize(segment, 'max_duration')
@@ -181,7 +182,7 @@ export class VoiceActivityRecordingManager extends Store<State> {
   /** Before it listens again. */
   #pause() {
     this.update({ status: 'idle', level: 0 })
-    this.#timers = [this.clock.after(voiceActivity.restartMs, () => void this.#listen())]
+    this.#offs = [this.clock.after(voiceActivity.restartMs, () => void this.#listen())]
   }
 
   #describe({ engine, startedAt, speechStartedAt }: Segment, reason: string) {

@@ -17,7 +17,7 @@ function start() {
     },
   }
   const floor = {
-    takeForMoment() {
+    listen() {
       tell('silence')
       return () => tell('sound')
     },

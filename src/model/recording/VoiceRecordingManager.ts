@@ -56,7 +56,7 @@ export class VoiceRecordingManager extends Store<State> {
 
   constructor(
     private readonly microphone: Pick<Microphone, 'record'>,
-    private readonly floor: Pick<SoundFloor, 'takeForMoment'>,
+    private readonly floor: Pick<SoundFloor, 'listen'>,
     private readonly device: Pick<Device, 'onState'>,
     private readonly clock: Pick<Clock, 'now' | 'after' | 'every'>,
   ) {
@@ -68,10 +68,7 @@ export class VoiceRecordingManager extends Store<State> {
     if (this.#press) this.cancelRecording()
     const press: Press = { startY }
     this.#press = press
-    this.#offs = [
-      this.floor.takeForMoment({ stop: () => {} }), // else it would be on the recording
-      this.device.onState((state) => state !== 'resumed' && this.cancelRecording()),
-    ]
+    this.#offs = [this.floor.listen(), this.device.onState((state) => state !== 'resumed' && this.cancelRecording())]
     const answer = await this.microphone.record()
     if (press !== this.#press) return void (answer.ok && answer.value.end())
     if (!answer.ok || press.isOver) {

@@ -37,6 +37,7 @@ export class SoundFloor {
   #unfollow: Off = () => {}
   #speaker: Speaker | undefined
   #turn = 0
+  #isListening = false
 
   constructor(private readonly controls: MediaControls) {}
 
@@ -67,6 +68,20 @@ export class SoundFloor {
     return () => {
       if (turn === this.#turn) this.#endMoment()
     }
+  }
+
+  /** While the learner is recorded: all else is silent until the answer is called, and nobody should begin. */
+  listen(): Off {
+    const giveBack = this.takeForMoment({ stop: () => {} })
+    this.#isListening = true
+    return () => {
+      this.#isListening = false
+      giveBack()
+    }
+  }
+
+  get isListening(): boolean {
+    return this.#isListening
   }
 
   /** Whether something of the app can be heard, or is about to be. */

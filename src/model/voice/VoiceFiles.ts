@@ -60,6 +60,15 @@ export class VoiceFiles {
     return isKept
   }
 
+  /** For a sound that begins on this phone. */
+  keep(source: VoiceSource, data: Blob): Promise<void> {
+    return this.files.write(voiceCacheFilePath(this.#settle(source)), data)
+  }
+
+  forget(source: VoiceSource): Promise<void> {
+    return this.files.remove(voiceCacheFilePath(this.#settle(source)))
+  }
+
   /** For a file that turned out to be damaged: the next time it is fetched anew. */
   drop(path: string): Promise<void> {
     return this.files.remove(path)

@@ -10,4 +10,4 @@ export {
   type IconName,
   intensiveListeningGlyph,
 } from './IconFontRegistry'
-export { LineIcon } from './LineIcon'
+export { LineIcon, microphonePath } from './LineIcon'

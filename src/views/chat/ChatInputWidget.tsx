@@ -1,21 +1,68 @@
-import { type KeyboardEvent, useState } from 'react'
+import { type KeyboardEvent, type ReactNode, useEffect, useRef, useState } from 'react'
+import { useLatest, useService, useServices, useStore, useStoreByFrame } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
-import { IconButton } from '#/ui/style'
+import { ChatInputSettings } from '#/model/chat/ChatInputSettings'
+import type { Conversation } from '#/model/chat/Conversation'
+import { VoiceActivityRecordingManager } from '#/model/recording/VoiceActivityRecordingManager'
+import type { VoiceRecording } from '#/model/recording/VoiceRecordingManager'
+import { ScreenAwake } from '#/platform/ScreenAwake'
+import { Icon, LineIcon, microphonePath } from '#/ui/icon'
+import { Navigator, useIsOnTop } from '#/ui/navigator'
+import { IconButton, Switch } from '#/ui/style'
+import { useRecordingNotice, useVoiceRecording } from '#/views/voice/useVoiceRecording'
+import { RecordingCard, VoiceRecordingOverlay } from '#/views/voice/VoiceRecordingOverlay'
 import styles from './ChatInputWidget.module.css'
 
 interface ChatInputWidgetProps {
-  onSendText: (text: string) => void
+  conversation: Conversation
+  /** Right before the learner's next message. */
+  onSending?: (what: 'user_message_sent' | 'user_voice_message_sent') => void
+  /** Whether the microphone may listen by itself. */
+  hasPhoneMode?: boolean
 }
 
-/** The bar in which the learner writes. Enter sends; with Shift it begins a new line. */
-export function ChatInputWidget({ onSendText }: ChatInputWidgetProps) {
+/** The bar in which the learner writes, holds a button to speak, or just speaks. */
+export function ChatInputWidget({ conversation, onSending, hasPhoneMode = false }: ChatInputWidgetProps) {
+  const settings = useService(ChatInputSettings)
+  const { isVoiceMode, isPhoneMode } = useStore(settings, (state) => state)
+  const isOffered = useRef(hasPhoneMode)
+  useEffect(() => {
+    if (isOffered.current && !hasPhoneMode && settings.state.isPhoneMode) settings.setPhoneMode(false)
+    isOffered.current = hasPhoneMode
+  }, [hasPhoneMode, settings])
+
+  const sendText = (text: string) => {
+    onSending?.('user_message_sent')
+    conversation.send(text)
+  }
+  const sendRecording = (recording: VoiceRecording) => {
+    onSending?.('user_voice_message_sent')
+    void conversation.sendRecording(recording)
+  }
+  const phoneSwitch = hasPhoneMode && <PhoneSwitch />
+  return (
+    <div className={styles.bar}>
+      {!isVoiceMode ? (
+        <TextInput onSend={sendText} />
+      ) : hasPhoneMode && isPhoneMode ? (
+        <PhoneInput onSend={sendRecording}>{phoneSwitch}</PhoneInput>
+      ) : (
+        <HoldInput onSend={sendRecording}>{phoneSwitch}</HoldInput>
+      )}
+    </div>
+  )
+}
+
+/** Enter sends; with Shift it begins a new line. */
+function TextInput({ onSend }: { onSend: (text: string) => void }) {
   const sprintf = useSprintf()
+  const settings = useService(ChatInputSettings)
   const [text, setText] = useState('')
   const hasText = text.trim() !== ''
 
   const send = () => {
     if (!hasText) return
-    onSendText(text.trim())
+    onSend(text.trim())
     setText('')
   }
   const sendOnEnter = (event: KeyboardEvent) => {
@@ -24,24 +71,139 @@ export function ChatInputWidget({ onSendText }: ChatInputWidgetProps) {
     send()
   }
   return (
-    <div className={styles.bar}>
-      <div className={styles.pill}>
-        <textarea
-          rows={1}
-          dir={text ? 'auto' : undefined}
-          enterKeyHint="send"
-          aria-label={sprintf('Send a message...')}
-          placeholder={sprintf('Send a message...')}
-          value={text}
-          onChange={({ target }) => setText(target.value)}
-          onKeyDown={sendOnEnter}
-        />
-        <IconButton label={sprintf('Send')} className={styles.send} disabled={!hasText} onClick={send}>
-          <svg width="20" height="20" viewBox="0 0 24 24" aria-hidden="true">
-            <path d="M12 19V5m-6 6 6-6 6 6" />
-          </svg>
+    <div className={styles.pill}>
+      <textarea
+        rows={1}
+        dir={text ? 'auto' : undefined}
+        enterKeyHint="send"
+        aria-label={sprintf('Send a message...')}
+        placeholder={sprintf('Send a message or hold to talk...')}
+        value={text}
+        onChange={({ target }) => setText(target.value)}
+        onKeyDown={sendOnEnter}
+      />
+      {hasText ? (
+        <IconButton label={sprintf('Send')} className={styles.send} onClick={send}>
+          <LineIcon path="M12 19V5m-6 6 6-6 6 6" size={20} strokeWidth={2.5} />
         </IconButton>
-      </div>
+      ) : (
+        <IconButton label={sprintf('Voice input')} onClick={() => settings.change({ isVoiceMode: true })}>
+          <LineIcon path={microphonePath} />
+        </IconButton>
+      )}
     </div>
+  )
+}
+
+interface VoiceInputProps {
+  onSend: (recording: VoiceRecording) => void
+  /** Leads to the other way of speaking. */
+  children: ReactNode
+}
+
+function HoldInput({ onSend, children }: VoiceInputProps) {
+  const sprintf = useSprintf()
+  const { recorder, hold } = useVoiceRecording(onSend)
+  const status = useStore(recorder, (state) => state.status)
+  const texts = { idle: 'Hold to record', recording: 'Release to stop', canceling: 'Release to cancel' } as const
+  return (
+    <>
+      <div className={styles.pill} data-status={status}>
+        <button type="button" className={styles.hold} {...hold}>
+          {sprintf(texts[status])}
+        </button>
+        {status === 'idle' && (
+          <>
+            {children}
+            <KeyboardButton />
+          </>
+        )}
+      </div>
+      <VoiceRecordingOverlay recorder={recorder} />
+    </>
+  )
+}
+
+function PhoneInput({ onSend, children }: VoiceInputProps) {
+  const sprintf = useSprintf()
+  const recorder = useListening(onSend)
+  const { status, level } = useStoreByFrame(recorder, (state) => state)
+  const isSpeaking = status === 'speechActive' || status === 'settlingSilence' || status === 'finalizing'
+  const texts = {
+    disabled: 'Phone mode ready',
+    idle: 'Phone mode ready',
+    listening: 'Phone mode listening',
+    speechActive: 'Speaking... release is automatic',
+    settlingSilence: 'Finishing after silence...',
+    finalizing: 'Sending voice...',
+  } as const
+  const text = sprintf(texts[status])
+  return (
+    <>
+      <div className={styles.pill} data-status={isSpeaking ? 'recording' : 'idle'}>
+        <KeyboardButton />
+        <span className={styles.divider} />
+        <p className={styles.status}>{text}</p>
+        {children}
+      </div>
+      <RecordingCard isVisible={isSpeaking} level={level} text={text} />
+    </>
+  )
+}
+
+/** Listens for as long as the learner sees the chat. */
+function useListening(onSend: (recording: VoiceRecording) => void): VoiceActivityRecordingManager {
+  const services = useServices()
+  const screen = useService(ScreenAwake)
+  const settings = useService(ChatInputSettings)
+  const isOnTop = useStore(useService(Navigator), useIsOnTop())
+  const [recorder] = useState(() => VoiceActivityRecordingManager.open(services))
+  const send = useLatest(onSend)
+  const notice = useLatest(useRecordingNotice())
+  useEffect(() => {
+    if (!isOnTop) return
+    const offs = [
+      screen.hold(),
+      recorder.onRecorded((recording) => send.current(recording)),
+      recorder.onProblem((problem) => {
+        notice.current(problem)
+        settings.change({ isPhoneMode: false })
+      }),
+    ]
+    recorder.startListening()
+    return () => {
+      recorder.stopListening(stopReason(settings))
+      for (const off of offs) off()
+    }
+  }, [isOnTop, recorder, screen, settings, send, notice])
+  return recorder
+}
+
+const stopReason = ({ state }: ChatInputSettings) =>
+  !state.isVoiceMode ? 'input_mode_changed' : !state.isPhoneMode ? 'user_disabled' : 'dispose'
+
+function KeyboardButton() {
+  const sprintf = useSprintf()
+  const settings = useService(ChatInputSettings)
+  return (
+    <IconButton label={sprintf('Keyboard')} onClick={() => settings.change({ isVoiceMode: false })}>
+      <Icon name="chat_input_keyboard" />
+    </IconButton>
+  )
+}
+
+function PhoneSwitch() {
+  const sprintf = useSprintf()
+  const settings = useService(ChatInputSettings)
+  const isPhoneMode = useStore(settings, (state) => state.isPhoneMode)
+  return (
+    <label className={styles.phone}>
+      {!isPhoneMode && sprintf('Phone')}
+      <Switch
+        aria-label={sprintf('Phone')}
+        checked={isPhoneMode}
+        onChange={(isWanted) => settings.setPhoneMode(isWanted)}
+      />
+    </label>
   )
 }
