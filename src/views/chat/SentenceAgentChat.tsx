@@ -77,7 +77,7 @@ export function SentenceAgentChat({
       <QuickActions actions={actions} />
       {/* biome-ignore lint/a11y/noStaticElementInteractions: the on-screen keyboard takes half of the sheet */}
       <div onFocus={onGrow}>
-        <ChatInputWidget onSendText={(text) => conversation.send(text)} />
+        <ChatInputWidget conversation={conversation} />
       </div>
     </div>
   )
