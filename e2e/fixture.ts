@@ -78,7 +78,7 @@ export const test = base.extend<Fixtures & Options>({
 })
 
 /** The phone of a learner who knows the app. */
-function leaveFirstRun(phone: BrowserContext, dbLanguage: string) {
+export function leaveFirstRun(phone: BrowserContext, dbLanguage: string) {
   const profile = JSON.stringify({ isFirstOpen: false, version: '1.18.0', dictModeProfile: { dbLanguage } })
   return phone.addInitScript((profile) => {
     if (!sessionStorage.hasProfile) localStorage.profile ??= profile

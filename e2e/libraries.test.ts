@@ -125,8 +125,8 @@ test('a long library is searched while it is put in order, changed and deleted',
   await page.goto(`/album?id=${album.id}&articleId=${articleIds[22]}`)
   await expect(page.getByText('Letter 32')).toBeInViewport()
   await button(page, 'Select and sort').click()
-  await expect(rows(page)).toHaveCount(25)
   await button(page, 'Search').click()
+  await expect(rows(page).first()).toContainText('Letter 10')
   await drag(page, rows(page).first(), rows(page).nth(1))
   await page.getByRole('searchbox').fill('Letter 3')
   await expect(rows(page)).toHaveCount(5)
@@ -136,7 +136,7 @@ test('a long library is searched while it is put in order, changed and deleted',
   await button(page, 'REMOVE').click()
   await expect.poll(() => shownTexts).toContain('Removed 5 articles')
   await button(page, 'Cancel').click()
-  await expect(rows(page)).toHaveCount(20)
+  await expect(rows(page).first()).toContainText('Letter 1')
   await button(page, 'Done').click()
 
   await button(page, 'More').click()

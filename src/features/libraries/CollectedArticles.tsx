@@ -1,4 +1,4 @@
-import { memo, type ReactNode, useEffect, useRef, useState } from 'react'
+import { memo, type ReactNode, useEffect, useRef } from 'react'
 import { useLatest, useService, useStore } from '#/base/react'
 import { Article } from '#/model/articles/Article'
 import type { ArticleList } from '#/model/libraries/ArticleList'
@@ -101,37 +101,22 @@ interface EditedRowProps {
   actions: { readonly current: Pick<BatchEditing, 'toggle'> & Pick<CollectedArticlesProps, 'onOpen'> }
 }
 
-/** Whoever drags needs all rows to be there; but only those in sight have content. */
-const EditedRow = memo(({ id, ...row }: EditedRowProps) => {
-  const place = useRef<HTMLDivElement>(null)
-  const [isInSight, setInSight] = useState(false)
-  useEffect(() => {
-    const follow = (event: Event) => setInSight(!(event as ContentVisibilityAutoStateChangeEvent).skipped)
-    const element = place.current
-    element?.addEventListener('contentvisibilityautostatechange', follow)
-    return () => element?.removeEventListener('contentvisibilityautostatechange', follow)
-  }, [])
-  return (
-    <div ref={place} className={`${styles.row} ${styles.sorted}`}>
-      {isInSight && <EditedArticle id={id} {...row} />}
-    </div>
-  )
-})
-
-function EditedArticle({ id, isSelected, isSortable, actions }: EditedRowProps) {
+const EditedRow = memo(({ id, isSelected, isSortable, actions }: EditedRowProps) => {
   const article = useArticle(id)
   if (!article) return null
   return (
-    <SelectableArticle
-      article={article}
-      isSelected={isSelected}
-      onToggle={() => actions.current.toggle(id)}
-      onOpen={() => actions.current.onOpen(article)}
-    >
-      {isSortable && <SortHandle />}
-    </SelectableArticle>
+    <div className={styles.row}>
+      <SelectableArticle
+        article={article}
+        isSelected={isSelected}
+        onToggle={() => actions.current.toggle(id)}
+        onOpen={() => actions.current.onOpen(article)}
+      >
+        {isSortable && <SortHandle />}
+      </SelectableArticle>
+    </div>
   )
-}
+})
 
 /** Once: what the learner does afterwards holds. */
 function useScrollToArticle(

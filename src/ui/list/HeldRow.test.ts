@@ -2,12 +2,12 @@ import { expect, test } from 'vitest'
 import { landingPlace } from './HeldRow'
 
 // The third row is three times as high as the others.
-const rows = [
-  { top: 0, height: 50 },
-  { top: 50, height: 50 },
-  { top: 100, height: 150 },
-  { top: 250, height: 50 },
-]
+const heights = [50, 50, 150, 50]
+const rows = {
+  count: heights.length,
+  getItemOffset: (index: number) => heights.slice(0, index).reduce((sum, height) => sum + height, 0),
+  getItemSize: (index: number) => heights[index] ?? 0,
+}
 
 test.each([
   ['stays when it is moved by less than half a row', 1, 20, 1],

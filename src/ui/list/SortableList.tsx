@@ -1,13 +1,14 @@
-import { type ReactNode, useEffect, useRef } from 'react'
+import { type ReactNode, useEffect, useRef, useState } from 'react'
 import { flushSync } from 'react-dom'
 import { useSprintf } from '#/i18n/react'
 import { useOwnDrag } from '#/ui/gesture'
 import { Icon } from '#/ui/icon'
 import { animate } from '#/ui/motion'
-import { HeldRow } from './HeldRow'
+import { HeldRow, indexOf } from './HeldRow'
 import { HiddenButton } from './HiddenButton'
 import styles from './SortableList.module.css'
 import { scrollerOf } from './scrollerOf'
+import { VirtualList, type VirtualListHandle } from './VirtualList'
 
 interface SortableListProps<Item> {
   items: readonly Item[]
@@ -21,15 +22,15 @@ interface SortableListProps<Item> {
 }
 
 const holdMs = 350
-/** From here on, the browser leaves out what isn't in sight. */
-const longList = 100
 
 /** A list that the learner puts in order. */
 export function SortableList<Item>(list: SortableListProps<Item>) {
   const { items, keyOf, onMove, dragBy = 'holding', isEnabled = true } = list
   const sprintf = useSprintf()
-  const view = useRef<HTMLUListElement>(null)
+  const view = useRef<HTMLDivElement>(null)
+  const rows = useRef<VirtualListHandle>(null)
   const held = useRef<HeldRow>(null)
+  const [heldIndex, setHeldIndex] = useState<number>()
 
   const drag = useOwnDrag({
     enabled: isEnabled,
@@ -41,10 +42,11 @@ export function SortableList<Item>(list: SortableListProps<Item>) {
     },
     onDrag({ first, last, canceled, target, initial: [, start], xy: [, finger] }) {
       if (!view.current) return
-      if (first) {
-        const rows = [...view.current.children] as HTMLElement[]
-        const row = rows.find((other) => other.contains(target as Node))
-        if (row) held.current = new HeldRow(rows, row, scrollerOf(view.current), start)
+      const row = first && target instanceof Element && target.closest('li')
+      if (row && rows.current) {
+        const places = { count: items.length, ...rows.current }
+        held.current = new HeldRow(view.current, row, places, scrollerOf(view.current), start)
+        setHeldIndex(held.current.from)
       }
       held.current?.follow(finger)
       if (last) drop(canceled)
@@ -55,11 +57,12 @@ export function SortableList<Item>(list: SortableListProps<Item>) {
     const row = held.current
     if (!row) return
     held.current = null
+    setHeldIndex(undefined)
     const top = () => row.element.getBoundingClientRect().top
     const before = top()
     row.release()
     // When the list has changed meanwhile, its numbers mean other rows.
-    const isSameList = view.current?.children[row.from] === row.element
+    const isSameList = row.element.isConnected && indexOf(row.element) === row.from
     if (!isCanceled && isSameList && row.to !== row.from) flushSync(() => onMove(row.from, row.to))
     const settle = { translate: [`0 ${before - top()}px`, '0 0'], zIndex: [1, 1] }
     animate(row.element, settle, { duration: 200, easing: 'ease-out' })
@@ -77,26 +80,28 @@ export function SortableList<Item>(list: SortableListProps<Item>) {
   }, [])
 
   return (
-    <ul
+    // biome-ignore lint/a11y/noStaticElementInteractions: hidden buttons do the same
+    <div
       {...drag()}
       ref={view}
       className={styles.list}
       data-sortable={isEnabled || undefined}
-      data-long={items.length > longList || undefined}
       onContextMenu={(event) => held.current && event.preventDefault()}
     >
-      {items.map((item, index) => (
-        <li key={keyOf(item)} className={styles.row}>
-          {list.children(item, index)}
-          {isEnabled && index > 0 && (
-            <HiddenButton onClick={() => onMove(index, index - 1)}>{sprintf('Move Up')}</HiddenButton>
-          )}
-          {isEnabled && index < items.length - 1 && (
-            <HiddenButton onClick={() => onMove(index, index + 1)}>{sprintf('Move Down')}</HiddenButton>
-          )}
-        </li>
-      ))}
-    </ul>
+      <VirtualList ref={rows} items={items} keyOf={keyOf} kept={heldIndex}>
+        {(item, index) => (
+          <>
+            {list.children(item, index)}
+            {isEnabled && index > 0 && (
+              <HiddenButton onClick={() => onMove(index, index - 1)}>{sprintf('Move Up')}</HiddenButton>
+            )}
+            {isEnabled && index < items.length - 1 && (
+              <HiddenButton onClick={() => onMove(index, index + 1)}>{sprintf('Move Down')}</HiddenButton>
+            )}
+          </>
+        )}
+      </VirtualList>
+    </div>
   )
 }
 

@@ -2,7 +2,7 @@ import { memo, type ReactNode, type Ref, useEffect, useLayoutEffect, useRef, use
 import { type CustomItemComponentProps, Virtualizer, type VirtualizerHandle } from 'virtua'
 import { scrollerOf } from './scrollerOf'
 
-export type VirtualListHandle = Pick<VirtualizerHandle, 'scrollToIndex'>
+export type VirtualListHandle = Pick<VirtualizerHandle, 'scrollToIndex' | 'getItemOffset' | 'getItemSize'>
 
 export interface VirtualListProps<Item> {
   items: readonly Item[]
@@ -11,6 +11,8 @@ export interface VirtualListProps<Item> {
   children: (item: Item, index: number) => ReactNode
   /** About how high rows are, in pixels. High ones open faster with it: without, three times too many are drawn at first. */
   rowHeight?: number
+  /** One that is drawn also while it is out of sight, as is the row that holds the focus. */
+  kept?: number
   ref?: Ref<VirtualListHandle>
 }
 
@@ -18,7 +20,7 @@ export interface VirtualListProps<Item> {
  * A list that draws only the rows in sight, for any number of them. It scrolls with the page or `ScrollView` around it,
  * where other views may stand above and below.
  */
-export function VirtualList<Item>({ items, keyOf, children, rowHeight, ref }: VirtualListProps<Item>) {
+export function VirtualList<Item>({ items, keyOf, children, rowHeight, kept, ref }: VirtualListProps<Item>) {
   const list = useRef<HTMLDivElement>(null)
   const scroller = useRef<HTMLElement>(null)
   const [startMargin, setStartMargin] = useState(0)
@@ -60,7 +62,7 @@ export function VirtualList<Item>({ items, keyOf, children, rowHeight, ref }: Vi
         scrollRef={scroller}
         startMargin={startMargin}
         itemSize={rowHeight}
-        keepMounted={focused}
+        keepMounted={kept === undefined ? focused : [...focused, kept]}
       >
         {(item, index) => <Row key={keyOf(item)} item={item} index={index} draw={children as DrawRow} />}
       </Virtualizer>

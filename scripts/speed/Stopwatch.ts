@@ -1,0 +1,146 @@
+import { writeFileSync } from 'node:fs'
+import type { CDPSession, Page, TestInfo } from '@playwright/test'
+
+export interface Measurement {
+  readonly name: string
+  readonly value: number
+  /** What it may be at most. */
+  readonly goal?: number
+}
+
+/** How much slower than this machine the phone is. */
+const slowness = 4
+
+declare global {
+  interface Window {
+    speed: {
+      /** When something began to sound, and what it is. */
+      readonly heard: { readonly at: number; readonly audio: HTMLMediaElement }[]
+      /** When the server said something to the open chat. */
+      readonly messages: number[]
+      frames: number[]
+      shown?: Promise<number>
+    }
+  }
+}
+
+/** Runs in the page before the app does. */
+function watchPage() {
+  const heard: Window['speed']['heard'] = []
+  const messages: number[] = []
+  window.speed = { heard, messages, frames: [] }
+  const { play } = HTMLMediaElement.prototype
+  HTMLMediaElement.prototype.play = function () {
+    this.addEventListener('playing', () => heard.push({ at: performance.now(), audio: this }), { once: true })
+    return play.call(this)
+  }
+  window.WebSocket = class extends WebSocket {
+    constructor(...given: ConstructorParameters<typeof WebSocket>) {
+      super(...given)
+      this.addEventListener('message', () => messages.push(performance.now()))
+    }
+  }
+}
+
+/** Measures in the page itself, so that the way to it and back doesn't count. */
+export class Stopwatch {
+  static async on(page: Page, info: TestInfo) {
+    await page.addInitScript(watchPage)
+    return new Stopwatch(page, info, await page.context().newCDPSession(page))
+  }
+
+  private constructor(
+    private readonly page: Page,
+    private readonly info: TestInfo,
+    private readonly phone: CDPSession,
+  ) {}
+
+  note(name: string, value: number, goal?: number) {
+    const measurement: Measurement = { name, value, goal }
+    this.info.annotations.push({ type: 'measured', description: JSON.stringify(measurement) })
+  }
+
+  /** From now on the page's own thread is as slow as that of a cheap phone. */
+  slowDown = () => this.phone.send('Emulation.setCPUThrottlingRate', { rate: slowness })
+  speedUp = () => this.phone.send('Emulation.setCPUThrottlingRate', { rate: 1 })
+
+  /** The milliseconds from the next tap or key until this selector finds something that has been painted. */
+  async untilShown(selector: string, act: () => Promise<unknown>): Promise<number> {
+    await this.page.evaluate((selector) => {
+      window.speed.shown = new Promise((done) => {
+        const begin = ({ timeStamp }: Event) => {
+          const isShown = (found: Element) => !found.closest('[inert]') && found.checkVisibility()
+          const look = () => {
+            // After the frame in which it is first there.
+            if ([...document.querySelectorAll(selector)].some(isShown))
+              setTimeout(() => done(performance.now() - timeStamp))
+            else requestAnimationFrame(look)
+          }
+          requestAnimationFrame(look)
+        }
+        for (const event of ['click', 'keydown']) addEventListener(event, begin, { capture: true, once: true })
+      })
+    }, selector)
+    await act()
+    return this.page.evaluate(() => window.speed.shown as Promise<number>)
+  }
+
+  /** The milliseconds from the moment when the finger is lifted until something begins to sound. */
+  async untilHeard(act: () => Promise<unknown>): Promise<number> {
+    const lifted = this.page.evaluate(
+      () =>
+        new Promise<number>((done) =>
+          addEventListener('pointerup', (event) => done(event.timeStamp), { once: true, capture: true }),
+        ),
+    )
+    await act()
+    const start = await lifted
+    const sound = await this.page.waitForFunction((start) => window.speed.heard.find(({ at }) => at > start), start)
+    return (await sound.evaluate((sound) => sound?.at ?? 0)) - start
+  }
+
+  /** The gaps between the frames that the page's thread makes while this goes on, in milliseconds. */
+  async frames(act: () => Promise<unknown>): Promise<readonly number[]> {
+    await this.page.evaluate(() => {
+      const frames: number[] = []
+      window.speed.frames = frames
+      let last = performance.now()
+      const next = (now: number) => {
+        frames.push(now - last)
+        last = now
+        if (window.speed.frames === frames) requestAnimationFrame(next)
+      }
+      requestAnimationFrame(next)
+    })
+    await act()
+    return this.page.evaluate(() => {
+      const { frames } = window.speed
+      window.speed.frames = []
+      return frames.slice(2)
+    })
+  }
+
+  /** Notes the longest frame and how many were too long to look smooth. */
+  async noteFrames(name: string, act: () => Promise<unknown>) {
+    const frames = await this.frames(() => (process.env.TRACE ? this.#trace(name, act) : act()))
+    this.note(`${name}: longest frame (ms)`, Math.max(...frames), 34)
+    this.note(`${name}: frames over 33 ms (%)`, (100 * frames.filter((gap) => gap > 34).length) / frames.length)
+  }
+
+  /** Writes what the browser did meanwhile into a file for the performance panel of its developer tools. */
+  async #trace(name: string, act: () => Promise<unknown>) {
+    const events: object[] = []
+    this.phone.on('Tracing.dataCollected', ({ value }) => events.push(...value))
+    const categories = [
+      'devtools.timeline',
+      'disabled-by-default-devtools.timeline',
+      'disabled-by-default-v8.cpu_profiler',
+    ]
+    await this.phone.send('Tracing.start', { transferMode: 'ReportEvents', categories: categories.join() })
+    await act()
+    const isComplete = new Promise((done) => this.phone.once('Tracing.tracingComplete', done))
+    await this.phone.send('Tracing.end')
+    await isComplete
+    writeFileSync(this.info.outputPath(`${name}.json`), JSON.stringify({ traceEvents: events }))
+  }
+}

@@ -1,0 +1,79 @@
+import type { Page } from '@playwright/test'
+import { published } from '../../backend/articles/published'
+import { expect } from '../../e2e/fixture'
+import { createSilence } from '../../src/platform/createSilence'
+import { test } from './fixture'
+
+const kite = [...published.values()].find(({ title }) => title === 'The Red Kite')
+const text = 'Then the wind took the kite, and the girl ran after it.'
+
+/** Has the article be that many sentences of a second each. */
+async function lengthen(page: Page, count: number) {
+  const sound = Buffer.from(await createSilence(count).arrayBuffer())
+  const words = text.split(/(?<= )/)
+  const sentences = Array.from({ length: count }, (_, start) => ({
+    sentence: text,
+    translation: '然后风把风筝带走了，女孩追了上去。',
+    start,
+    end: start + 0.95,
+    startIndex: 0,
+    endIndex: 0,
+    parts: words.map((part, at) => {
+      const begins = start + (at * 0.9) / words.length
+      return { part, startIndex: 0, endIndex: 0, start: begins, end: begins + 0.05 }
+    }),
+  }))
+  await page.route('**/assets-host/articles/**.json', (route) => route.fulfill({ json: sentences }))
+  await page.route('**/assets-host/articles/**.mp3', (route) => {
+    const from = Number(/\d+/.exec(route.request().headers().range ?? '0')?.[0])
+    return route.fulfill({
+      status: 206,
+      body: sound.subarray(from),
+      contentType: 'audio/wav',
+      headers: { 'accept-ranges': 'bytes', 'content-range': `bytes ${from}-${sound.length - 1}/${sound.length}` },
+    })
+  })
+}
+
+test('300 sentences scroll along with the voice', async ({ page, stopwatch }) => {
+  await lengthen(page, 300)
+  await page.goto(`/article?id=${kite?.id}`)
+  await expect(page.getByRole('button', { name: 'Pause' })).toBeVisible()
+  await page.waitForTimeout(3000)
+  await stopwatch.slowDown()
+  for (let part = 1; part <= 5; part++)
+    await stopwatch.noteFrames('60 sentences', () => page.waitForTimeout(part < 5 ? 60_000 : 50_000))
+})
+
+test('the word that is green is the one that is heard', async ({ page, stopwatch }) => {
+  const texts = page.waitForResponse('**/assets-host/articles/**.json')
+  await page.goto(`/article?id=${kite?.id}`)
+  const sentences: { parts: { start: number }[] }[] = await (await texts).json()
+  const starts = sentences.map(({ parts }) => parts.map(({ start }) => start * 1000))
+  await expect(page.getByRole('button', { name: 'Pause' })).toBeVisible()
+  await stopwatch.slowDown()
+  const differences = await page.evaluate(
+    (starts) =>
+      new Promise<number[]>((done) => {
+        const differences: number[] = []
+        const { audio } = window.speed.heard.find(({ audio }) => !audio.loop) ?? {}
+        if (!audio) throw new Error('Nothing is heard')
+        audio.addEventListener('ended', () => done(differences))
+        let before = ''
+        const look = () => {
+          const words = document.querySelectorAll('[aria-current=true] [data-heard]')
+          const sentence = Number(words[0]?.closest<HTMLElement>('[data-sentence]')?.dataset.sentence)
+          const place = `${sentence} ${words.length}`
+          const start = starts[sentence]?.[words.length - 1]
+          // What this frame finds has been on the screen since the last one at most.
+          if (place !== before && start !== undefined) differences.push(audio.currentTime * 1000 - start)
+          before = place
+          requestAnimationFrame(look)
+        }
+        look()
+      }),
+    starts,
+  )
+  for (const difference of differences.slice(1)) stopwatch.note('beside the voice (ms)', Math.abs(difference), 50)
+  console.log(Math.min(...differences), Math.max(...differences))
+})

@@ -1,0 +1,90 @@
+import { StandInModel } from '../../backend/language/StandInModel'
+import { startBackend } from '../../backend/server'
+import { expect } from '../../e2e/fixture'
+import { test as base } from './fixture'
+
+const test = base.extend<{ model: StandInModel }>({
+  // biome-ignore lint/correctness/noEmptyPattern: Playwright reads from the pattern what a fixture needs
+  model: async ({}, use) => {
+    const model = new StandInModel()
+    await use(model)
+    model.close()
+  },
+  backend: async ({ model }, use) => {
+    const backend = await startBackend({
+      app: process.env.APP_UNDER_TEST,
+      languageServers: { chat: await model.start() },
+    })
+    await use(backend)
+    await backend.close()
+  },
+})
+
+const paragraph = `## A walk\n\nWe went **out** early, and the road was quiet. [[Where were you?]] Nobody knew where it would end.\n\n- one thing that we saw\n- another one\n\n`
+
+test('replies of the coach', async ({ page, model, stopwatch }) => {
+  await page.addInitScript(() => localStorage.setItem('tts_auto_play_enabled', 'true'))
+  await page.goto('/coach')
+  await page.getByRole('button', { name: 'Start Conversation' }).click()
+  const messages = page.getByRole('log').getByRole('listitem')
+  await expect(messages).toHaveCount(1)
+  const ask = async () => {
+    const { length } = model.answers
+    await page.getByRole('textbox', { name: 'Send a message...' }).fill('Tell me something')
+    await page.getByRole('button', { name: 'Send', exact: true }).click()
+    await expect.poll(() => model.answers).toHaveLength(length + 1)
+  }
+  await page.waitForTimeout(3000)
+  await stopwatch.slowDown()
+
+  for (let round = 1; round <= 8; round++) {
+    await ask()
+    await page.waitForTimeout(500)
+    const word = `Word${round}`
+    const shown = page.evaluate(
+      (word) =>
+        new Promise<number>((done) => {
+          const { length } = window.speed.messages
+          const look = () => {
+            if (document.querySelector('[role=log]')?.textContent?.includes(word))
+              setTimeout(() => done(performance.now() - (window.speed.messages[length] ?? 0)))
+            else requestAnimationFrame(look)
+          }
+          look()
+        }),
+      word,
+    )
+    await page.waitForTimeout(100)
+    model.say(`${word} is `)
+    stopwatch.note('first words on the screen (ms)', await shown, 50)
+
+    const spoken = await page.evaluate(() => window.speed.heard.length)
+    const complete = page.evaluate(
+      () =>
+        new Promise<number>((done) => {
+          const { length } = window.speed.messages
+          const look = () => (window.speed.messages[length] ? done(window.speed.messages[length]) : setTimeout(look, 5))
+          look()
+        }),
+    )
+    await page.waitForTimeout(50)
+    model.say(`the first thing I say in round ${round}. And`)
+    const sound = await page.waitForFunction((spoken) => window.speed.heard[spoken]?.at, spoken)
+    stopwatch.note('first sentence is heard (ms)', ((await sound.jsonValue()) ?? 0) - (await complete), 300)
+    model.say(' that is all.')
+    model.end()
+    await page.waitForTimeout(2500)
+  }
+
+  await ask()
+  const pieces = paragraph.repeat(60).split(/(?<= )/)
+  for (let round = 0; round < 4; round++)
+    await stopwatch.noteFrames('a reply of 2,000 words grows', async () => {
+      for (const piece of pieces.splice(0, 500)) {
+        model.say(piece)
+        await page.waitForTimeout(20)
+      }
+    })
+  model.end()
+  await page.screenshot({ path: '/tmp/h8/coach.png' })
+})

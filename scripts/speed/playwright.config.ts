@@ -1,0 +1,15 @@
+import { defineConfig } from '@playwright/test'
+import journeys from '../../playwright.config'
+
+/** Not tests but measurements: they say how fast the app is and never fail for it. One at a time, on a quiet machine. */
+export default defineConfig({
+  ...journeys,
+  testDir: '.',
+  testMatch: '*.speed.ts',
+  outputDir: 'test-results',
+  globalSetup: '../../backend/prepareTests.ts',
+  workers: 1,
+  retries: 0,
+  timeout: 0,
+  reporter: './SpeedTable.ts',
+})

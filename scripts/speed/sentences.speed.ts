@@ -1,0 +1,88 @@
+import { randomUUID } from 'node:crypto'
+import { Finger } from '../../e2e/finger'
+import { expect } from '../../e2e/fixture'
+import { test } from './fixture'
+
+const count = 5000
+const topics = ['weather', 'journey', 'kitchen', 'library', 'mountain', 'holiday', 'neighbour']
+
+test('a sentence library of 5,000', async ({ page, backend, stopwatch }) => {
+  const id = randomUUID()
+  const sentences = Array.from({ length: count }, (_, at) => ({
+    user_sentence_book_id: id,
+    sentence: `Sentence ${at + 1} tells of the ${topics[at % topics.length]}, and of all that came after it.`,
+    translation: `第${at + 1}句讲的是以后发生的一切。`,
+    source_type: 'manual',
+    created_at: new Date(Date.now() - at * 1000),
+  }))
+  await backend.seed({
+    rows: {
+      user_sentence_books: [{ id, name: 'My Sentences', is_default: true }],
+      user_sentence_book_sentences: sentences,
+    },
+  })
+  await page.goto('/sentence-library')
+  await expect(page.getByText('Sentence 1 tells')).toBeVisible()
+
+  const open = page.getByRole('button', { name: 'Sentences', exact: true })
+  const show = () => stopwatch.untilShown('main [data-index="3"]', () => open.click())
+  for (let round = 0; round < 5; round++) {
+    await page.goto('/home')
+    await page.waitForTimeout(3000)
+    await stopwatch.slowDown()
+    stopwatch.note('first opening after a start (ms)', await show(), 150)
+    await page.waitForTimeout(1000)
+    await page.goBack()
+    await page.waitForTimeout(500)
+    stopwatch.note('opening again (ms)', await show(), 150)
+    await page.waitForTimeout(500)
+    await page.getByRole('searchbox').focus()
+    for (const letter of 'holiday') {
+      stopwatch.note(
+        'letter of a search (ms)',
+        await stopwatch.untilShown('main', () => page.keyboard.press(letter)),
+        100,
+      )
+      await page.waitForTimeout(100)
+    }
+    await stopwatch.speedUp()
+  }
+})
+
+test('the cards of the sentence player', async ({ page, backend, stopwatch }) => {
+  const id = randomUUID()
+  const sentences = Array.from({ length: 30 }, (_, at) => ({
+    user_sentence_book_id: id,
+    sentence: `This is sentence ${at + 1}, and it tells of the ${topics[at % topics.length]}.`,
+    translation: '这句话讲的是以后发生的一切。',
+    source_type: 'manual',
+    created_at: new Date(Date.now() - at * 1000),
+  }))
+  await backend.seed({
+    rows: {
+      user_sentence_books: [{ id, name: 'My Sentences', is_default: true }],
+      user_sentence_book_sentences: sentences,
+    },
+  })
+  await page.goto('/sentence-library')
+  await page.getByText('This is sentence 1,').click()
+  await expect(page.getByRole('heading', { name: 'Sentence Player' })).toBeVisible()
+  const finger = await Finger.on(page)
+  const turn = async () => {
+    await finger.drag({ x: 340, y: 600 }, { x: 60, y: 600 }, 20)
+    await finger.up()
+  }
+  await stopwatch.slowDown()
+  for (let round = 0; round < 5; round++) {
+    await page.waitForTimeout(500)
+    await stopwatch.noteFrames('turning a card', async () => {
+      await turn()
+      await page.waitForTimeout(500)
+    })
+  }
+  await page.getByRole('button', { name: 'Play', exact: true }).last().click()
+  for (let round = 0; round < 10; round++) {
+    await page.waitForTimeout(1500)
+    stopwatch.note('next sentence is heard (ms)', await stopwatch.untilHeard(turn), 100)
+  }
+})
