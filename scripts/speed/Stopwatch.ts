@@ -122,13 +122,13 @@ export class Stopwatch {
 
   /** Notes the longest frame and how many were too long to look smooth. */
   async noteFrames(name: string, act: () => Promise<unknown>) {
-    const frames = await this.frames(() => (process.env.TRACE ? this.#trace(name, act) : act()))
+    const frames = await (process.env.TRACE ? this.#trace(name, () => this.frames(act)) : this.frames(act))
     this.note(`${name}: longest frame (ms)`, Math.max(...frames), 34)
     this.note(`${name}: frames over 33 ms (%)`, (100 * frames.filter((gap) => gap > 34).length) / frames.length)
   }
 
   /** Writes what the browser did meanwhile into a file for the performance panel of its developer tools. */
-  async #trace(name: string, act: () => Promise<unknown>) {
+  async #trace<Result>(name: string, act: () => Promise<Result>): Promise<Result> {
     const events: object[] = []
     this.phone.on('Tracing.dataCollected', ({ value }) => events.push(...value))
     const categories = [
@@ -137,10 +137,11 @@ export class Stopwatch {
       'disabled-by-default-v8.cpu_profiler',
     ]
     await this.phone.send('Tracing.start', { transferMode: 'ReportEvents', categories: categories.join() })
-    await act()
+    const result = await act()
     const isComplete = new Promise((done) => this.phone.once('Tracing.tracingComplete', done))
     await this.phone.send('Tracing.end')
     await isComplete
     writeFileSync(this.info.outputPath(`${name}.json`), JSON.stringify({ traceEvents: events }))
+    return result
   }
 }
