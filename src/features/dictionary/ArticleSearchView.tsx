@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react'
 import { useService, useServices, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { ArticleRecordsProvider } from '#/model/articles/ArticleRecordsProvider'
-import { ArticleSearch } from '#/model/articles/ArticleSearch'
+import { openAllArticles } from '#/model/libraries/ArticleList'
 import { Icon } from '#/ui/icon'
 import { EmptyView, GrowingList, ScrollView, StatusView } from '#/ui/list'
 import { Spinner } from '#/ui/loading'
@@ -25,14 +25,15 @@ interface ArticleSearchViewProps {
 export function ArticleSearchView({ text, isShown }: ArticleSearchViewProps) {
   const sprintf = useSprintf()
   const services = useServices()
-  const [search] = useState(() => ArticleSearch.open(services))
-  const { keyword, status, ids, isHaveNext } = useStore(search, (state) => state)
+  const [found] = useState(() => openAllArticles(services))
+  const { status, ids, isHaveNext } = useStore(found, (state) => state)
+  const keyword = text.trim()
   useEffect(() => {
-    if (isShown) void search.search(text)
-  }, [search, text, isShown])
+    if (isShown && keyword) void found.setFilter({ keyword })
+  }, [found, keyword, isShown])
 
   if (!keyword) return <LearningRecords />
-  if (status === 'searching')
+  if (status === 'loading')
     return (
       <div className={styles.searching}>
         <Spinner size={30} />
@@ -41,12 +42,12 @@ export function ArticleSearchView({ text, isShown }: ArticleSearchViewProps) {
     )
   return (
     <ScrollView>
-      <StatusView status={status} onRetry={() => void search.search(text)}>
+      <StatusView status={status} onRetry={() => void found.refresh()}>
         {ids.length === 0 ? (
           <EmptyView isSearch text={sprintf('No articles found')} />
         ) : (
           <div className={styles.articles}>
-            <GrowingList items={ids} keyOf={(id) => id} hasMore={isHaveNext} onLoad={() => search.loadMore()}>
+            <GrowingList items={ids} keyOf={(id) => id} hasMore={isHaveNext} onLoad={() => found.loadMore()}>
               {(id) => <FoundArticle id={id} />}
             </GrowingList>
           </div>

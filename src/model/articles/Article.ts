@@ -13,7 +13,6 @@ const fromExtraSchema = record({
 })
 
 /** How far a file is on its way to the server. */
-export type FileTransferInfo = InferOutput<typeof fileTransferSchema>
 const fileTransferSchema = record({
   localFilePath: maybe(string()),
   /** Percent. */

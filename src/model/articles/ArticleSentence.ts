@@ -30,14 +30,6 @@ const articleSentenceSchema = record({
 /** The file behind an article's `sentencesUrl`, readable as a whole or not at all. */
 export const articleSentencesSchema = list(articleSentenceSchema)
 
-/** A place in an article: a sentence and, where known, a word of it. */
-export interface SentencePartState {
-  readonly index: number
-  readonly sentence?: ArticleSentence
-  readonly part?: SentencePart
-  readonly partIndex?: number
-}
-
 export const ArticleSentence = {
   /** How long it takes at a speed, 1 being the normal one. Zero when its times make no sense. */
   getDurationMs({ start, end }: ArticleSentence, speed = 1): number {

@@ -61,13 +61,15 @@ export class ArticleList extends PagedList<Filter> {
   }
 }
 
+/** All articles that the learner has, to be searched. */
+export const openAllArticles = ({ get }: Services, query: ArticleQuery = {}) =>
+  new PagedList(({ keyword }, place) => getPage(get(ArticleRepository), { ...query, keyword, ...place }), {
+    keyword: '',
+  })
+
 /** What may be added to a library or group: to a library only the learner's own articles. */
-export const openArticleChoice = ({ get }: Services, { kind }: ArticleTarget) =>
-  new PagedList(
-    ({ keyword }, place) =>
-      getPage(get(ArticleRepository), { keyword, ...(kind === 'album' && { type: 'create' }), ...place }),
-    { keyword: '' },
-  )
+export const openArticleChoice = (services: Services, { kind }: ArticleTarget) =>
+  openAllArticles(services, kind === 'album' ? { type: 'create' } : {})
 
 /** The ids of all articles that are in it. Nothing when the server can't be asked. */
 export async function findContents({ get }: Services, target: ArticleTarget): Promise<ReadonlySet<string> | undefined> {

@@ -1,7 +1,7 @@
 import { parse } from 'valibot'
 import { expect, test } from 'vitest'
+import { serverConfigSchema } from '#/model/config/ServerConfig'
 import { MediaFileCheck } from './MediaFileCheck'
-import { serverConfigSchema } from './ServerConfig'
 
 const serverConfig = parse(serverConfigSchema, { audioUrl: '', supportAudioMaxLength: 1024 ** 2 })
 const localizations = { state: { sprintf: (key: string, ...values: unknown[]) => [key, ...values].join('|') } }

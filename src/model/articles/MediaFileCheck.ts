@@ -1,8 +1,8 @@
 import type { Services } from '#/base/Services'
 import { AppLocalizations, type Sprintf } from '#/i18n/AppLocalizations'
+import { AppConfig } from '#/model/config/AppConfig'
+import type { ServerConfig } from '#/model/config/ServerConfig'
 import { readMediaDuration } from '#/platform/readMediaDuration'
-import { AppConfig } from './AppConfig'
-import type { ServerConfig } from './ServerConfig'
 
 const smallestBytes = 50
 /** Bits per second: less than that is silence or a broken file. */
