@@ -10,6 +10,7 @@ import type { ArticleMaker } from './articles/ArticleMaker'
 import type { ArticleShelves } from './articles/ArticleShelves'
 import type { Coach } from './coach/Coach'
 import type { Dialogues } from './coach/Dialogues'
+import type { FilmSites } from './films/FilmSites'
 import type { Hosted } from './hosted/Hosted'
 import type { Language } from './language/Language'
 import type { Group, Library, Shelf } from './libraries/Shelf'
@@ -30,6 +31,7 @@ export interface Parts {
   articles: { readonly shelves: ArticleShelves; readonly maker: ArticleMaker }
   coach: Coach
   dialogues: Dialogues
+  films: FilmSites
   groups: Shelf<Group>
   hosted: Hosted
   language: Language

@@ -24,6 +24,7 @@ import { ArticleShelves } from './articles/ArticleShelves'
 import { getCertificate } from './certificate'
 import { Coach } from './coach/Coach'
 import { Dialogues } from './coach/Dialogues'
+import { FilmSites } from './films/FilmSites'
 import { Hosted } from './hosted/Hosted'
 import { startProject } from './hosted/startProject'
 import { type Seed, TestLearner } from './hosted/TestLearner'
@@ -140,7 +141,10 @@ export async function startBackend({
   const shares = new Shares(join(data, 'articles/shares.json'), libraries)
   const shelves = new ArticleShelves(join(data, 'articles'), uploads, shares)
   const publishedFolder = join(root, 'generated/articles')
+  const isReal = settings.TAVRINO_FILM_SITES === 'real'
+  const films = new FilmSites(isReal ? fetch : (address, init) => routes.request(address, init), isReal)
   const maker = new ArticleMaker({
+    films,
     shelves,
     speech,
     language,
@@ -169,6 +173,7 @@ export async function startBackend({
     articles: { shelves, maker },
     coach,
     dialogues,
+    films,
     groups,
     hosted,
     language,
@@ -189,7 +194,7 @@ export async function startBackend({
     for (const [name, part] of Object.entries(parts)) c.set(name as keyof Parts, part)
     return next()
   })
-  const services = ['/api/*', '/bff/*', '/voices/*', '/data/*', '/upload/*', '/assets-host/*']
+  const services = ['/api/*', '/bff/*', '/voices/*', '/data/*', '/upload/*', '/assets-host/*', '/standins/*']
   for (const path of services) {
     routes.use(path, cors({ exposeHeaders: ['*'] }))
     routes.use(path, bodyLimit({ maxSize: 256 * 1024 * 1024, onError: (c) => refuse(c, 413, 'Too much data.') }))

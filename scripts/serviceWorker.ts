@@ -4,7 +4,7 @@ import { join } from 'node:path'
 import type { Plugin } from 'vite'
 
 /** Services that answer on the page's own origin: nothing of theirs is kept here. */
-const services = ['/api/', '/bff/', '/voices/', '/data/', '/upload/', '/assets-host/', '/ws']
+const services = ['/api/', '/bff/', '/voices/', '/data/', '/upload/', '/assets-host/', '/standins/', '/ws']
 
 /**
  * Ways of the database engine that the app doesn't go, the clients of services that are reached online or not at all, and

@@ -3,6 +3,8 @@ import { readdir, readFile, rename, rm, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { generateMd5 } from '#/base/digests'
 import type { ArticleSentence } from '#/model/articles/ArticleSentence'
+import type { FilmLink } from '#/model/articles/FilmLink'
+import type { FilmSites } from '../films/FilmSites'
 import { isChinese } from '../language/isChinese'
 import type { Language } from '../language/Language'
 import { ModelError } from '../language/modelServer'
@@ -10,10 +12,10 @@ import { splitParts } from '../language/splitSentences'
 import { type TimedSentence, timeSentences } from '../language/timing'
 import type { Speech } from '../speech/Speech'
 import { presetVoices } from '../speech/voices'
-import type { ArticleShelves, Failure, StoredArticle } from './ArticleShelves'
+import type { ArticleShelves, Failure, Source, StoredArticle } from './ArticleShelves'
 import { published, publishedTranslations } from './published'
 import { describeSentences, divideText, placeHeard } from './sentences'
-import { readSubtitles } from './subtitles'
+import { joinSubtitles, readSubtitles } from './subtitles'
 
 /** What the learner is told, instead of an article. */
 class CannotMake extends Error {
@@ -27,6 +29,9 @@ const readFailure = (error: unknown): Failure =>
 
 const hasEnglish = (text: string) => /[a-z]{2}/i.test(text)
 
+const getVoice = ({ voice }: StoredArticle) =>
+  Object.hasOwn(presetVoices, voice) ? (voice as keyof typeof presetVoices) : 'Abigail'
+
 export const soundName = ({ revision }: StoredArticle) => `${revision}.mp3`
 export const sentencesName = ({ revision }: StoredArticle) => `${revision}.json`
 
@@ -34,6 +39,7 @@ interface App {
   readonly shelves: ArticleShelves
   readonly language: Language
   readonly speech: Pick<Speech, 'narrate'>
+  readonly films: Pick<FilmSites, 'readSubtitles' | 'openSound'>
   /** Where the learners' recordings lie. */
   readonly uploadsFolder: string
   /** Where the files of the published articles lie, which all backends of this machine share. */
@@ -99,7 +105,8 @@ export class ArticleMaker {
     if (this.#isClosed || !shelves.has(article)) return
     try {
       const { kind } = article.source
-      const change = kind === 'recording' ? await this.#hearRecording(article) : await this.#speakText(article)
+      const isHeard = kind === 'recording' || kind === 'film'
+      const change = isHeard ? await this.#hearRecording(article) : await this.#speakText(article)
       shelves.change(article, { ...change, status: 'DONE', failure: null })
     } catch (error) {
       if (this.#isClosed) return
@@ -133,20 +140,44 @@ export class ArticleMaker {
   }
 
   async #hearRecording(article: StoredArticle): Promise<Partial<StoredArticle>> {
-    const { language, uploadsFolder } = this.app
-    if (article.source.kind !== 'recording') return {}
-    const { file, subtitles } = article.source
+    const { source } = article
     const heard =
       (await this.#hearCorrected(article)) ??
-      (subtitles ? readSubtitles(subtitles) : await language.listen(await openAsBlob(join(uploadsFolder, file)), file))
-    if (!heard) throw new CannotMake('noListener')
+      (source.kind === 'recording' ? await this.#hearFile(source) : await this.#hearFilm(article))
     const { sentences, text, times } = placeHeard(heard)
     if (!hasEnglish(text)) throw new CannotMake('nothingSaid')
     const translations = await this.#translate(sentences.map(({ sentence }) => sentence))
     const made = { ...article, revision: article.revision + 1 }
     const folder = this.folderOf(article.id)
+    let duration = heard.at(-1)?.end ?? null
+    if (source.kind === 'film') {
+      // For learners who can't reach the site: the same words at the same times.
+      const lines = sentences.map(({ sentence }) => splitParts(sentence))
+      const narration = await this.app.speech.narrate(lines, getVoice(article), heard)
+      await this.#write(folder, soundName(made), narration.mp3)
+      duration = narration.duration
+    }
     await this.#write(folder, sentencesName(made), JSON.stringify(describeSentences(sentences, translations, times)))
-    return { revision: made.revision, content: text, duration: heard.at(-1)?.end ?? null }
+    return { revision: made.revision, content: text, duration }
+  }
+
+  async #hearFile({ file, subtitles }: Extract<Source, { kind: 'recording' }>): Promise<readonly TimedSentence[]> {
+    if (subtitles) return readSubtitles(subtitles)
+    const heard = await this.app.language.listen(await openAsBlob(join(this.app.uploadsFolder, file)), file)
+    if (!heard) throw new CannotMake('noListener')
+    return heard
+  }
+
+  /** By its subtitles. Without any, it is written down where the site gives its sound away. */
+  async #hearFilm({ from, fromId }: StoredArticle): Promise<readonly TimedSentence[]> {
+    const { films, language } = this.app
+    const film = [from as FilmLink['from'], fromId ?? ''] as const
+    const subtitles = await films.readSubtitles(...film)
+    if (subtitles) return joinSubtitles(subtitles)
+    const sound = language.servers.hearing && (await films.openSound(...film))
+    const heard = sound && (await language.listen(sound, 'film.m4a'))
+    if (!heard) throw new CannotMake('noSubtitles')
+    return heard
   }
 
   /** What the learner has made of the words that were heard, at their times. Nothing when they are as they were. */
@@ -164,8 +195,7 @@ export class ArticleMaker {
     const sentences = divideText(content, source.kind === 'story' || (source.kind === 'text' && source.isManualFormat))
     const translations = known ?? (await this.#translate(sentences.map(({ sentence }) => sentence)))
     const lines = sentences.map(({ sentence }) => splitParts(sentence))
-    const voice = Object.hasOwn(presetVoices, article.voice) ? (article.voice as keyof typeof presetVoices) : 'Abigail'
-    const { mp3, duration, times } = await this.app.speech.narrate(lines, voice)
+    const { mp3, duration, times } = await this.app.speech.narrate(lines, getVoice(article))
     await this.#write(folder, soundName(article), mp3)
     // It comes last: where it is, the sound is as well.
     await this.#write(folder, sentencesName(article), JSON.stringify(describeSentences(sentences, translations, times)))

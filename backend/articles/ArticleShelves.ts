@@ -13,9 +13,11 @@ export type Source =
   | { readonly kind: 'text'; readonly isManualFormat: boolean }
   | { readonly kind: 'story'; readonly wish: StoryWish }
   | { readonly kind: 'recording'; readonly file: string; readonly isFilm: boolean; readonly subtitles: string }
+  /** Of another site, which the article names by its `from` and `fromId`. */
+  | { readonly kind: 'film'; readonly url: string }
 
 /** Why an article couldn't be made. */
-export type Failure = 'noEnglish' | 'noStory' | 'noListener' | 'nothingSaid' | 'serverBusy' | 'unknown'
+export type Failure = 'noEnglish' | 'noStory' | 'noListener' | 'noSubtitles' | 'nothingSaid' | 'serverBusy' | 'unknown'
 
 export interface StoredArticle {
   readonly id: string

@@ -138,6 +138,57 @@ test('subtitles spare a recording the listening, also when they are found later'
   expect((await fetch(String(url))).status).toBe(404)
 })
 
+const importFilm = (url: string) =>
+  post('/v1/learn/article/createByUrl', {
+    url,
+    from: url.includes('youtu') ? 'youtube-url' : 'bilibili-url',
+    fromId: '',
+  })
+
+test('a film of another site is one article, with a voice that says the same at the same times', async () => {
+  const created = await importFilm('https://youtu.be/tavrino-001?t=5')
+  const article = await finished(created)
+  const videoUrl = 'https://www.youtube.com/watch?v=tavrino-001'
+  expect(article).toMatchObject({ title: 'The Red Kite', from: 'youtube-url', fromId: 'tavrino-001', videoUrl })
+  const sentences = await readSentences(article)
+  expect(sentences[1]?.sentence).toBe('Today the wind is strong.')
+  expect((await fetch(article.audioUrl ?? '')).headers.get('content-type')).toBe('audio/mpeg')
+  expect(article.audioDuration).toBeGreaterThan(sentences.at(-1)?.start ?? 0)
+  expect((await importFilm(videoUrl)).result).toMatchObject({ id: article.id })
+})
+
+test('a short link leads to a part of a film, which is written down where it has no subtitles', async () => {
+  const noSubtitles = { answer: () => Response.json({ code: 0, data: { subtitle: { subtitles: [] } } }) }
+  const stop = backend.behave('/standins/bilibili/x/player/v2', noSubtitles)
+  isListening = true
+  const article = await finished(await importFilm('https://b23.tv/01'))
+  stop()
+  expect(article).toMatchObject({
+    title: 'The Red Kite',
+    fromId: 'BV1tavrino01_p1_c1',
+    content: 'The old clock stopped.',
+  })
+})
+
+test('what is no film, or what can not be reached, becomes no article', async () => {
+  const count = async () => ((await get('/v1/learn/article/stat')).result as { total: number }).total
+  const before = await count()
+  const stop = backend.behave('/standins/youtube/oembed', { status: 503 })
+  const messages = [await importFilm('https://youtu.be/tavrino-002')]
+  stop()
+  for (const url of [
+    'https://youtu.be/tavrino-999',
+    'https://www.bilibili.com/video/BV1tavrino01?p=4',
+    'https://youtu.example/x',
+  ])
+    messages.push(await importFilm(url))
+  expect(messages.map(({ code, message }) => [code, message?.split('.')[0]])).toEqual([
+    [400, 'The site of this film doesn’t answer'],
+    ...Array(3).fill([400, 'There is no film at this address that can be played here']),
+  ])
+  expect(await count()).toBe(before)
+})
+
 test('a long document becomes a library that grows by batches', async () => {
   const paragraph = 'The old clock in the middle of the town had stopped many years ago, and nobody knew why. '.repeat(
     10,

@@ -8,15 +8,33 @@ const toSeconds = (time: string) =>
     .split(':')
     .reduce((sum, part) => sum * 60 + Number(part), 0)
 
+export interface Subtitle {
+  /** Seconds. */
+  readonly start: number
+  readonly end: number
+  readonly text: string
+}
+
+/** Longer sentences are none: machines write subtitles without full stops. */
+const mostWords = 50
+
+/** What subtitles say, as sentences; line by line where they have no full stops. */
+export function joinSubtitles(segments: readonly Subtitle[]): TimedSentence[] {
+  const text = segments.map((segment) => segment.text).join(' ')
+  const isPunctuated = text.split(/[.!?]/).every((sentence) => sentence.split(/\s+/).length <= mostWords)
+  return timeSentences({ text: isPunctuated ? text : segments.map((segment) => segment.text).join('\n'), segments })
+}
+
 /** What subtitles (SRT or WebVTT) say, as sentences. Those that can't be read give none. */
 export function readSubtitles(text: string): TimedSentence[] {
-  const segments = text.split(/\r?\n\s*\r?\n/).flatMap((block) => {
-    const lines = block.split(/\r?\n/)
-    const at = lines.findIndex((line) => times.test(line))
-    const [, start = '', end = ''] = times.exec(lines[at] ?? '') ?? []
-    const words = lines.slice(at + 1).join(' ')
-    const said = words.replace(/<[^<>]*>|\{[^{}]*\}/g, '').trim()
-    return at >= 0 && said ? { start: toSeconds(start), end: toSeconds(end), text: said } : []
-  })
-  return timeSentences({ text: segments.map((segment) => segment.text).join(' '), segments })
+  return joinSubtitles(
+    text.split(/\r?\n\s*\r?\n/).flatMap((block) => {
+      const lines = block.split(/\r?\n/)
+      const at = lines.findIndex((line) => times.test(line))
+      const [, start = '', end = ''] = times.exec(lines[at] ?? '') ?? []
+      const words = lines.slice(at + 1).join(' ')
+      const said = words.replace(/<[^<>]*>|\{[^{}]*\}/g, '').trim()
+      return at >= 0 && said ? { start: toSeconds(start), end: toSeconds(end), text: said } : []
+    }),
+  )
 }

@@ -11,6 +11,7 @@ import { divideBook } from '../articles/divideBook'
 import { published } from '../articles/published'
 import { makeTitle, titleOf } from '../articles/titles'
 import { sendFile } from '../files'
+import type { Film } from '../films/FilmSites'
 import { articlesOf, findLibrary } from '../libraries/contents'
 import type { Library, LibraryDocument } from '../libraries/Shelf'
 import { authorOf } from '../share/authorOf'
@@ -25,6 +26,7 @@ function describe(c: Context<Env>, article: StoredArticle): Partial<Article> & {
   const { id, title, source, revision } = article
   const file = (name: string) => (revision > 0 ? `${origin}/assets-host/articles/${id}/${name}` : null)
   const recording = source.kind === 'recording' ? `${origin}/assets-host/uploads/${source.file}` : null
+  const filmPage = source.kind === 'film' ? source.url : null
   const isOwn = article.ownerId === account.id
   const keptSince = isOwn ? undefined : c.var.articles.shelves.favoritesOf(account)[id]
   return {
@@ -36,7 +38,8 @@ function describe(c: Context<Env>, article: StoredArticle): Partial<Article> & {
     addTime: keptSince ?? article.addTime, // the same wherever it is seen, or it moves in the learner's lists
     updateTime: article.updateTime,
     audioUrl: recording ?? file(soundName(article)),
-    videoUrl: source.kind === 'recording' && source.isFilm ? recording : null,
+    videoUrl:
+      source.kind === 'recording' && source.isFilm ? recording : article.from === 'youtube-url' ? filmPage : null,
     sentencesUrl: file(sentencesName(article)),
     subtitleUrl: null,
     audioRevision: String(revision),
@@ -90,6 +93,7 @@ const recordingSchema = record({
   from: string(),
   fromId: string(),
   fromExtra: nullish(jsonObject, null),
+  voice: nullish(string(), ''),
 })
 const rebuildSchema = record({
   id: string(),
@@ -193,15 +197,13 @@ export const articles = new Hono<Env>()
   .post('/v1/learn/article/createByUrl', async (c) => {
     const wish = await readBody(c, recordingSchema)
     if (!wish) return unreadable(c)
-    const { url, subtitle, title, from, fromId, fromExtra } = wish
+    const { url, subtitle, title, from, fromId, fromExtra, voice } = wish
+    if (from === 'youtube-url' || from === 'bilibili-url') return makeFromFilm(c, url, voice)
     const name = URL.canParse(url) ? basename(new URL(url).pathname) : ''
     const file = c.var.uploads.find(name.replace(/\..*/, ''))
     if (!file) return refuse(c, 400, 'The file has to be uploaded first.')
     c.var.uploads.own(c.var.account.id, file)
-    // The app asks again when it hasn't heard the answer.
-    const known = c.var.articles.shelves
-      .list(c.var.account)
-      .find((article) => article.ownerId === c.var.account.id && article.from === from && article.fromId === fromId)
+    const known = findImport(c, from, fromId)
     const source = { kind: 'recording', file, isFilm: films.test(file), subtitles: subtitle } as const
     if (known?.status === 'FAILED') {
       // The learner may have found subtitles for it.
@@ -252,6 +254,33 @@ export const articles = new Hono<Env>()
     const counted = shelves.addPlay(c.var.account, article.id, played.sessionId)
     return answer(c, { playCount: shelves.countPlays(c.var.account, article.id), counted })
   })
+
+/** The app asks again when it hasn't heard the answer. */
+const findImport = (c: Context<Env>, from: string, fromId: string) =>
+  c.var.articles.shelves
+    .list(c.var.account)
+    .find((article) => article.ownerId === c.var.account.id && article.from === from && article.fromId === fromId)
+
+/** Has an article made of a film, which stays where it is. */
+async function makeFromFilm(c: Context<Env>, address: string, voice: string) {
+  let film: Film | undefined
+  try {
+    film = await c.var.films.find(address)
+  } catch (error) {
+    console.warn('The site of a film does not answer:', error)
+    return explain(c, 'The site of this film doesn’t answer. Try again later.', '视频网站没有响应，请稍后再试。')
+  }
+  if (!film)
+    return explain(c, 'There is no film at this address that can be played here.', '这个链接没有可以播放的视频。')
+  const { from, fromId, title, url } = film
+  const known = findImport(c, from, fromId)
+  if (known?.status === 'FAILED') {
+    c.var.articles.shelves.change(known, { status: 'PROCESSING', failure: null }) // it may have subtitles by now
+    c.var.articles.maker.make(known)
+  }
+  if (known) return answer(c, describe(c, known))
+  return make(c, { title, content: '', source: { kind: 'film', url }, voice, vocabularyLevel: null, from, fromId })
+}
 
 type Order = Parameters<Env['Variables']['articles']['shelves']['add']>[1]
 

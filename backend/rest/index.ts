@@ -1,5 +1,6 @@
 import { Hono } from 'hono'
 import type { Env } from '../answers'
+import { filmStandIns } from '../films/standIns'
 import { accounts } from './accounts'
 import { articleFiles, articles } from './articles'
 import { assets } from './assets'
@@ -46,3 +47,4 @@ export const rest = new Hono<Env>()
   .route('/voices', voiceSamples)
   .route('/upload', uploadGateway)
   .route('/data', data)
+  .route('/standins', filmStandIns)

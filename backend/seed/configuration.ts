@@ -8,7 +8,7 @@ export const serverConfig = {
   supportAudioMaxLength: 10 * 1024 * 1024,
   supportVideoMaxLength: 1024 * 1024 * 1024,
   googleDriveEnable: true,
-  youtubeUrlEnable: false,
+  youtubeUrlEnable: true,
 }
 
 /** What the channels are called, by the language that the app asks in. */

@@ -49,8 +49,18 @@ export class Speech {
   }
 
   /** A whole text with the times of its words: see `narrate`. */
-  narrate(sentences: readonly (readonly string[])[], voice: Wish['voice']): Promise<Narration> {
-    return this.#narrator.work((tools) => tools.narrate(sentences, voice))
+  narrate(
+    sentences: readonly (readonly string[])[],
+    voice: Wish['voice'],
+    marks?: readonly { readonly start: number }[],
+  ): Promise<Narration> {
+    return this.#narrator.work((tools) =>
+      tools.narrate(
+        sentences,
+        voice,
+        marks?.map(({ start }) => start),
+      ),
+    )
   }
 
   async close() {

@@ -43,10 +43,18 @@ function speakWords(words: readonly string[], { name, size, pitch, tempo = 1 }: 
   return { samples, spans }
 }
 
-/** A text as one sound. Each sentence is the list of its words; an empty one stands between paragraphs. */
+/** What has to be said within a shorter time is said faster, but never more than so. */
+const fastest = 1.7
+
+/**
+ * A text as one sound. Each sentence is the list of its words; an empty one stands between paragraphs.
+ *
+ * @param marks when each sentence shall begin, in seconds; one after the other when absent.
+ */
 export async function narrate(
   sentences: readonly (readonly string[])[],
   voice: keyof typeof voices,
+  marks?: readonly number[],
 ): Promise<Narration> {
   const speaker: Voice = voices[voice]
   const rate = sampleRate * speaker.size
@@ -62,11 +70,20 @@ export async function narrate(
     pieces.push(encoder.encode([heard]).slice())
     sampleCount += samples.length
   }
-  for (const words of sentences) {
+  for (const [index, words] of sentences.entries()) {
     const spans: Span[] = []
+    const silence = Math.round((marks?.[index] ?? 0) * rate) - sampleCount
+    if (silence > 0) add(new Float32Array(silence))
+    const roomSeconds = (marks?.[index + 1] ?? Number.POSITIVE_INFINITY) - sampleCount / rate
     for (let first = 0; first < words.length; first += mostWords) {
       const begin = sampleCount / rate
-      const spoken = speakWords(words.slice(first, first + mostWords), speaker)
+      const said = words.slice(first, first + mostWords)
+      let spoken = speakWords(said, speaker)
+      const haste = (spoken.samples.length / rate / roomSeconds) * (words.length / said.length)
+      if (haste > 1) {
+        const tempo = (speaker.tempo ?? 1) * Math.min(fastest, haste)
+        spoken = speakWords(said, { ...speaker, tempo })
+      }
       spans.push(...spoken.spans.map(({ start, end }) => ({ start: begin + start, end: begin + end })))
       add(spoken.samples)
     }

@@ -28,7 +28,7 @@ function start() {
     device.network = network
     for (const listener of listeners) listener(network)
   }
-  const youTube = new YouTubeReachabilityService(clock, async (_, { signal }) => {
+  const youTube = new YouTubeReachabilityService(clock, '', async (_, { signal }) => {
     events.push('video site')
     await Promise.race([
       clock.wait(latencyMs),

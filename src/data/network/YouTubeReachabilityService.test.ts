@@ -5,7 +5,7 @@ import { YouTubeReachabilityService } from './YouTubeReachabilityService'
 /** @param latencies of the answers in turn; a failure where there is a text. */
 function start(...latencies: (number | string)[]) {
   const clock = new FakeClock()
-  const service = new YouTubeReachabilityService(clock, async () => {
+  const service = new YouTubeReachabilityService(clock, '', async () => {
     const latency = latencies.shift() ?? 'asked too often'
     if (typeof latency === 'string') throw latency
     await clock.wait(latency)

@@ -2,7 +2,10 @@ import { Clock } from '#/base/Clock'
 import { log } from '#/base/log'
 import { type Outcome, refusal, success } from '#/base/Outcome'
 import type { Services } from '#/base/Services'
+import { settings } from '#/base/settings'
 import { Exchange } from '#/data/http/Exchange'
+import { Device } from '#/platform/Device'
+import { filmHosts } from './filmHosts'
 
 export interface YouTubeReachabilityResult {
   readonly isReachable: boolean
@@ -12,8 +15,6 @@ export interface YouTubeReachabilityResult {
   readonly errorMessage?: string
 }
 
-/** Any small picture of the site's picture host. */
-const siteIcon = 'https://i.ytimg.com/favicon.ico'
 /** A site that takes longer counts as unreachable: nobody wants to watch a video from there. */
 const sampleLimitMs = 5000
 const samples = 3
@@ -23,7 +24,10 @@ const degradedMs = 600_000
 
 /** Whether videos of YouTube can be played from here, found out without keeping the learner waiting. */
 export class YouTubeReachabilityService {
-  static make = ({ get }: Services) => new YouTubeReachabilityService(get(Clock))
+  static make = ({ get }: Services) => {
+    const { youTubeIcon } = filmHosts(settings.TAVRINO_FILM_SITES, get(Device).address)
+    return new YouTubeReachabilityService(get(Clock), youTubeIcon)
+  }
 
   #cached: YouTubeReachabilityResult | undefined
   #pending: Promise<YouTubeReachabilityResult> | undefined
@@ -33,6 +37,7 @@ export class YouTubeReachabilityService {
 
   constructor(
     private readonly clock: Pick<Clock, 'now' | 'ticks' | 'after'>,
+    private readonly siteIcon: string,
     private readonly send = (url: string, init: RequestInit) => fetch(url, init),
   ) {}
 
@@ -59,7 +64,7 @@ export class YouTubeReachabilityService {
       log(`[YT-Reach] 使用缓存: isReachable=${cached.isReachable}, latency=${cached.latencyMs}ms`)
       return cached
     }
-    log(`[YT-Reach] 无缓存，发起检测请求 (URL: ${siteIcon}, timeout: 5s)`)
+    log(`[YT-Reach] 无缓存，发起检测请求 (URL: ${this.siteIcon}, timeout: 5s)`)
     const network = this.#network
     const sample = await this.#sample(sampleLimitMs)
     if (!sample.ok) {
@@ -134,7 +139,7 @@ export class YouTubeReachabilityService {
     const { signal } = exchange
     const request = { method: 'HEAD', mode: 'no-cors', cache: 'no-store', credentials: 'omit', signal } as const
     try {
-      await exchange.step(limitMs, 'connectionTimeout', this.send(siteIcon, request))
+      await exchange.step(limitMs, 'connectionTimeout', this.send(this.siteIcon, request))
       return success(Math.round(this.clock.ticks() - start))
     } catch (exception) {
       return refusal(String(exception))

@@ -2,6 +2,7 @@ import { Clock } from '#/base/Clock'
 import type { Services } from '#/base/Services'
 import { type Off, Store } from '#/base/Store'
 import { ArticlePlayer } from '#/model/articleplayer/ArticlePlayer'
+import { isVisual } from '#/model/articleplayer/ArticleSources'
 import { LearningPlayerSettingsProvider } from '#/model/articleplayer/LearningPlayerSettingsProvider'
 import type { OpenedAlbum } from '#/model/articleplayer/PlayQueue'
 import type { Article } from '#/model/articles/Article'
@@ -80,7 +81,7 @@ export class ArticleLesson extends Store<{ readonly isFinished: boolean }> {
   }
 
   get hasFilm(): boolean {
-    return this.isCurrent && this.parts.player.state.mode === 'video'
+    return this.isCurrent && isVisual(this.parts.player.state.mode)
   }
 
   /** Ends, with the answer, when the page closes: the article itself goes on. */

@@ -5,6 +5,7 @@ import { useSprintf } from '#/i18n/react'
 import { ArticlePlayer } from '#/model/articleplayer/ArticlePlayer'
 import { ArticleTips } from '#/model/articleplayer/ArticleTips'
 import type { Article } from '#/model/articles/Article'
+import { ArticleMedia } from '#/model/articles/ArticleMedia'
 import { StatusView } from '#/ui/list'
 import { BackIconPanel, BasePage } from '#/ui/page'
 import { Toasts } from '#/ui/toast'
@@ -31,6 +32,7 @@ import { useSwipeTip } from './useSwipeTip'
 import { useTranscript } from './useTranscript'
 import { useVoice } from './useVoice'
 import { VideoPlayerArea } from './VideoPlayerArea'
+import { WatchedFilm } from './WatchedFilm'
 
 type ArticleStudyProps = Omit<LearningArticlePageProps, 'id'> & { article: Article }
 
@@ -51,6 +53,7 @@ export function ArticleStudy({ article, ...from }: ArticleStudyProps) {
   const status = useStore(transcript, (state) => state.status)
   const sentences = useStore(transcript, (state) => state.sentences)
   const hasFilm = useStore(player, () => lesson.hasFilm)
+  const isOnlyWatched = useService(ArticleMedia).isOnlyWatched(article)
   const isBarShown = useStore(follower, (state) => state.isBarShown)
 
   useVoice({ lesson, transcript, place, scrubbing, ...from })
@@ -103,6 +106,7 @@ export function ArticleStudy({ article, ...from }: ArticleStudyProps) {
           </div>
         </div>
         {hasFilm && <VideoPlayerArea lesson={lesson} onToggle={() => void toggle()} />}
+        {isOnlyWatched && <WatchedFilm article={article} lesson={lesson} />}
         <div className={styles.text}>
           {status === 'ready' ? (
             <SentenceListView

@@ -4,6 +4,7 @@ import { useService, useStore } from '#/base/react'
 import type { TextKey } from '#/i18n/AppLocalizations'
 import { useSprintf } from '#/i18n/react'
 import { ArticlePlayer } from '#/model/articleplayer/ArticlePlayer'
+import { isFramed } from '#/model/articleplayer/ArticleSources'
 import { LineIcon } from '#/ui/icon'
 import { Spinner } from '#/ui/loading'
 import { IconButton } from '#/ui/style'
@@ -22,7 +23,7 @@ const signs = {
 
 const jumpMs = 10_000
 
-/** The film of an article above its text. A tap shows its controls for a while. */
+/** The film of an article above its text. A tap shows its controls for a while; players of other sites have their own. */
 export function VideoPlayerArea({ lesson, onToggle }: { lesson: ArticleLesson; onToggle: () => void }) {
   const sprintf = useSprintf()
   const player = useService(ArticlePlayer)
@@ -31,6 +32,7 @@ export function VideoPlayerArea({ lesson, onToggle }: { lesson: ArticleLesson; o
   const visibility = useStore(bars, (state) => state.status)
   const isGoingOn = useStore(player, () => lesson.isGoingOn)
   const isLoading = useStore(player, ({ status }) => status === 'loading')
+  const isElsewhere = useStore(player, ({ mode }) => isFramed(mode))
   const isFinished = useStore(lesson, (state) => state.isFinished)
   useEffect(() => () => bars.hold(), [bars])
   // They go when it plays, and come at its end.
@@ -56,15 +58,17 @@ export function VideoPlayerArea({ lesson, onToggle }: { lesson: ArticleLesson; o
   return (
     <div className={styles.area}>
       <Visual of={articleFilm}>
-        <div className={styles.cover} dir="ltr">
-          <button
-            type="button"
-            className={styles.toucher}
-            aria-label={sprintf('Controls')}
-            onClick={() => bars.toggle()}
-          />
+        <div className={styles.cover} data-open={isElsewhere || undefined} dir="ltr">
+          {!isElsewhere && (
+            <button
+              type="button"
+              className={styles.toucher}
+              aria-label={sprintf('Controls')}
+              onClick={() => bars.toggle()}
+            />
+          )}
           {isLoading && <Spinner size={24} />}
-          {visibility !== 'hidden' && (
+          {!isElsewhere && visibility !== 'hidden' && (
             <div className={styles.controls} data-fading={visibility === 'fading' || undefined}>
               {jump('back', 'Back 10 seconds')}
               <IconButton

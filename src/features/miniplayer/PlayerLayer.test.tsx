@@ -33,6 +33,7 @@ test('a film goes on when its page closes, and the small player comes in its pla
     resolve: async () => ({ mode: 'video', key: 'film' }) as const,
     open: async () => createSilence(60), // to the element, it is a film like any other
     keep: nothing,
+    giveUpFilm: () => false,
   }
   const player = new ArticlePlayer({
     deck: new ArticleDeck({ media, sources, clock }),

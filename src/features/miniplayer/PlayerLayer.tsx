@@ -1,7 +1,8 @@
-import { useEffect } from 'react'
+import { useEffect, useRef } from 'react'
 import { useLatest, useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { ArticlePlayer } from '#/model/articleplayer/ArticlePlayer'
+import { isVisual } from '#/model/articleplayer/ArticleSources'
 import { GlobalRouteObserver } from '#/ui/navigator'
 import { Toasts } from '#/ui/toast'
 import { ElementHost, LastingSurface } from '#/ui/visual'
@@ -16,16 +17,18 @@ export function PlayerLayer() {
   const player = useService(ArticlePlayer)
   const observer = useService(GlobalRouteObserver)
   const hasTrack = useStore(player, () => player.article !== undefined)
-  const isSeenOnPage = useStore(player, ({ context, mode }) => context === 'detail' && mode === 'video')
+  const isSeenOnPage = useStore(player, ({ context, mode }) => context === 'detail' && isVisual(mode))
+  const surface = useStore(player, () => player.surface)
   const isAtHome = useStore(observer.currentRouteNotifier, ({ value }) => isHome(value?.name))
   const isCovered = useStore(observer.popupRouteCountNotifier, ({ value }) => value > 0)
   useWaitingNotice(player)
+  useFilmNotice(player)
   useRoomBelowHome(hasTrack)
 
   return (
     <>
       <LastingSurface id={articleFilm}>
-        <ElementHost element={player.surface} />
+        <ElementHost element={surface} />
       </LastingSurface>
       {hasTrack && <MiniPlayer isHidden={!isAtHome || isCovered || isSeenOnPage} />}
     </>
@@ -40,6 +43,19 @@ function useWaitingNotice(player: ArticlePlayer) {
   useEffect(() => {
     if (isWaiting) showToast(sprintf.current('No connection. It goes on as soon as there is one.'))
   }, [isWaiting, showToast, sprintf])
+}
+
+/** Who expects the film of another site hears why there is only a voice. */
+function useFilmNotice(player: ArticlePlayer) {
+  const { showToast } = useService(Toasts)
+  const sprintf = useLatest(useSprintf())
+  const missingId = useStore(player, (state) => state.isFilmMissing && state.isWanted && player.track?.articleId)
+  const told = useRef<string>(undefined)
+  useEffect(() => {
+    if (missingId && missingId !== told.current)
+      showToast(sprintf.current('The site of this film doesn’t answer. You hear its text read aloud instead.'))
+    told.current = missingId || told.current
+  }, [missingId, showToast, sprintf])
 }
 
 /** The end of home's list can be scrolled past the player. */

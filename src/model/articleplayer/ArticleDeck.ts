@@ -8,11 +8,12 @@ import type { ArticlePlaybackContext, ArticlePlaybackMode, ArticleSources, Playb
 
 export interface DeckState extends MediaState {
   readonly mode?: ArticlePlaybackMode
+  readonly isFilmMissing: boolean
   /** Whether it shall play as soon as it can. */
   readonly isWanted: boolean
 }
 
-export const emptyDeck: DeckState = { ...idleMedia, mode: undefined, isWanted: false }
+export const emptyDeck: DeckState = { ...idleMedia, mode: undefined, isFilmMissing: false, isWanted: false }
 
 interface LoadOptions {
   readonly context: ArticlePlaybackContext
@@ -22,7 +23,9 @@ interface LoadOptions {
 
 interface Parts {
   readonly media: MediaAdapter
-  readonly sources: Pick<ArticleSources, 'resolve' | 'open' | 'keep'>
+  /** The players of other sites. */
+  readonly frames?: Partial<Record<ArticlePlaybackMode, MediaAdapter>>
+  readonly sources: Pick<ArticleSources, 'resolve' | 'open' | 'keep' | 'giveUpFilm'>
   readonly clock: Pick<Clock, 'after'>
 }
 
@@ -36,26 +39,30 @@ const endMs = 1000
  * dropped. Commands answer whether the article can be heard.
  */
 export class ArticleDeck extends Store<DeckState> {
-  #articleId: string | undefined
+  /** What was asked for last. */
+  #order: { readonly article: Article; readonly context: ArticlePlaybackContext } | undefined
   /** What can be played; nothing while it is on its way. */
   #loaded: PlaybackTarget | undefined
+  /** What plays it. */
+  #media: MediaAdapter
   /** Ends with the next load. */
   #turn = 0
   #speed = 1
 
   constructor(private readonly parts: Parts) {
     super(emptyDeck)
-    parts.media.subscribe(() => this.#follow())
+    this.#media = parts.media
+    for (const media of this.#allMedia) media.subscribe(() => media === this.#media && this.#follow())
   }
 
   /** It has to stay in the document: browsers pause what is taken out. */
   get surface(): Element | undefined {
-    return this.parts.media.surface
+    return this.#media.surface
   }
 
   /** The place at this very moment. */
   get positionMs(): number {
-    return this.#loaded ? this.parts.media.positionMs : this.state.positionMs
+    return this.#loaded ? this.#media.positionMs : this.state.positionMs
   }
 
   /** Where it goes on another time. */
@@ -83,27 +90,31 @@ export class ArticleDeck extends Store<DeckState> {
     const turn = ++this.#turn
     const isOvertaken = () => turn !== this.#turn
     this.update({ isWanted: isPlaying })
-    if (article.id !== this.#articleId) this.#expect(article, positionMs ?? 0)
+    if (article.id !== this.#order?.article.id) this.#expect(positionMs ?? 0)
+    this.#order = { article, context }
+    let target: PlaybackTarget | undefined
     try {
-      const target = await this.parts.sources.resolve(article, context)
+      target = await this.parts.sources.resolve(article, context)
       if (isOvertaken()) return true
-      this.update({ mode: target.mode })
       if (this.isReady && this.#loaded?.key === target.key) {
+        this.update({ mode: target.mode })
         if (positionMs !== undefined) this.seek(positionMs)
       } else {
-        this.#expect(article, positionMs ?? this.restartMs)
+        this.#expect(positionMs ?? this.restartMs)
+        this.#choose(target)
         const source = await this.parts.sources.open(article, target)
         if (isOvertaken()) return true
         const startMs = this.state.positionMs
-        await this.#inTime(this.parts.media.load(source, startMs))
+        await this.#inTime(this.#media.load(source, startMs))
         if (isOvertaken()) return true
-        if (this.state.positionMs !== startMs) this.parts.media.seek(this.state.positionMs) // chosen meanwhile
+        if (this.state.positionMs !== startMs) this.#media.seek(this.state.positionMs) // chosen meanwhile
         this.#take(article, target)
       }
       return this.state.isWanted ? await this.play() : true
     } catch (exception) {
       if (isOvertaken()) return true
       logHandle(exception, 'ArticlePlayer: Failed to load article')
+      if (target && this.parts.sources.giveUpFilm(article, target)) return this.#loadAgain()
       return this.#fail()
     }
   }
@@ -111,15 +122,16 @@ export class ArticleDeck extends Store<DeckState> {
   /** Shows it at rest. Who plays it hears it at once where the phone has the sound. */
   async prepare(article: Article, context: ArticlePlaybackContext, positionMs: number): Promise<void> {
     const turn = ++this.#turn
-    this.#expect(article, positionMs)
+    this.#order = { article, context }
+    this.#expect(positionMs)
     this.update({ status: 'idle', isWanted: false })
     try {
       const target = await this.parts.sources.resolve(article, context)
       const source = await this.parts.sources.open(article, target)
       if (turn !== this.#turn || typeof source === 'string') return
-      await this.parts.media.load(source, positionMs)
+      this.#choose(target)
+      await this.#media.load(source, positionMs)
       if (turn !== this.#turn) return
-      this.update({ mode: target.mode })
       this.#take(article, target)
     } catch (exception) {
       logHandle(exception, 'The sound of an article is not prepared')
@@ -132,7 +144,7 @@ export class ArticleDeck extends Store<DeckState> {
     if (!this.#loaded) return this.state.status === 'loading' // it plays as soon as it can
     const turn = this.#turn
     try {
-      await this.parts.media.play()
+      await this.#media.play()
       return true
     } catch (exception) {
       if (turn !== this.#turn) return true
@@ -145,35 +157,40 @@ export class ArticleDeck extends Store<DeckState> {
 
   pause() {
     this.update({ isWanted: false })
-    if (this.#loaded) this.parts.media.pause()
+    if (this.#loaded) this.#media.pause()
   }
 
   seek(positionMs: number) {
-    if (this.#loaded) this.parts.media.seek(positionMs)
+    if (this.#loaded) this.#media.seek(positionMs)
     else this.update({ positionMs })
   }
 
   hold(isHeld: boolean) {
-    this.parts.media.hold(isHeld)
+    for (const media of this.#allMedia) media.hold(isHeld)
   }
 
   setSpeed(speed: number) {
     this.#speed = speed
-    this.parts.media.setSpeed(speed)
+    for (const media of this.#allMedia) media.setSpeed(speed)
   }
 
   clear() {
     this.#turn++
-    this.#articleId = undefined
+    this.#order = undefined
     this.#unload()
     this.update(emptyDeck)
   }
 
   /** Nothing of the one before is heard or seen any more. */
-  #expect({ id }: Article, positionMs: number) {
-    this.#articleId = id
+  #expect(positionMs: number) {
     this.#unload()
     this.update({ status: 'loading', positionMs, durationMs: undefined })
+  }
+
+  /** It is seen, if there is a picture, while it comes. */
+  #choose({ mode, isFilmMissing = false }: PlaybackTarget) {
+    this.#media = this.parts.frames?.[mode] ?? this.parts.media
+    this.update({ mode, isFilmMissing })
   }
 
   #take(article: Article, target: PlaybackTarget) {
@@ -184,7 +201,14 @@ export class ArticleDeck extends Store<DeckState> {
 
   #unload() {
     this.#loaded = undefined
-    this.parts.media.close()
+    this.#media.close()
+  }
+
+  /** The same in another way, where it stands. */
+  #loadAgain(): Promise<boolean> | boolean {
+    if (!this.#order) return false
+    const { positionMs, isWanted } = this.state
+    return this.load(this.#order.article, { context: this.#order.context, positionMs, isPlaying: isWanted })
   }
 
   #fail(): false {
@@ -201,12 +225,21 @@ export class ArticleDeck extends Store<DeckState> {
   }
 
   #follow() {
-    if (this.#loaded) this.update(this.parts.media.state)
+    const { state } = this.#media
+    if (!this.#loaded || !this.#order) return
+    const isLost = state.status === 'failed' && this.parts.sources.giveUpFilm(this.#order.article, this.#loaded)
+    if (isLost) void this.#loadAgain()
+    else this.update(state)
+  }
+
+  get #allMedia(): readonly MediaAdapter[] {
+    return [this.parts.media, ...Object.values(this.parts.frames ?? {})]
   }
 
   /** For the next time, which may be without a network, once the browser has all of it anyway. */
   #keep(article: Article, target: PlaybackTarget) {
-    const { media, sources } = this.parts
+    const { sources } = this.parts
+    const media = this.#media
     const off = media.subscribe(() => {
       if (this.#loaded !== target) return off()
       if (!media.state.isWhole) return

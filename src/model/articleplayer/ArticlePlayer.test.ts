@@ -40,6 +40,8 @@ function start(preferences = new FakePreferences(), files = new FakeFiles(), own
     getMediaType: ({ videoUrl }: Article) => (videoUrl ? ('video' as const) : ('audio' as const)),
     getEffectiveMediaType: async ({ videoUrl }: Article) => (videoUrl ? ('video' as const) : ('audio' as const)),
     getMediaUrl: ({ videoUrl }: Article) => videoUrl ?? undefined,
+    getPlayerAddress: () => undefined,
+    isOnlyWatched: () => false,
   }
   const assets = { getCachedAudioResource: async () => undefined, getAudioResource: async () => undefined }
   const sessions: string[] = []

@@ -10,11 +10,13 @@ import { SoundFloor } from '#/model/sound/SoundFloor'
 import { StudySessionService } from '#/model/studytime/StudySessionService'
 import { type AppState, Device } from '#/platform/Device'
 import { FileMedia } from '#/platform/FileMedia'
+import { FrameMedia } from '#/platform/FrameMedia'
+import { bilibiliPlayer, youTubePlayer } from '#/platform/framePlayers'
 import { isUnderway } from '#/platform/MediaAdapter'
 import { ArticleDeck, type DeckState, emptyDeck } from './ArticleDeck'
 import { ArticlePlayCompletionTracker } from './ArticlePlayCompletionTracker'
 import { ArticlePlayerHandler } from './ArticlePlayerHandler'
-import { type ArticlePlaybackContext, ArticleSources } from './ArticleSources'
+import { type ArticlePlaybackContext, ArticleSources, isFramed } from './ArticleSources'
 import { ListeningTime } from './ListeningTime'
 import { PlayerMemory } from './PlayerMemory'
 import { addToHistory, type OpenedAlbum, PlayQueue, playModes, TrackItem } from './PlayQueue'
@@ -56,7 +58,15 @@ export class ArticlePlayer extends Store<State> {
     const { get } = services
     const memory = get(PlayerMemory)
     const player = new ArticlePlayer({
-      deck: new ArticleDeck({ media: FileMedia.open(services), sources: get(ArticleSources), clock: get(Clock) }),
+      deck: new ArticleDeck({
+        media: FileMedia.open(services),
+        frames: {
+          youtube: FrameMedia.open(services, youTubePlayer),
+          bilibili: FrameMedia.open(services, bilibiliPlayer),
+        },
+        sources: get(ArticleSources),
+        clock: get(Clock),
+      }),
       floor: get(SoundFloor),
       store: get(ArticleStore),
       repository: get(ArticleRepository),
@@ -68,6 +78,7 @@ export class ArticlePlayer extends Store<State> {
     get(Device).onState((state) => {
       player.countTime()
       if (state !== 'resumed') memory.flush()
+      if (player.isForbidden) player.pause()
     })
     get(ArticleStore).subscribe(() => player.forgetDeleted())
     get(Learner).subscribe(() => void player.restore()) // the articles of the one before are gone from the store
@@ -108,7 +119,12 @@ export class ArticlePlayer extends Store<State> {
     return this.state.queue.album?.coverImage
   }
 
-  /** Shows the film while the mode is "video". */
+  /** The players of other sites may only be heard while they can be seen. */
+  get isForbidden(): boolean {
+    return isFramed(this.state.mode) && this.parts.device.state !== 'resumed'
+  }
+
+  /** Shows the film while there is one: see `isVisual`. */
   get surface(): Element | undefined {
     return this.#deck.surface
   }
@@ -151,6 +167,7 @@ export class ArticlePlayer extends Store<State> {
 
   async play(): Promise<boolean> {
     await this.#isRestored
+    if (this.isForbidden) return true
     const { status, queue } = this.state
     if (status === 'completed' && !this.isSegmented) return this.#goTo(PlayQueue.getAgain(queue, this.parts.random))
     if (status === 'loading') return this.#deck.play() // paused on its way
@@ -282,11 +299,13 @@ export class ArticlePlayer extends Store<State> {
   async #load(options: { positionMs?: number; isPlaying: boolean }): Promise<boolean> {
     const { article } = this
     if (!article) return false
-    if (options.isPlaying && !this.isSegmented) {
-      this.parts.floor.takeAsPlayer(this.handler)
-      this.handler.activate()
-    }
+    if (options.isPlaying && !this.isSegmented) this.#takeFloor()
     return this.#deck.load(article, { context: this.state.context, ...options })
+  }
+
+  #takeFloor() {
+    this.parts.floor.takeAsPlayer(this.handler)
+    this.handler.activate()
   }
 
   #follow() {
@@ -295,6 +314,7 @@ export class ArticlePlayer extends Store<State> {
     const { status, positionMs } = this.state
     const { track } = this
     if (!track || status === before || this.isSegmented) return
+    if (isUnderway(status) && !isUnderway(before) && !this.state.isWanted) this.#takeFloor() // by the film's own button
     if (isUnderway(status) && !isUnderway(before) && TrackItem.isWhole(track))
       this.#completion.handlePlayRequested(track.articleId, positionMs, before === 'completed')
     if (status === 'completed') this.#complete(track)

@@ -9,8 +9,13 @@ test.each([
   ['the film itself, where it has no other sound, so that nothing is loaded anew', film, 'video'],
 ])('away from its page, a film goes on as %s', async (_, audioUrl, mode) => {
   const type = async () => 'video' as const
-  const media = { getMediaType: () => 'video' as const, getEffectiveMediaType: type, getMediaUrl: () => film }
-  const sources = new ArticleSources(media, {} as never, {} as never)
+  const media = {
+    getMediaType: () => 'video' as const,
+    getEffectiveMediaType: type,
+    getMediaUrl: () => film,
+    isOnlyWatched: () => false,
+  }
+  const sources = new ArticleSources(media as never, {} as never, {} as never)
   const article = makeArticle({ id: 'a', audioUrl, videoUrl: film })
   const onPage = await sources.resolve(article, 'detail')
   const away = await sources.resolve(article, 'miniPlayer')

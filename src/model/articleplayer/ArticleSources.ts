@@ -1,11 +1,17 @@
 import type { Services } from '#/base/Services'
 import type { Article } from '#/model/articles/Article'
 import { ArticleAssets } from '#/model/articles/ArticleAssets'
-import { ArticleMedia } from '#/model/articles/ArticleMedia'
+import { ArticleMedia, type ArticleMediaType } from '#/model/articles/ArticleMedia'
+import { Device } from '#/platform/Device'
 import { Files } from '#/platform/Files'
 
-/** How an article is played. "audioFallback" is the mere sound of a film. */
-export type ArticlePlaybackMode = 'audio' | 'audioFallback' | 'video'
+/** How an article is played. "audioFallback" is the mere sound of a film; the last two are the players of other sites. */
+export type ArticlePlaybackMode = 'audio' | 'audioFallback' | 'video' | 'youtube' | 'bilibili'
+
+/** Whether another site's player plays it, in a frame. */
+export const isFramed = (mode: ArticlePlaybackMode | ArticleMediaType | undefined) =>
+  mode === 'youtube' || mode === 'bilibili'
+export const isVisual = (mode: ArticlePlaybackMode | undefined) => mode === 'video' || isFramed(mode)
 
 /** Where it is shown: on its own page, or by the small player that is left of it elsewhere. */
 export type ArticlePlaybackContext = 'standard' | 'detail' | 'miniPlayer'
@@ -14,28 +20,52 @@ export interface PlaybackTarget {
   readonly mode: ArticlePlaybackMode
   /** The same as long as it needn't be loaded anew. */
   readonly key: string
+  /** The learner hears the article although its film could be seen, if only its site answered. */
+  readonly isFilmMissing?: boolean
 }
 
 /** Finds what is to be played of an article. */
 export class ArticleSources {
-  static make = ({ get }: Services) => new ArticleSources(get(ArticleMedia), get(ArticleAssets), get(Files))
+  static make = ({ get }: Services) => {
+    const sources = new ArticleSources(get(ArticleMedia), get(ArticleAssets), get(Files))
+    get(Device).onNetwork(() => sources.#lost.clear())
+    return sources
+  }
+
+  /** Articles whose films couldn't be had from their site. */
+  readonly #lost = new Set<string>()
 
   constructor(
-    private readonly media: Pick<ArticleMedia, 'getMediaType' | 'getEffectiveMediaType' | 'getMediaUrl'>,
+    private readonly media: Pick<
+      ArticleMedia,
+      'getMediaType' | 'getEffectiveMediaType' | 'getMediaUrl' | 'getPlayerAddress' | 'isOnlyWatched'
+    >,
     private readonly assets: Pick<ArticleAssets, 'getAudioResource' | 'getCachedAudioResource'>,
     private readonly files: Pick<Files, 'read'>,
   ) {}
 
   async resolve(article: Article, context: ArticlePlaybackContext): Promise<PlaybackTarget> {
     const mode = await this.#chooseMode(article, context)
-    const address = mode === 'video' ? this.media.getMediaUrl(article) : article.audioUrl?.trim()
+    const address = this.#findAddress(article, mode)
     if (!address) throw new Error(`No ${mode} source available for article: ${article.id}`)
-    return { mode, key: `${mode === 'video' ? mode : 'audio'}:${address}#${article.audioRevision ?? ''}` }
+    if (isFramed(mode)) return { mode, key: address } // another text doesn't make another film of it
+    const isFilmMissing =
+      mode === 'audioFallback' && isFramed(this.media.getMediaType(article)) && !this.media.isOnlyWatched(article)
+    const key = `${mode === 'video' ? mode : 'audio'}:${address}#${article.audioRevision ?? ''}`
+    return { mode, key, isFilmMissing }
+  }
+
+  /** The site doesn't play the film: the article's own sound comes in its place, if it has one. */
+  giveUpFilm({ id, audioUrl }: Article, { mode }: PlaybackTarget): boolean {
+    if (!isFramed(mode) || !audioUrl?.trim()) return false
+    this.#lost.add(id)
+    return true
   }
 
   /** The file on the phone, or else its address: it can be heard while it comes. */
   async open(article: Article, { mode }: PlaybackTarget): Promise<Blob | string> {
-    const address = (mode === 'video' ? this.media.getMediaUrl(article) : article.audioUrl) ?? ''
+    const address = this.#findAddress(article, mode) ?? ''
+    if (isFramed(mode)) return address
     if (mode === 'video') return /^https?:/i.test(address) ? address : this.files.read(address)
     const file = await this.assets.getCachedAudioResource(article)
     return file ? this.files.read(file.path) : address
@@ -43,17 +73,24 @@ export class ArticleSources {
 
   /** For the next time: the browser has most of it already. */
   async keep(article: Article, { mode }: PlaybackTarget): Promise<void> {
-    if (mode !== 'video') await this.assets.getAudioResource(article)
+    if (!isVisual(mode)) await this.assets.getAudioResource(article)
+  }
+
+  #findAddress(article: Article, mode: ArticlePlaybackMode): string | undefined {
+    if (isFramed(mode)) return this.media.getPlayerAddress(article)
+    return mode === 'video' ? this.media.getMediaUrl(article) : article.audioUrl?.trim()
   }
 
   async #chooseMode(article: Article, context: ArticlePlaybackContext): Promise<ArticlePlaybackMode> {
     const type = this.media.getMediaType(article)
     if (type === 'audio') return type
-    const isHeardOnly = type !== 'video' // the players of other sites aren't there yet
+    if (this.#lost.has(article.id) || this.media.isOnlyWatched(article)) return 'audioFallback'
     const sound = article.audioUrl?.trim()
-    // Where the film itself is the only sound, it goes on without a gap.
-    const hasOwnSound = sound && sound !== this.media.getMediaUrl(article)
-    if (isHeardOnly || (context === 'miniPlayer' && hasOwnSound)) return 'audioFallback'
-    return (await this.media.getEffectiveMediaType(article)) === 'video' ? 'video' : 'audioFallback'
+    // Where the film itself is the only sound, it goes on without a gap. So do the films of other sites: their articles' own
+    // sound is only a voice that reads what is said.
+    const hasOwnSound = type === 'video' && sound && sound !== this.media.getMediaUrl(article)
+    if (context === 'miniPlayer' && hasOwnSound) return 'audioFallback'
+    const effective = await this.media.getEffectiveMediaType(article)
+    return effective === 'audio' ? 'audioFallback' : effective
   }
 }

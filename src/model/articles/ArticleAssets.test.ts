@@ -1,15 +1,21 @@
 import { expect, test, vi } from 'vitest'
+import { filmHosts } from '#/data/network/filmHosts'
 import { FakeFiles } from '#/platform/Files'
 import { ArticleAssets } from './ArticleAssets'
-import { ArticleMedia, parseBilibiliId } from './ArticleMedia'
+import { ArticleMedia } from './ArticleMedia'
 import { makeArticle } from './testing'
 
 const files = new FakeFiles()
 const youTube = { isReachable: true }
 const media = new ArticleMedia({
-  config: { serverConfig: { supportVideo: 'mp4,mov' } },
+  config: { serverConfig: { supportVideo: 'mp4,mov', youtubeUrlEnable: true } },
   files,
-  youTube: { quickCheck: async () => ({ ...youTube, latencyMs: 1, timestamp: 0 }) },
+  youTube: {
+    quickCheck: async () => ({ ...youTube, latencyMs: 1, timestamp: 0 }),
+    isPermanentlyDegraded: () => false,
+    getCachedResult: () => undefined,
+  },
+  hosts: filmHosts('real', new URL('https://app.example')),
 })
 
 const sentence = { sentence: 'It stopped.', translation: '它停了。', startIndex: 0, endIndex: 11 }
@@ -109,5 +115,4 @@ test('plays the sound where the film is out of reach', async () => {
   expect(await media.getEffectiveMediaType({ ...article, ...film })).toBe('audio')
   await files.write('documents/media/a.MP4', 'film')
   expect(await media.getEffectiveMediaType({ ...article, ...film })).toBe('video')
-  expect(parseBilibiliId('BV1')).toEqual({ bvid: 'BV1', page: 1 })
 })

@@ -9,6 +9,7 @@ import { DictMode } from '#/model/profile/DictMode'
 import { type Article, articleSchema } from './Article'
 import { getVoice } from './ArticleRepository'
 import { ArticleStore } from './ArticleStore'
+import type { FilmLink } from './FilmLink'
 import { MakeArticleSettingsProvider } from './MakeArticleSettingsProvider'
 
 const count = pipe(
@@ -94,6 +95,12 @@ export class ArticleCreation {
   /** Of a sound or film that was uploaded before. The same one again answers with the article that it has become. */
   createArticleByUrl(media: ImportedMedia): Answer<Article> {
     const json = { ...media, ...getVoice(this.dictionary) }
+    return this.#create('/v1/learn/article/createByUrl', json, { showError: false })
+  }
+
+  /** Of a film on another site. The server finds its title and its subtitles there. */
+  createArticleByFilm({ url, from, fromId }: FilmLink): Answer<Article> {
+    const json = { url, from, fromId, subtitle: '', title: '', voice: this.#choice.voice }
     return this.#create('/v1/learn/article/createByUrl', json, { showError: false })
   }
 

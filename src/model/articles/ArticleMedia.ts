@@ -1,29 +1,23 @@
 import { log, logHandle } from '#/base/log'
 import type { Services } from '#/base/Services'
+import { settings } from '#/base/settings'
+import { type FilmHosts, filmHosts } from '#/data/network/filmHosts'
 import { YouTubeReachabilityService } from '#/data/network/YouTubeReachabilityService'
 import { AppConfig } from '#/model/config/AppConfig'
 import type { ServerConfig } from '#/model/config/ServerConfig'
+import { Device } from '#/platform/Device'
 import { Files } from '#/platform/Files'
 import type { Article } from './Article'
+import { BilibiliParser } from './BilibiliParser'
+import { findFilmLink, isBilibiliId, isYouTubeId } from './FilmLink'
 
 export type ArticleMediaType = 'audio' | 'video' | 'youtube' | 'bilibili'
 
 interface App {
-  readonly config: { readonly serverConfig: Pick<ServerConfig, 'supportVideo'> }
+  readonly config: { readonly serverConfig: Pick<ServerConfig, 'supportVideo' | 'youtubeUrlEnable'> }
   readonly files: Pick<Files, 'info'>
-  readonly youTube: Pick<YouTubeReachabilityService, 'quickCheck'>
-}
-
-/** An id such as "BV1xx_p2_c345": a video, its page, and the id of that page's film. */
-export function parseBilibiliId(id: string): { bvid: string; page: number; cid?: string } {
-  const [video = '', cid] = splitLast(id, '_c')
-  const [bvid = '', page = ''] = splitLast(video, '_p')
-  return { bvid, page: /^\d+$/.test(page) ? Number(page) : 1, ...(cid && { cid }) }
-}
-
-function splitLast(text: string, mark: string): [string, string?] {
-  const at = text.lastIndexOf(mark)
-  return at < 0 ? [text] : [text.slice(0, at), text.slice(at + mark.length)]
+  readonly youTube: Pick<YouTubeReachabilityService, 'quickCheck' | 'isPermanentlyDegraded' | 'getCachedResult'>
+  readonly hosts: FilmHosts
 }
 
 function getYouTubeVideoUrl({ from, fromId, videoUrl }: Article): string | undefined {
@@ -31,11 +25,13 @@ function getYouTubeVideoUrl({ from, fromId, videoUrl }: Article): string | undef
   return videoUrl || (fromId ? `https://www.youtube.com/watch?v=${encodeURIComponent(fromId)}` : undefined)
 }
 
+const bilibiliPlayer = 'https://player.bilibili.com'
+
 function getBilibiliEmbedUrl({ from, fromId }: Article): string | undefined {
   if (from !== 'bilibili-url' || !fromId) return undefined
-  const { bvid, page, cid } = parseBilibiliId(fromId)
+  const { bvid, page, cid } = BilibiliParser.parseStoredFromId(fromId)
   const query = `bvid=${encodeURIComponent(bvid)}&p=${page}&high_quality=1&danmaku=0&autoplay=0`
-  return `https://player.bilibili.com/player.html?${query}${cid ? `&cid=${encodeURIComponent(cid)}` : ''}`
+  return `${bilibiliPlayer}/player.html?${query}${cid ? `&cid=${encodeURIComponent(cid)}` : ''}`
 }
 
 /** The first film that there is: on the network or on this phone. */
@@ -45,9 +41,21 @@ const getFilm = ({ videoUrl, fromExtra, fileTransfer }: Article): string | undef
 /** As what an article is played, and from where. */
 export class ArticleMedia {
   static make = ({ get }: Services) =>
-    new ArticleMedia({ config: get(AppConfig), files: get(Files), youTube: get(YouTubeReachabilityService) })
+    new ArticleMedia({
+      config: get(AppConfig),
+      files: get(Files),
+      youTube: get(YouTubeReachabilityService),
+      hosts: filmHosts(settings.TAVRINO_FILM_SITES, get(Device).address),
+    })
 
   constructor(private readonly app: App) {}
+
+  /** Whether learners are told of importing from there: not where the site can't be reached. */
+  get isYouTubeOffered(): boolean {
+    const { config, youTube } = this.app
+    const isReachable = !youTube.isPermanentlyDegraded() && youTube.getCachedResult()?.isReachable !== false
+    return config.serverConfig.youtubeUrlEnable && isReachable
+  }
 
   getMediaType(article: Article): ArticleMediaType {
     if (getYouTubeVideoUrl(article)) return 'youtube'
@@ -63,6 +71,28 @@ export class ArticleMedia {
       bilibili: getBilibiliEmbedUrl(article),
     }
     return addresses[this.getMediaType(article)]?.trim() || undefined
+  }
+
+  /**
+   * The page with the player of another site, to be shown in a frame. The ids come from the server, and only what is one goes
+   * into the address.
+   */
+  getPlayerAddress(article: Article): string | undefined {
+    const { hosts } = this.app
+    const type = this.getMediaType(article)
+    const url = this.getMediaUrl(article) ?? ''
+    if (type === 'youtube') {
+      const id = article.fromId?.trim() || findFilmLink(url)?.fromId || ''
+      return isYouTubeId(id) ? `${hosts.youTube}/embed/${id}` : undefined
+    }
+    const { bvid, cid = '' } = BilibiliParser.parseStoredFromId(article.fromId ?? '')
+    const isFilm = type === 'bilibili' && isBilibiliId(bvid) && /^\d*$/.test(cid)
+    return isFilm ? url.replace(bilibiliPlayer, hosts.bilibili) : undefined
+  }
+
+  /** Whether the learner can only watch the film with its site's own controls, beside the article. */
+  isOnlyWatched(article: Article): boolean {
+    return this.getMediaType(article) === 'bilibili' && !this.app.hosts.canSteerBilibili
   }
 
   /** What can be played here and now: sound, where a film is out of reach. */

@@ -1,11 +1,13 @@
+import { useService } from '#/base/react'
 import type { TextKey } from '#/i18n/AppLocalizations'
 import { useSprintf } from '#/i18n/react'
+import { ArticleMedia } from '#/model/articles/ArticleMedia'
 import { OptionsList } from '#/ui/sheet'
 import styles from './ArticleCreateMethodDialog.module.css'
 import { ArticleMakingSettings } from './ArticleMakingSettings'
 import { ArticleIcon } from './articleIcons'
 
-export type ArticleCreateMethod = 'text' | 'story' | 'photo' | 'document' | 'media'
+export type ArticleCreateMethod = 'text' | 'story' | 'photo' | 'document' | 'media' | 'film'
 
 const methods: readonly {
   readonly value: ArticleCreateMethod
@@ -23,15 +25,17 @@ const methods: readonly {
     icon: 'document',
   },
   { value: 'media', title: 'Audio or video', subtitle: 'From this phone, to study sentence by sentence', icon: 'film' },
+  { value: 'film', title: 'Film from the web', subtitle: 'Paste its address on YouTube or Bilibili', icon: 'link' },
 ]
 
 /** The ways to a new article, and how it shall be. */
 export function ArticleCreateMethodDialog({ onChoose }: { onChoose: (method: ArticleCreateMethod) => void }) {
   const sprintf = useSprintf()
+  const { isYouTubeOffered } = useService(ArticleMedia)
   const options = methods.map(({ value, title, subtitle, icon }) => ({
     value,
     title: sprintf(title),
-    subtitle: sprintf(subtitle),
+    subtitle: sprintf(value === 'film' && !isYouTubeOffered ? 'Paste its address on Bilibili' : subtitle),
     icon: <ArticleIcon name={icon} />,
   }))
   return (

@@ -20,6 +20,7 @@ const failures: Readonly<Record<string, TextKey>> = {
   noStory: 'The hero or the place wasn’t understood. Try other words, or English ones.',
   nothingSaid: 'No English is spoken in it.',
   noListener: 'The server can’t write down recordings. Choose a file of subtitles (SRT, VTT) together with it.',
+  noSubtitles: 'There are no English subtitles for this film.',
   serverBusy: 'The server is busy. Try again later.',
 }
 

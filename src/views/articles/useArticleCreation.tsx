@@ -14,6 +14,7 @@ import { Navigator } from '#/ui/navigator'
 import { Sheets } from '#/ui/sheet'
 import { Toasts } from '#/ui/toast'
 import { type ArticleCreateMethod, ArticleCreateMethodDialog } from './ArticleCreateMethodDialog'
+import { useFilmImport } from './FilmLinkDialog'
 
 /** What a photo needs for its letters to be read. */
 const readable = { width: 2200, height: 2200, quality: 0.85, isEnlarged: true }
@@ -28,6 +29,7 @@ export function useArticleCreation(): () => Promise<Article | undefined> {
   const articles = useService(StudyArticleProvider)
   const creation = useService(ArticleCreation)
   const importMedia = useMediaImport()
+  const importFilm = useFilmImport()
   const { showToast } = useService(Toasts)
 
   const readFile = async (file: File): Promise<Article | undefined> => {
@@ -59,6 +61,7 @@ export function useArticleCreation(): () => Promise<Article | undefined> {
       return file && readFile(file)
     },
     media: importMedia,
+    film: importFilm,
   }
   return async () => {
     const method = await sheets.showCustomModalBottomSheet<ArticleCreateMethod>(

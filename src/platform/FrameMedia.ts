@@ -1,0 +1,288 @@
+import { Clock } from '#/base/Clock'
+import { log, logWarning } from '#/base/log'
+import type { Services } from '#/base/Services'
+import type { Off } from '#/base/Store'
+import { Device } from './Device'
+import type { FrameCommand, FrameNews, FramePlayer } from './framePlayers'
+import { idleMedia, isUnderway, MediaAdapter } from './MediaAdapter'
+import { SoundError } from './SoundPlayer'
+import { waitForNetwork } from './waitForNetwork'
+
+const greetingMs = 250
+/** A site that says nothing for so long is blocked, or dead. */
+const patienceMs = 5000
+/** So long after a command, a player may still tell of what was before it. */
+const reactionMs = 1200
+/** A film whose place doesn't change for so long waits for its data. */
+const stillMs = 1000
+/** How exactly a player goes where it is sent. */
+const exactMs = 150
+
+/**
+ * Films of another site, in the site's own player. It lies in a frame and is steered by messages, which count only if they
+ * come from that frame and that site.
+ */
+export class FrameMedia extends MediaAdapter {
+  static open = ({ get }: Services, player: FramePlayer) => new FrameMedia(player, get(Device), get(Clock))
+
+  /** The frame itself is another one for each film: a second address would be a step of the browser's history. */
+  readonly surface = document.createElement('div')
+  #frame: HTMLIFrameElement | undefined
+  #origin = ''
+  /** Ends with what is loaded. */
+  #turn = new AbortController()
+  #speed = 1
+  /** While it hears nothing: its page is on its way, or comes back after a tunnel. */
+  #isOpening = false
+  /** What the player was told last, and when: its news are compared with that. */
+  #isSounding = false
+  #commandedAt = Number.NEGATIVE_INFINITY
+  #hasStarted = false
+  /** Where it was sent, until it is there. Seeking starts some players, so a film that hasn't begun is sent when it begins. */
+  #goal: { readonly positionMs: number; readonly since: number } | undefined
+  /** The newest status that the player told, and when its place changed last. */
+  #told: FrameNews['status']
+  #movedAt = 0
+  #settled: PromiseWithResolvers<void> | undefined
+  #callOff: Off = () => {}
+  #brokenAtMs: number | undefined
+
+  constructor(
+    private readonly player: FramePlayer,
+    private readonly device: Pick<Device, 'network' | 'onNetwork'>,
+    private readonly clock: Pick<Clock, 'ticks' | 'after' | 'every'>,
+  ) {
+    super()
+  }
+
+  /** Players tell only now and then where they are. */
+  override get positionMs() {
+    const { status, positionMs } = this.state
+    if (status !== 'playing' || this.#told !== 'playing' || this.#goal) return positionMs
+    return positionMs + Math.min(stillMs, this.clock.ticks() - this.#movedAt) * this.#speed
+  }
+
+  async load(source: string | Blob, positionMs = 0) {
+    this.close()
+    const { signal } = this.#turn
+    this.update({ status: 'loading', positionMs })
+    try {
+      await this.#open(String(source), signal)
+      if (!signal.aborted) this.update({ status: 'paused' })
+    } catch (exception) {
+      if (signal.aborted) return
+      this.close()
+      this.update({ status: 'failed', positionMs })
+      throw exception
+    }
+  }
+
+  protected async start() {
+    if (this.#isOpening) {
+      if (this.state.status === 'paused') this.report({ status: 'waiting' }) // it broke off meanwhile
+      return
+    }
+    if (this.state.status === 'completed') this.seek(0)
+    this.#settled?.resolve()
+    const settled = Promise.withResolvers<void>()
+    this.#settled = settled
+    if (this.#goal && !this.#hasStarted) this.#command('seek', this.#goal.positionMs)
+    this.#isSounding = true
+    this.#command('play')
+    // Some players say nothing when the browser refuses them.
+    const callOff = this.clock.after(patienceMs, () => settled.reject(new SoundError('not-allowed')))
+    await settled.promise.finally(callOff)
+  }
+
+  protected rest() {
+    const { positionMs } = this
+    this.#isSounding = false
+    if (!this.#isOpening) this.#command('pause')
+    this.#settled?.resolve()
+    if (isUnderway(this.state.status)) this.report({ status: 'paused', positionMs })
+  }
+
+  seek(positionMs: number) {
+    this.#goal = { positionMs, since: this.clock.ticks() }
+    if (this.#hasStarted) this.#command('seek', positionMs)
+    this.update({ positionMs, ...(this.state.status === 'completed' && { status: 'paused' }) })
+  }
+
+  setSpeed(speed: number) {
+    const { speeds = [speed] } = this.player
+    this.#speed = speeds.reduce((best, other) => (Math.abs(other - speed) <= Math.abs(best - speed) ? other : best))
+    this.#send(this.player.say('speed', this.#speed))
+  }
+
+  close() {
+    this.#turn.abort()
+    this.#turn = new AbortController()
+    this.#settled?.resolve()
+    this.#callOff()
+    this.isWanted = false
+    this.#brokenAtMs = undefined
+    if (!this.#frame) return
+    this.#leave()
+    this.update(idleMedia)
+  }
+
+  #leave() {
+    this.surface.replaceChildren()
+    this.#frame = undefined
+    this.#isOpening = false
+    this.#isSounding = false
+    this.#hasStarted = false
+    this.#goal = undefined
+    this.#told = undefined
+  }
+
+  /** Fails when the site doesn't answer, or can't play the film. */
+  async #open(source: string, signal: AbortSignal) {
+    const { positionMs } = this.state
+    this.#leave()
+    this.#isOpening = true
+    if (positionMs > 0) this.#goal = { positionMs, since: 0 }
+    const address = new URL(source)
+    for (const [name, value] of Object.entries(this.player.options)) address.searchParams.set(name, value)
+    address.searchParams.set('origin', location.origin)
+    this.#origin = address.origin
+    const frame = document.createElement('iframe')
+    this.#frame = frame
+    frame.src = address.href
+    frame.title = this.player.name
+    frame.allow = 'autoplay; encrypted-media; picture-in-picture; fullscreen'
+    frame.referrerPolicy = 'strict-origin-when-cross-origin' // YouTube's player wants to know where it is
+    this.surface.replaceChildren(frame)
+
+    const ready = Promise.withResolvers<void>()
+    const { greeting } = this.player
+    let stopGreeting: Off = () => {}
+    const greet = () => greeting !== undefined && frame.contentWindow?.postMessage(greeting, this.#origin)
+    frame.addEventListener('load', () => {
+      greet()
+      stopGreeting = this.clock.every(greetingMs, greet)
+    })
+    const callOff = this.clock.after(patienceMs, () => ready.reject(new SoundError('unreadable', 'The site is silent')))
+    const hear = ({ source, origin, data }: MessageEvent) => {
+      if (source !== frame.contentWindow || origin !== this.#origin) return
+      stopGreeting()
+      callOff()
+      const news = this.player.read(data)
+      if (news.isReady) ready.resolve()
+      if (news.status === 'failed') ready.reject(new SoundError('unreadable', 'The site can’t play this film'))
+      this.#hear(news)
+    }
+    const life = new AbortController() // of this frame
+    const end = () => {
+      life.abort()
+      stopGreeting()
+      callOff()
+      ready.resolve()
+    }
+    window.addEventListener('message', hear, { signal: life.signal })
+    signal.addEventListener('abort', end, { signal: life.signal })
+    try {
+      await ready.promise
+    } catch (exception) {
+      end()
+      throw exception
+    }
+    if (signal.aborted) return
+    log(`The player of ${this.#origin} is ready`)
+    this.#isOpening = false
+    for (const wish of this.player.wishes) this.#send(wish)
+    this.#send(this.player.say('speed', this.#speed))
+  }
+
+  #command(command: FrameCommand, value = 0) {
+    this.#commandedAt = this.clock.ticks()
+    this.#send(this.player.say(command, value))
+    this.#lookAgain()
+  }
+
+  #send(message: string) {
+    if (!this.#isOpening) this.#frame?.contentWindow?.postMessage(message, this.#origin)
+  }
+
+  #hear({ status, positionMs, durationMs, isRefused }: FrameNews) {
+    if (durationMs !== undefined) this.update({ durationMs })
+    if (isRefused) this.#settled?.reject(new SoundError('not-allowed'))
+    if (status === 'playing') this.#hasStarted = true
+    if (positionMs !== undefined && this.#isThere(positionMs)) {
+      if (positionMs !== this.state.positionMs) this.#movedAt = this.clock.ticks()
+      this.#goal = undefined
+      this.update({ positionMs })
+    }
+    if (status !== undefined && status !== this.#told) {
+      this.#told = status
+      this.#movedAt = this.clock.ticks()
+    }
+    this.#settle()
+  }
+
+  /** Whether the place is a new one, and not that from which the player was sent away. */
+  #isThere(positionMs: number): boolean {
+    if (!this.#goal) return true
+    if (!this.#hasStarted) return false
+    const elapsedMs = this.clock.ticks() - this.#goal.since
+    const aheadMs = positionMs - this.#goal.positionMs
+    return elapsedMs > reactionMs || (aheadMs > -exactMs && aheadMs < elapsedMs * this.#speed + exactMs)
+  }
+
+  /** Joins what the player does with what it was told to do. */
+  #settle() {
+    const told = this.#told
+    if (this.#isOpening || told === undefined) return
+    if (told === 'failed') return this.#break()
+    const isGoing = told === 'playing' || told === 'buffering'
+    if (isGoing !== this.#isSounding) {
+      if (this.clock.ticks() - this.#commandedAt < reactionMs) {
+        if (isGoing) this.#send(this.player.say('pause', 0)) // some begin by themselves when they are sent elsewhere
+        return // else it has yet to hear
+      }
+      this.#isSounding = isGoing
+      if (isGoing) this.isWanted = true // the learner has used the player's own button
+    }
+    if (isGoing) this.#settled?.resolve()
+    if (told === 'completed') this.isWanted = false
+    const isStill = isGoing && this.clock.ticks() - this.#movedAt >= stillMs
+    const waiting = this.device.network === 'none' ? 'waiting' : 'buffering'
+    this.report({ status: isStill ? waiting : isGoing ? 'playing' : told })
+    if (isGoing) this.#lookAgain()
+  }
+
+  #lookAgain() {
+    this.#callOff()
+    this.#callOff = this.clock.after(reactionMs, () => this.#settle())
+  }
+
+  /** A film that ends in a tunnel is loaded anew after it, and goes on where it stood. */
+  #break() {
+    const { positionMs } = this.state
+    logWarning(`The player of ${this.#origin} broke off at ${positionMs} ms`)
+    if (this.device.network !== 'none' && this.#brokenAtMs === positionMs) return this.#fail()
+    this.#brokenAtMs = positionMs
+    this.report({ status: this.isWanted ? 'waiting' : 'paused' })
+    void this.#resume(this.#frame?.src ?? '', this.#turn.signal)
+  }
+
+  async #resume(source: string, signal: AbortSignal) {
+    this.#isOpening = true
+    while (this.device.network === 'none' && !signal.aborted) await waitForNetwork(this.device, this.clock, signal)
+    if (signal.aborted) return
+    try {
+      await this.#open(source, signal)
+    } catch {
+      return this.#fail()
+    }
+    if (signal.aborted) return
+    const { isWanted } = this
+    this.update({ status: 'paused' })
+    if (isWanted) await this.play().catch(() => {}) // it rests then, and shows so
+  }
+
+  #fail() {
+    this.isWanted = false
+    this.update({ status: 'failed' })
+  }
+}
