@@ -4,6 +4,7 @@ import type { GenericSchema, InferOutput } from 'valibot'
 import { read } from '#/base/schema'
 import type { Account, Accounts } from './accounts/Accounts'
 import type { EmailCodes } from './accounts/EmailCodes'
+import type { Invitations } from './accounts/Invitations'
 import type { Passkeys } from './accounts/Passkeys'
 import type { Passwords } from './accounts/Passwords'
 import type { ArticleMaker } from './articles/ArticleMaker'
@@ -34,6 +35,7 @@ export interface Parts {
   films: FilmSites
   groups: Shelf<Group>
   hosted: Hosted
+  invitations: Invitations
   language: Language
   libraries: Shelf<Library>
   openSockets: OpenSockets

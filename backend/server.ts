@@ -14,6 +14,7 @@ import { cors } from 'hono/cors'
 import { WebSocketServer } from 'ws'
 import { Accounts } from './accounts/Accounts'
 import { EmailCodes } from './accounts/EmailCodes'
+import { Invitations } from './accounts/Invitations'
 import { type Letter, Mail, type MailServer } from './accounts/Mail'
 import { Passkeys } from './accounts/Passkeys'
 import { Passwords } from './accounts/Passwords'
@@ -127,6 +128,7 @@ export async function startBackend({
   const accounts = new Accounts(join(data, 'accounts.json'))
   const letters: Letter[] = []
   const codes = new EmailCodes(new Mail(mailServer, isRecording ? (letter) => letters.push(letter) : undefined))
+  const invitations = new Invitations(join(data, 'invitations.json'))
   const passkeys = new Passkeys(accounts)
   const passwords = new Passwords(accounts)
   const reports = new Reports(join(data, 'reports.jsonl'))
@@ -176,6 +178,7 @@ export async function startBackend({
     films,
     groups,
     hosted,
+    invitations,
     language,
     libraries,
     openSockets,

@@ -109,3 +109,18 @@ test('up to five sentences make a poster, in the order of the article', async ({
   await checkAccessibility(page)
   expect((await savePicture(page, 'Save')).link).toContain(`${backend.url}/share/`)
 })
+
+test('an invitation is copied, or posted as a card whose code leads to it', async ({ page, backend, shownTexts }) => {
+  await backend.seed()
+  await page.goto('/home/mine')
+  await page.getByRole('button', { name: 'Invite Friends' }).click()
+  const code = page.getByRole('button', { name: 'Referral Code' }).locator('bdi')
+  await expect(code).toHaveText(/^[A-Z0-9]{6}$/)
+  await checkAccessibility(page)
+  await page.getByRole('button', { name: 'Invite Friends' }).last().click()
+  await checkAccessibility(page)
+  const picture = await savePicture(page, 'Save')
+  expect(picture.link).toBe(`${backend.url}/?ref=${await code.textContent()}`)
+  expect(picture.width).toBe(Math.round(390 * 0.85 * 3))
+  await expect.poll(() => shownTexts).toContain('Picture has been successfully saved to the album.')
+})

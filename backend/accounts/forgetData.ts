@@ -13,4 +13,5 @@ export async function forgetData({ var: services }: Context<Env>, { id }: Accoun
   services.groups.forget(id)
   services.libraries.forget(id)
   services.shares.forget(id)
+  services.invitations.forget(id)
 }

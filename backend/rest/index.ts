@@ -8,6 +8,7 @@ import { coach } from './coach'
 import { configurations } from './configurations'
 import { data } from './data'
 import { groups } from './groups'
+import { invitations } from './invitations'
 import { libraries, libraryCovers } from './libraries'
 import { messages } from './messages'
 import { ping } from './ping'
@@ -30,6 +31,7 @@ export const rest = new Hono<Env>()
   .route('/api', signIn)
   .route('/api', articles)
   .route('/api', groups)
+  .route('/api', invitations)
   .route('/api', libraries)
   .route('/api', push)
   .route('/api', reports)

@@ -45,6 +45,7 @@ await draw(source('small-logo'), 240).webp(webp).toFile(`${images}img_small_logo
 await draw(source('player-logo'), 512).webp(webp).toFile(`${images}player_logo.webp`)
 await draw(source('no-data'), 360).webp(webp).toFile(`${images}img_no_data.webp`)
 await draw(source('no-data-search'), 360).webp(webp).toFile(`${images}img_no_data_search.webp`)
+await draw(source('invitation'), 450).webp(webp).toFile(`${images}img_invitation_1.webp`)
 await draw(source('home-top'), 1170).webp(webp).toFile(`${images}home_dictionary_top_bg.webp`)
 await draw(source('intro-top'), 1170).webp(webp).toFile(`${images}intro_main_language_top_bg.webp`)
 

@@ -6,7 +6,7 @@ import { assessmentRoutes } from '#/features/assessment'
 import { coachRoutes } from '#/features/coach'
 import { developerRoutes } from '#/features/developer'
 import { dictionaryRoutes } from '#/features/dictionary'
-import { homeRoutes, NotBuiltPage } from '#/features/home'
+import { homeRoutes } from '#/features/home'
 import { introRoutes } from '#/features/intro'
 import { learningRoutes } from '#/features/learning'
 import { libraryRoutes } from '#/features/libraries'
@@ -22,7 +22,6 @@ import { typingRoutes } from '#/features/typing'
 import { webRoutes } from '#/features/web'
 import { wordBookRoutes } from '#/features/wordbooks'
 import { wordPlayerRoutes } from '#/features/wordplayer'
-import type { TextKey } from '#/i18n/AppLocalizations'
 import { type Routes, RouteTable } from '#/ui/navigator'
 import { NotFoundPage } from '#/ui/page'
 
@@ -58,13 +57,4 @@ function stands(address: string) {
   return Object.hasOwn(built, address)
 }
 
-/** Names that are taken already, and what will stand there. */
-const planned: Readonly<Record<string, TextKey>> = {
-  '/myInvitation': 'Invite Friends',
-}
-
-const notBuilt = Object.fromEntries(
-  Object.entries(planned).map(([name, title]) => [name, () => <NotBuiltPage title={title} />]),
-)
-
-export const routeTable = new RouteTable({ ...notBuilt, ...built }, () => <NotFoundPage />)
+export const routeTable = new RouteTable(built, () => <NotFoundPage />)

@@ -2,8 +2,6 @@ import { createElement } from 'react'
 import { lazyPage, type Routes } from '#/ui/navigator'
 import { HomePage } from './HomePage'
 
-export { NotBuiltPage } from './NotBuiltPage'
-
 const HomeMinePage = lazyPage(() => import('./HomeMinePage'), 'HomeMinePage')
 
 /** @param stands tells which pages are built: a button appears with the page that it leads to. */

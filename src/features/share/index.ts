@@ -3,6 +3,7 @@ import { lazyPage, type RouteParameters, type Routes } from '#/ui/navigator'
 
 const AlbumSharePreviewPage = lazyPage(() => import('./AlbumSharePreviewPage'), 'AlbumSharePreviewPage')
 const ArticleSharePreviewPage = lazyPage(() => import('./ArticleSharePreviewPage'), 'ArticleSharePreviewPage')
+const MyInvitationCodePage = lazyPage(() => import('./MyInvitationCodePage'), 'MyInvitationCodePage')
 const SentenceShareSelectionPage = lazyPage(() => import('./SentenceShareSelectionPage'), 'SentenceShareSelectionPage')
 const TodaySharePreviewPage = lazyPage(() => import('./TodaySharePreviewPage'), 'TodaySharePreviewPage')
 
@@ -10,6 +11,7 @@ const readCount = (parameters: RouteParameters, name: string) => Number.parseInt
 
 /** Pictures to post, each with a code that leads to what it shows. */
 export const shareRoutes: Routes = {
+  '/myInvitation': () => createElement(MyInvitationCodePage),
   '/share/article': (parameters) => createElement(ArticleSharePreviewPage, { id: parameters.get('id') ?? '' }),
   '/share/sentences': (parameters) => createElement(SentenceShareSelectionPage, { id: parameters.get('id') ?? '' }),
   '/share/album': (parameters) => createElement(AlbumSharePreviewPage, { id: parameters.get('id') ?? '' }),

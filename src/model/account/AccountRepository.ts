@@ -6,6 +6,7 @@ import { dataList } from '#/data/http/DataList'
 import { HttpManager } from '#/data/http/HttpManager'
 import { passkeySchema } from '#/model/session/User'
 import { loginSchema } from '#/model/session/UserRepository'
+import { invitationSchema } from './Invitation'
 
 const codeSchema = record({ codeLength: maybe(wholeNumber) })
 const waysSchema = record({
@@ -53,6 +54,10 @@ export class AccountRepository {
   passkeyLoginWithCheckUserName(username: string) {
     const schema = maybe(record({ rawIds: nullish(array(string()), []) }))
     return this.http.ask('/v1/user/checkname', schema, { method: 'POST', form: { username } })
+  }
+
+  getInvitation() {
+    return this.http.ask('/v1/user/invitation', invitationSchema)
   }
 
   /** The newest first. Nothing when they can't be had. */
