@@ -14,6 +14,8 @@ export interface Account {
   uuid: string | null
   /** Who it is in the hosted project; known since its first session there. */
   supabaseUserId: string | null
+  /** The ids of accounts that have become this one: phones on which they were open have something to take along. */
+  formerIds?: readonly string[]
 }
 
 /** What opens an account besides a code by e-mail. */
@@ -150,6 +152,7 @@ export class Accounts {
     const { username, email, avatarUrl, vocabularyLevel, learningGoal } = account
     Object.assign(other, {
       ...{ username, email, avatarUrl },
+      formerIds: [...(other.formerIds ?? []), ...(account.formerIds ?? []), account.id],
       ...{
         vocabularyLevel: vocabularyLevel ?? other.vocabularyLevel,
         learningGoal: learningGoal ?? other.learningGoal,
@@ -158,7 +161,8 @@ export class Accounts {
     const { accounts, locks, tokens } = this.#saved
     locks[other.id] = locks[account.id] ?? { passkeys: [] }
     for (const [key, session] of Object.entries(tokens))
-      if (typeof session !== 'string' && session.accountId === account.id)
+      if (session === account.id) tokens[key] = other.id
+      else if (typeof session !== 'string' && session.accountId === account.id)
         tokens[key] = { ...session, accountId: other.id }
     delete locks[account.id]
     delete accounts[account.id]

@@ -51,7 +51,7 @@ test('an account without a history takes over that of the device, any other stay
   await study(await signIn(backend, 'zoe 2'), 'z2')
   const second = await open('zoe 2', email)
   expect(second.user.id).not.toBe(first.user.id)
-  expect((await readUser(backend, first.token)).id).toBe(second.user.id)
+  expect(await readUser(backend, first.token)).toMatchObject({ id: second.user.id, formerIds: [first.user.id] })
 
   const device = await signIn(backend, 'zoe 3')
   await study(device, 'z3')

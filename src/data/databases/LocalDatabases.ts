@@ -64,6 +64,14 @@ export class LocalDatabases {
     await this.initDB(language)
   }
 
+  /** For a learner whom the servers know by other ids from now on. The names are pairs of an old and a new one. */
+  async renameLearner(names: readonly (readonly [before: string, after: string])[]) {
+    await this.waitingDB.rename(names)
+    await this.syncedDB.forget(names.map(([before]) => before))
+    await this.syncedDB.change(...(await this.waitingDB.getAll()))
+    await this.userDB.rename(names)
+  }
+
   /**
    * For somebody who has deleted the account.
    *

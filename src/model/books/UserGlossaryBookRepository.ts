@@ -1,11 +1,11 @@
 import { Clock } from '#/base/Clock'
-import { generateNamedUuid } from '#/base/digests'
 import type { Services } from '#/base/Services'
 import type { GlossaryBook } from '#/data/synced/models/GlossaryBook'
 import { UserGlossaryBook } from '#/data/synced/models/UserGlossaryBook'
 import { UserGlossaryBookWord } from '#/data/synced/models/UserGlossaryBookWord'
 import { type Found, RepositoryService } from '#/data/synced/RepositoryService'
 import { CollectionRepository, type NewCollection } from '#/model/collections/CollectionRepository'
+import { ownId } from '#/model/collections/ownId'
 import type { GlossaryWord } from '#/model/words/GlossaryWord'
 import { usualDescription, usualName } from './bookTexts'
 import { GlossaryBookRepository } from './GlossaryBookRepository'
@@ -34,7 +34,7 @@ export class UserGlossaryBookRepository extends CollectionRepository<typeof User
     private readonly systemWords: SystemBookWords,
     clock: Pick<Clock, 'now'>,
   ) {
-    const usual = { name: usualName, description: usualDescription, idName: 'default-word-book' }
+    const usual = { name: usualName, description: usualDescription, idName: 'default-word-book' } as const
     super({ model: UserGlossaryBook, items: [UserGlossaryBookWord, 'userGlossaryBookId'], usual }, repository, clock)
   }
 
@@ -48,7 +48,7 @@ export class UserGlossaryBookRepository extends CollectionRepository<typeof User
     const known = await this.getUserGlossaryBookByBookId(book.id)
     const { name, description, coverUrl, wordCount, filePath } = book
     // Another phone that adds the book makes the same copy: what was learned with it stays with it.
-    const id = generateNamedUuid(`tavrino:word-book:${this.userId}:${book.id}`)
+    const id = ownId('word-book', this.userId, book.id)
     const copy = { id, name, description, coverUrl, wordCount, filePath, glossaryBookId: book.id }
     const own =
       known ??

@@ -1,9 +1,9 @@
 import type { Clock } from '#/base/Clock'
-import { generateNamedUuid } from '#/base/digests'
 import { ValueStore } from '#/base/Store'
 import type { Query } from '#/data/synced/Query'
 import type { Found, RepositoryService } from '#/data/synced/RepositoryService'
 import type { RecordOf, SyncedModel } from '#/data/synced/SyncedModel'
+import { ownId } from './ownId'
 
 /** What the learner's collections have in common, whatever they hold. */
 export interface Collection {
@@ -30,7 +30,7 @@ interface Kind<Model extends SyncedModel> {
   /** What they hold, and the field in which it names its collection. */
   readonly items: readonly [model: SyncedModel, bookId: string]
   /** The default one as it is made. Its id follows from `idName` and the learner. */
-  readonly usual: { readonly name: string; readonly description: string; readonly idName: string }
+  readonly usual: { readonly name: string; readonly description: string; readonly idName: Parameters<typeof ownId>[0] }
 }
 
 const isDefault = (book: Collection) => book.isDefault
@@ -140,7 +140,7 @@ export abstract class CollectionRepository<Model extends SyncedModel, Book exten
     if (!found.ok || found.isOld || userId !== this.userId) return undefined
     const { idName, ...texts } = this.kind.usual
     // Two new devices may do this at the same moment: they then make the same one.
-    const id = generateNamedUuid(`tavrino:${idName}:${userId}`)
+    const id = ownId(idName, userId)
     return this.#booksOf(found).find(isDefault) ?? this.save(this.make({ ...texts, id, userId, isDefault: true }))
   }
 }

@@ -24,7 +24,11 @@ export class UserSentenceBookRepository extends CollectionRepository<typeof User
   static make = ({ get }: Services) => new UserSentenceBookRepository(get(RepositoryService), get(Clock))
 
   constructor(repository: RepositoryService, clock: Pick<Clock, 'now'>) {
-    const usual = { name: usualSentenceName, description: usualSentenceDescription, idName: 'default-sentence-book' }
+    const usual = {
+      name: usualSentenceName,
+      description: usualSentenceDescription,
+      idName: 'default-sentence-book',
+    } as const
     const items = [UserSentenceBookSentence, 'userSentenceBookId'] as const
     super({ model: UserSentenceBook, items, usual }, repository, clock)
   }

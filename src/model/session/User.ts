@@ -1,6 +1,6 @@
-import { type InferOutput, nullish, string } from 'valibot'
+import { type InferOutput, nullish, optional, string } from 'valibot'
 import { fromBase64 } from '#/base/encoding'
-import { maybe, readableOnes, record } from '#/base/schema'
+import { list, maybe, readableOnes, record } from '#/base/schema'
 
 /** A passkey that opens the account. */
 export type PasskeyItem = InferOutput<typeof passkeySchema>
@@ -29,6 +29,8 @@ export const userSchema = record({
   supabaseUserId: maybe(string()),
   /** The ways to sign in to this account, with commas between. */
   loginType: maybe(string()),
+  /** The ids of accounts that have become this one. */
+  formerIds: optional(list(string())),
 })
 
 export const User = {

@@ -15,7 +15,7 @@ const hosted = { supabaseUserId: 'b0', supabaseToken: btoa('{}') }
 const deviceAnswer = { code: 200, result: { token: 'of-device', user: { id: 'd1', ...hosted } } }
 
 /** A server that is asked by path; a 401 calls for a sign-out, unless it refuses the device, as with the API's client. */
-function start(answer: (path: string) => ResultData | Promise<ResultData>) {
+function start(answer: (path: string) => ResultData | Promise<ResultData>, follow?: () => Promise<void>) {
   const profile = new ProfileStore(new FakePreferences(), new FakeSecrets(), { domain: '', origin: 'https://app.test' })
   const clock = new FakeClock()
   const http = new FakeHttp(async (path) => {
@@ -23,7 +23,7 @@ function start(answer: (path: string) => ResultData | Promise<ResultData>) {
     if (result.code === 401 && path !== '/v1/user/deviceLogin') void provider.signOut()
     return result
   })
-  const provider: UserProvider = new UserProvider(profile, new UserRepository(http), clock)
+  const provider: UserProvider = new UserProvider(profile, new UserRepository(http), clock, follow)
   return { profile, provider, clock, requests: http.paths }
 }
 
@@ -52,6 +52,23 @@ test.each([
   const { profile, provider } = start(() => result)
   await provider.refreshToken()
   expect(profile.state).toMatchObject({ token: null, user: null })
+})
+
+test.each([
+  [['u1'], 'u1'],
+  [['u2'], undefined],
+])('an account that was %j before takes along what the phone has of %s', async (formerIds, expected) => {
+  const followed: unknown[] = []
+  const { profile, provider } = start(
+    () => ({ code: 200, result: { id: 'u3', ...hosted, formerIds } }),
+    async () => {
+      followed.push(profile.state.user?.id)
+      throw new Error('The databases are open in another tab')
+    },
+  )
+  await provider.signIn(anna, 'of-anna')
+  await provider.checkToken()
+  expect([followed, profile.state.user?.id]).toEqual([expected ? [expected] : [], 'u3'])
 })
 
 test('asks until it has the account and the session of the hosted backend, and then no more', async () => {

@@ -1,4 +1,5 @@
 import { Clock } from '#/base/Clock'
+import { logHandle } from '#/base/log'
 import type { Outcome } from '#/base/Outcome'
 import type { Services } from '#/base/Services'
 import { onceLater } from '#/base/timing/onceLater'
@@ -11,7 +12,16 @@ const retryMs = 5000
 
 /** Who uses the app. Somebody always does: while no learner is signed in, the device has an account of its own. */
 export class UserProvider {
-  static make = ({ get }: Services) => new UserProvider(get(ProfileStore), get(UserRepository), get(Clock))
+  static make = (services: Services) =>
+    new UserProvider(
+      services.get(ProfileStore),
+      services.get(UserRepository),
+      services.get(Clock),
+      async (before, now) => {
+        const { followAccount } = await import('#/model/account/followAccount')
+        await followAccount(services, before, now)
+      },
+    )
 
   #deviceLogin: Promise<void> | undefined
   readonly #tryLater: () => void
@@ -20,6 +30,8 @@ export class UserProvider {
     private readonly profile: ProfileStore,
     private readonly repository: Pick<UserRepository, keyof UserRepository>,
     clock: Pick<Clock, 'after'>,
+    /** Takes along what this phone has of an account that has become another one. */
+    private readonly follow: (before: User, now: User) => Promise<void> = async () => {},
   ) {
     this.#tryLater = onceLater(clock, retryMs, () => void this.refreshToken())
   }
@@ -45,6 +57,11 @@ export class UserProvider {
     const user = await this.repository.getUserInfo()
     if (!user.ok && !this.profile.state.token) return this.refreshToken() // the API didn't accept it either
     if (!user.ok) return this.#onFailure(user.error)
+    const before = this.profile.state.user
+    if (before && user.value.formerIds?.includes(before.id) && token === this.profile.state.token)
+      await this.follow(before, user.value).catch((exception) =>
+        logHandle(exception, 'What was done here stays behind'),
+      )
     if (token === this.profile.state.token) await this.profile.change({ user: user.value })
   }
 

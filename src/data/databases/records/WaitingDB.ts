@@ -55,6 +55,19 @@ export class WaitingDB extends OnlyCopy {
     return this.use((database) => database.run(`DELETE FROM ${waitingChange.name} WHERE ${those}`, JSON.stringify(ids)))
   }
 
+  /** Puts other ids in the place of some, wherever they stand. */
+  rename(names: readonly (readonly [before: string, after: string])[]): Promise<void> {
+    return this.use((database) =>
+      database.transaction(() => {
+        for (const name of names) {
+          const replaced = (column: string) => `${column} = replace(${column}, ?, ?)`
+          database.run(`UPDATE waiting_change SET ${replaced('userId')}, ${replaced('change')}`, ...name, ...name)
+          database.run(`UPDATE waiting_item SET ${replaced('owner')}, ${replaced('item')}`, ...name, ...name)
+        }
+      }),
+    )
+  }
+
   /** Deletes all that a learner did and no server knows. */
   forget(userIds: readonly string[]): Promise<void> {
     const those = 'IN (SELECT value FROM json_each(?))'

@@ -36,6 +36,17 @@ export class UserDB extends OnlyCopy {
     this.glossaryBookWordTable = new GlossaryBookWordTable(this, clock)
   }
 
+  /** Gives what some learners have here to others. */
+  rename(names: readonly (readonly [before: string, after: string])[]): Promise<void> {
+    return this.use((database) =>
+      database.transaction(() => {
+        for (const [before, after] of names)
+          for (const { name } of ownTables)
+            database.run(`UPDATE OR REPLACE ${name} SET userId = ? WHERE userId = ?`, after, before)
+      }),
+    )
+  }
+
   /** Deletes all that a learner has here. */
   forget(userId: string): Promise<void> {
     return this.use((database) => {
