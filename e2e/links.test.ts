@@ -60,38 +60,21 @@ test('a link to the articles opens them, with home below', async ({ page }) => {
   await expect(page.getByRole('button', { name: 'Search words' })).toBeVisible()
 })
 
-test('a shared article opens with its password, and once for two taps', async ({ page, backend, shownTexts }) => {
+test('a shared article opens once for two taps, with home below it alone', async ({ page, backend }) => {
   const [article] = published.values()
-  if (!article) throw new Error('There is no article')
-  backend.behave('/v1/learn/share/info', { result: { id: 's1', learnId: article.id }, delayMs: 300 })
-  backend.behave('/v1/learn/share/info', { code: 403, times: 3 })
-  const given = () => backend.received('/v1/learn/share/info').map(({ body }) => body)
-  const give = async (password: string) => {
-    await page.goto('/share/s1')
-    await expect(page.getByRole('dialog', { name: 'Enter Password' })).toBeVisible()
-    await page.getByRole('textbox').fill(password)
-    await page.getByRole('button', { name: 'Confirm' }).click()
-  }
-  await give('abcd')
-  await expect.poll(() => shownTexts).toContain('Incorrect password')
-  await give('abce')
-  await expect(page.getByRole('heading', { name: article.title })).toBeVisible()
-  expect(given().at(-1)).toEqual({ id: 's1', password: 'abce' })
-
   await openAsDeveloper(page, '/dev/web')
   await page.getByRole('button', { name: '打开 H5 测试页' }).click()
   const link = page.frameLocator('iframe').getByRole('link', { name: 'tavrino://about' })
-  const before = given().length
-  await link.evaluate((link: HTMLAnchorElement) => {
-    link.href = 'tavrino://article?shareid=s1'
+  await link.evaluate((link: HTMLAnchorElement, id) => {
+    link.href = `tavrino://article?shareid=${id}`
     link.click()
     link.click()
-  })
-  await expect(page.getByRole('heading', { name: article.title })).toBeVisible()
+  }, article?.id)
+  await expect(page.getByRole('heading', { name: article?.title })).toBeVisible()
   await page.goBack()
   await expect(page.getByRole('button', { name: 'Search words' })).toBeVisible()
   await expect(page.getByRole('dialog')).toHaveCount(0)
-  expect(given()).toHaveLength(before + 1)
+  expect(backend.received('/v1/learn/share/info')).toHaveLength(1)
 })
 
 test('a page of another host gets neither the token nor a file onto the phone, and the log names no secret', async ({

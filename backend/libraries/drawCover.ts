@@ -23,6 +23,8 @@ const pictures = {
     '<circle class="half" cx="86" cy="32" r="14"/><path class="half" d="m44 100 36-52 38 52z"/><path d="m2 100 42-68 42 68z"/>',
   waves:
     '<path class="half" d="M4 36c14-14 28-14 42 0s28 14 42 0 20-12 28-6v70H4z"/><path d="M4 66c14-14 28-14 42 0s28 14 42 0 20-12 28-6v44H4z"/>',
+  page: '<path class="half" d="M26 14h56l20 20v72H26z"/><path d="M18 6h56l20 20v72H18z"/><path class="mark" d="M34 38h44M34 54h44M34 70h24"/>',
+  lock: '<path class="line" d="M38 54V38a22 22 0 0 1 44 0v16"/><path d="M24 52h72v44a10 10 0 0 1-10 10H34a10 10 0 0 1-10-10z"/><path class="mark" d="M60 72v14"/>',
   star: '<path d="m60 8 15 34 37 4-28 25 8 37-32-19-32 19 8-37L8 46l37-4z"/>',
 } as const
 
@@ -31,9 +33,9 @@ export interface Cover {
   readonly colors: readonly [string, string]
 }
 
-/** The cover of a published library. */
-export const drawCover = ({ picture, colors: [light, dark] }: Cover): string => `\
-<svg xmlns="http://www.w3.org/2000/svg" width="600" height="420" viewBox="0 0 300 210">
+/** The cover of a published library. Other places take less of its height. */
+export const drawCover = ({ picture, colors: [light, dark] }: Cover, height = 210): string => `\
+<svg xmlns="http://www.w3.org/2000/svg" width="600" height="${2 * height}" viewBox="0 ${(210 - height) / 2} 300 ${height}">
 <defs><linearGradient id="ground" x2="1" y2="1"><stop stop-color="${light}"/><stop offset="1" stop-color="${dark}"/></linearGradient></defs>
 <style>.half{opacity:.55}.soft,.line,.mark{fill:none;stroke:#fff;stroke-width:6;stroke-linecap:round;stroke-linejoin:round}
 .soft,.mark{stroke:${dark};stroke-width:5}.soft{opacity:.5;stroke-width:3}.hole{fill:${dark}}</style>

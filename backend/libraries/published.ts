@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { generateNamedUuid } from '#/base/digests'
 import { published as articles } from '../articles/published'
-import { type Cover, drawCover } from './drawCover'
+import type { Cover } from './drawCover'
 import type { Library } from './Shelf'
 
 interface Seed extends Cover {
@@ -17,7 +17,7 @@ interface Seed extends Cover {
 export interface PublishedLibrary extends Library {
   readonly nameZh: string
   readonly descriptionZh: string
-  readonly cover: string
+  readonly cover: Cover
 }
 
 const lines = readFileSync(join(import.meta.dirname, '../seed/libraries.jsonl'), 'utf8')
@@ -33,8 +33,8 @@ export const publishedLibraries: ReadonlyMap<string, PublishedLibrary> = new Map
     const articleIds = seed.articles.map((title) => generateNamedUuid(`article ${title}`))
     const lost = articleIds.findIndex((id) => !articles.has(id))
     if (lost >= 0) throw new Error(`${seed.name} has no article "${seed.articles[lost]}"`)
-    const { name, nameZh, description, descriptionZh } = seed
+    const { name, nameZh, description, descriptionZh, picture, colors } = seed
     const facts = { ownerId: 'tavrino', addTime: time, updateTime: time, coverImage: null, document: null }
-    return [id, { id, name, nameZh, description, descriptionZh, articleIds, cover: drawCover(seed), ...facts }]
+    return [id, { id, name, nameZh, description, descriptionZh, articleIds, cover: { picture, colors }, ...facts }]
   }),
 )

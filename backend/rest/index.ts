@@ -15,6 +15,7 @@ import { ping } from './ping'
 import { push } from './push'
 import { reports } from './reports'
 import { share } from './share'
+import { sharePages } from './sharePages'
 import { signIn } from './signIn'
 import { speech, speechFiles, voiceSamples } from './speech'
 import { study } from './study'
@@ -50,3 +51,4 @@ export const rest = new Hono<Env>()
   .route('/upload', uploadGateway)
   .route('/data', data)
   .route('/standins', filmStandIns)
+  .route('/', sharePages)

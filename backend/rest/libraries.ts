@@ -3,6 +3,7 @@ import { nullish, string } from 'valibot'
 import { list, record } from '#/base/schema'
 import { answer, type Env, needsAccount, prefersChinese, readBody, refuse, unreadable } from '../answers'
 import { addArticles, articlesOf, findLibrary, removeArticles } from '../libraries/contents'
+import { drawCover } from '../libraries/drawCover'
 import { type PublishedLibrary, publishedLibraries } from '../libraries/published'
 import type { Library, LibraryDocument } from '../libraries/Shelf'
 import { authorOf } from '../share/authorOf'
@@ -166,5 +167,5 @@ function changeArticles(c: Context<Env>, albumId: string, ids: readonly string[]
 export const libraryCovers = new Hono<Env>().get('/libraries/:name{[\\w-]+\\.svg}', (c) => {
   const library = publishedLibraries.get(c.req.param('name').slice(0, -'.svg'.length))
   if (!library) return c.notFound()
-  return c.body(library.cover, 200, { 'content-type': 'image/svg+xml', 'cache-control': 'max-age=86400' })
+  return c.body(drawCover(library.cover), 200, { 'content-type': 'image/svg+xml', 'cache-control': 'max-age=86400' })
 })

@@ -20,9 +20,14 @@ export function findShare(c: Context<Env>, kind: SharedKind, id: string): Share 
   return share?.kind === kind ? share : undefined
 }
 
-/** By its public address, the page opens in any browser. */
+const { TAVRINO_DOMAIN: domain } = settings
+
+/** Where the app lies. */
+export const appOriginOf = (c: Context<Env>): string => (domain ? `https://${domain}` : c.var.origin)
+
+/** Its public address, which opens in any browser. */
 export const linkOf = (c: Context<Env>, { kind, id }: Pick<Share, 'kind' | 'id'>): string =>
-  `${settings.TAVRINO_DOMAIN ? `https://${settings.TAVRINO_DOMAIN}` : c.var.origin}${paths[kind]}${id}`
+  `${domain ? `https://share.${domain}` : c.var.origin}${paths[kind]}${id}`
 
 /** Only its owner reads the password. */
 export const describeShare = (c: Context<Env>, share: Share): ShareModel => ({
