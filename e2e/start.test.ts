@@ -166,6 +166,18 @@ test('pages open although their code got lost right after the first start', asyn
   uncaughtErrors.splice(0)
 })
 
+test('home looks the same whichever of its style sheets comes first', async ({ page }) => {
+  const letGo = await holdBack(page, /assets\/pages-.*\.css/)
+  const later = page.waitForResponse(/assets\/articles-.*\.css/)
+  await page.goto('/home')
+  await later
+  letGo()
+  const button = page.getByRole('button', { name: 'All libraries' })
+  await expect(button).toBeVisible()
+  const { x = 0, width = 0 } = (await button.boundingBox()) ?? {}
+  expect(x + width, 'It stands at the end of its line.').toBe(385)
+})
+
 test('home offers to try again when the network connects and brings no code', async ({ page, uncaughtErrors }) => {
   let isSilent = true
   await page.clock.install()

@@ -9,10 +9,22 @@ const files = new Map(
 const silenceMs = 20_000
 const renewals = new Set()
 
+/** Where the sheets stand. A page's own hold against those of the parts it is made of, whichever arrive first. */
+const places = new Map()
+
+function placeOf(address) {
+  if (!places.has(address)) {
+    places.set(address, document.createComment(''))
+    document.head.append(places.get(address))
+  }
+  return places.get(address)
+}
+
 /** Once only, unless it fails. */
 function bring(address) {
   if (!files.has(address)) {
-    const file = keep(address).then(() => address.endsWith('.css') && addSheet(address))
+    const place = address.endsWith('.css') && placeOf(address)
+    const file = keep(address).then(() => place && addSheet(address, place))
     files.set(address, file)
     file.catch(() => files.delete(address))
   }
@@ -42,7 +54,7 @@ async function keep(address) {
   }
 }
 
-const addSheet = (address) =>
+const addSheet = (address, place) =>
   new Promise((done, fail) => {
     const sheet = document.createElement('link')
     sheet.rel = 'stylesheet'
@@ -52,7 +64,7 @@ const addSheet = (address) =>
       sheet.remove()
       fail(new Error(`${address} got lost on its way`))
     }
-    document.head.append(sheet)
+    place.before(sheet)
   })
 
 /** `others` are the sheets of the script and the scripts that it imports, if there are any. */

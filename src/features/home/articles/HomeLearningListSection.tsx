@@ -23,32 +23,30 @@ export function HomeLearningListSection({ stands }: { stands: (address: string) 
   useEffect(() => void articles.refreshData(), [articles])
 
   return (
-    <div className={styles.articles}>
-      <StatusView status={status} onRetry={() => void articles.refreshData()}>
-        {items.length === 0 ? (
-          <HomeLearningListEmptyView stands={stands} />
-        ) : (
-          <>
-            <VirtualList items={items} keyOf={({ id }) => id}>
-              {(article) => (
-                <div className={styles.row}>
-                  <ListItemV2
-                    article={article}
-                    isShowSourceIcon
-                    onOpen={() => void openArticle(navigator, article)}
-                    onEdit={Article.isCreator(article, userId) ? () => void editTitle(article) : undefined}
-                    onRebuild={canRebuild(article) ? rebuild : undefined}
-                    onDelete={remove}
-                  />
-                </div>
-              )}
-            </VirtualList>
-            {isHaveNext && (
-              <LoadMore key={`${filterType} ${category?.id}`} hasMore onLoad={() => articles.loadMoreData()} />
+    <StatusView status={status} onRetry={() => void articles.refreshData()}>
+      {items.length === 0 ? (
+        <HomeLearningListEmptyView stands={stands} />
+      ) : (
+        <>
+          <VirtualList items={items} keyOf={({ id }) => id}>
+            {(article) => (
+              <div className={styles.row}>
+                <ListItemV2
+                  article={article}
+                  isShowSourceIcon
+                  onOpen={() => void openArticle(navigator, article)}
+                  onEdit={Article.isCreator(article, userId) ? () => void editTitle(article) : undefined}
+                  onRebuild={canRebuild(article) ? rebuild : undefined}
+                  onDelete={remove}
+                />
+              </div>
             )}
-          </>
-        )}
-      </StatusView>
-    </div>
+          </VirtualList>
+          {isHaveNext && (
+            <LoadMore key={`${filterType} ${category?.id}`} hasMore onLoad={() => articles.loadMoreData()} />
+          )}
+        </>
+      )}
+    </StatusView>
   )
 }
