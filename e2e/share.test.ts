@@ -64,5 +64,7 @@ test.describe('without the app', () => {
     for (const name of ['开始使用', '简体中文', 'A2', '出国旅行', '开始使用'])
       await page.getByRole('button', { name }).click()
     await expect(page.getByText('Grandma Lin')).toBeVisible()
+    const reports = () => backend.received('/v1/marketing/attributions').map(({ body }) => body)
+    await expect.poll(reports).toMatchObject([{ source: 'share', medium: 'article' }])
   })
 })

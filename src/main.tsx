@@ -18,7 +18,7 @@ const root = createRoot(place, { onUncaughtError: reportError, onCaughtError: re
 const services = createServices()
 catchUncaughtErrors(services)
 // Opening the first page changes the address, so look at it before.
-const { pathname, search } = services.get(Device).address
+const { pathname, search, hash } = services.get(Device).address
 
 function show(view: React.ReactNode) {
   root.render(
@@ -44,7 +44,7 @@ async function start() {
     show(<StartFailedPage onRetry={start} onReset={reset} />)
     return
   }
-  openFirstPage(services, pathname + search)
+  openFirstPage(services, pathname + search + hash)
   show(<RootView />)
   startServices(services)
 }

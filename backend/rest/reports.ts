@@ -1,5 +1,9 @@
 import { Hono } from 'hono'
-import { answer, type Env, refuse } from '../answers'
+import { string, record as valuesByName } from 'valibot'
+import { read } from '#/base/schema'
+import { answer, type Env, needsAccount, refuse } from '../answers'
+
+const attributionSchema = valuesByName(string(), string())
 
 /** What the app tells of itself when no service is named for it: crashes and events. */
 export const reports = new Hono<Env>()
@@ -11,6 +15,14 @@ export const reports = new Hono<Env>()
     const { events, ...learner } = await c.req.json()
     if (!Array.isArray(events)) return refuse(c, 400, 'The events are missing.')
     for (const event of events) c.var.events.add({ ...learner, ...event })
+    return answer(c)
+  })
+  .post('/v1/marketing/attributions', needsAccount, async (c) => {
+    const said = read(attributionSchema, await c.req.json().catch(() => null))
+    if (!said.ok) return refuse(c, 400, said.error)
+    const { account, events, invitations } = c.var
+    events.add({ event: 'attribution', userId: account.id, ...said.value })
+    if (said.value.inviteCode) invitations.accept(account.id, said.value.inviteCode)
     return answer(c)
   })
   // Everybody gets what helps after a search without a result.

@@ -2,7 +2,9 @@ import { Clock } from '#/base/Clock'
 import { logError } from '#/base/log'
 import type { Services } from '#/base/Services'
 import { offerUpdate } from '#/features/about'
+import { EmailOfferService } from '#/model/attribution/EmailOfferService'
 import { GlossaryTelemetry } from '#/model/books/GlossaryTelemetry'
+import { DeepLinkService } from '#/model/links/DeepLinkService'
 import { ProfileStore } from '#/model/profile/ProfileStore'
 import type { User } from '#/model/session/User'
 import type { StudyReport } from '#/model/studytime/StudyReport'
@@ -24,6 +26,7 @@ export function startTelemetry(services: Services) {
   const telemetry = services.get(GlossaryTelemetry)
   void services.get(CrashReports).init()
   identifyLearner(services)
+  tellArrival(services)
   services.get(Clock).after(updateCheckMs, () => void offerUpdate(services))
   void services.get(SearchExperimentAssignment).ensureAssigned()
   services.get(AppRatingPromptService).init()
@@ -51,6 +54,24 @@ async function praiseStudy(services: Services, { resourceType, resourceId }: Stu
   if (!services.get(StoreReview).isAvailable()) return
   const stats = await services.get(StudyRepository).getStats()
   if (stats) await rating.recordStudyStreak(stats.currentCheckinStreak)
+}
+
+/** The server hears by which link a learner came, as soon as it knows the learner. */
+function tellArrival({ get }: Services) {
+  const offers = get(EmailOfferService)
+  const profile = get(ProfileStore)
+  let session: string | null = null
+  let wasNamed = false
+  const follow = () => {
+    const { token } = profile.state
+    if (wasNamed && !profile.isUserLogin) offers.clear() // what brought one learner says nothing of the next
+    if (token && token !== session) void offers.reportCachedAttribution()
+    session = token
+    wasNamed = profile.isUserLogin
+  }
+  get(DeepLinkService).onArrival(offers.captureUri)
+  follow()
+  profile.subscribe(follow)
 }
 
 const identitiesOf = (user: User | null): readonly (readonly [string, string])[] =>

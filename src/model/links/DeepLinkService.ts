@@ -27,6 +27,9 @@ const keptKey = 'first_address'
 /** Opens what links into the app ask for, whether they come from outside or from the app's own pages. */
 export class DeepLinkService extends Store<State> {
   #openStudyLink: ((link: StudyLink) => void) | undefined
+  /** The links by which the learner came, until somebody wants to know. */
+  readonly #arrivals: string[] = []
+  #tellArrival = (link: string): void => void this.#arrivals.push(link)
 
   /** @param hosts whose web links belong to the app. */
   constructor(
@@ -50,17 +53,26 @@ export class DeepLinkService extends Store<State> {
     return developerPages.test(address) && !this.devMode.devModeEnable
   }
 
+  /** Tells of each link that leads into the app, also of those before. */
+  onArrival(listener: (link: string) => void) {
+    this.#tellArrival = listener
+    for (const link of this.#arrivals.splice(0)) listener(link)
+  }
+
   /** Opens what the address names with which the app was started: a reload comes back to where the learner was. */
   openStart(address: URL) {
     const link = getStartLink(address)
     const page = address.pathname + address.search
+    if (!link) this.#tellArrival(address.href)
     if (link) this.handleDeepLink(link)
     else if (!ordinary.test(address.pathname) && !this.isHidden(page)) this.navigator.navigateTo(page)
   }
 
   /** For a learner who is asked something first. Kept on the phone, as the page may be loaded anew meanwhile. */
   keepStart(address: URL) {
-    if (getStartLink(address) || !ordinary.test(address.pathname)) this.preferences.set(keptKey, address.href)
+    const link = getStartLink(address)
+    this.#tellArrival(link ?? address.href)
+    if (link || !ordinary.test(address.pathname)) this.preferences.set(keptKey, address.href)
   }
 
   openKeptStart() {
@@ -71,6 +83,7 @@ export class DeepLinkService extends Store<State> {
 
   readonly handleDeepLink = (link: string): void => {
     log(`handleDeepLink....link:${forLog(link)}`)
+    this.#tellArrival(link)
     const action = DeepLinkResolver.resolve(link, this.hosts)
     if (action.type === 'ignore') return
     this.update({ pending: action.type === 'study' ? action.link : null }) // the newest link holds
