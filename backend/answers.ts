@@ -21,6 +21,7 @@ import type { Reports } from './Reports'
 import type { StudySessions } from './StudySessions'
 import type { Shares } from './share/Shares'
 import type { Speech } from './speech/Speech'
+import type { VoiceSamples } from './speech/VoiceSamples'
 import type { Uploads } from './Uploads'
 
 /** The long-lived parts of the backend. A new one gets a line here and its making in `server.ts`. */
@@ -47,6 +48,7 @@ export interface Parts {
   speech: Speech
   studySessions: StudySessions
   uploads: Uploads
+  voiceSamples: VoiceSamples
 }
 
 /** What a route finds in its context besides the request. */

@@ -41,6 +41,7 @@ import { Shares } from './share/Shares'
 import { needsSignature } from './signature'
 import { socket } from './socket'
 import { Speech } from './speech/Speech'
+import { VoiceSamples } from './speech/VoiceSamples'
 import { type Behaviour, type Received, TestControl } from './TestControl'
 import { Uploads } from './Uploads'
 
@@ -137,6 +138,7 @@ export async function startBackend({
   if (!isRecording) speech.wake() // most tests hear nothing
   const studySessions = new StudySessions(join(data, 'study.jsonl'))
   const uploads = new Uploads(join(data, 'uploads'))
+  const voiceSamples = new VoiceSamples(join(data, 'voice-samples'))
   const language = new Language(languageServers)
   const groups = new Shelf<Group>(join(data, 'articles/groups.json'))
   const libraries = new Shelf<Library>(join(data, 'articles/libraries.json'))
@@ -149,6 +151,7 @@ export async function startBackend({
     films,
     shelves,
     speech,
+    voiceSamples,
     language,
     uploadsFolder: uploads.folder,
     publishedFolder,
@@ -165,6 +168,7 @@ export async function startBackend({
   })
   const project = hostedProject() ?? startProject(folder && join(folder, 'database'))
   const hosted = new Hosted(project)
+  if (!isRecording) voiceSamples.removeUnused(hosted).catch((error) => console.warn('Voice samples stay:', error))
   const push = new PushMessages(join(data, 'push.json'), accounts, hosted)
 
   const parts: Parts = {
@@ -189,6 +193,7 @@ export async function startBackend({
     speech,
     studySessions,
     uploads,
+    voiceSamples,
   }
   routes.use(compress())
   routes.use(async (c, next) => {

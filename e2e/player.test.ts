@@ -113,6 +113,7 @@ for (const [name, open] of [
 test('the voice that reads articles is heard before it is chosen', async ({ page }) => {
   await page.goto('/settings/voice')
   const choice = (name: string) => button(page, name)
+  await page.getByRole('tab', { name: 'Female', exact: true }).click()
   await expect(choice('Abigail')).toHaveAttribute('aria-pressed', 'true')
   await page.getByRole('tab', { name: 'Male', exact: true }).click()
   await expect(page.getByRole('tabpanel').getByRole('button', { name: 'Listen to' })).toHaveCount(21)
@@ -131,5 +132,6 @@ test('the voice that reads articles is heard before it is chosen', async ({ page
   expect(await heard).toBe('ended')
   await choice('Thomas').click()
   await page.reload()
+  await page.getByRole('tab', { name: 'Male', exact: true }).click()
   await expect(choice('Thomas')).toHaveAttribute('aria-pressed', 'true')
 })

@@ -14,4 +14,5 @@ export async function forgetData({ var: services }: Context<Env>, { id }: Accoun
   services.libraries.forget(id)
   services.shares.forget(id)
   services.invitations.forget(id)
+  services.voiceSamples.forget(id)
 }

@@ -11,7 +11,7 @@ import { ModelError } from '../language/modelServer'
 import { splitParts } from '../language/splitSentences'
 import { type TimedSentence, timeSentences } from '../language/timing'
 import type { Speech } from '../speech/Speech'
-import { presetVoices } from '../speech/voices'
+import type { VoiceSamples } from '../speech/VoiceSamples'
 import type { ArticleShelves, Failure, Source, StoredArticle } from './ArticleShelves'
 import { published, publishedTranslations } from './published'
 import { describeSentences, divideText, placeHeard } from './sentences'
@@ -29,9 +29,6 @@ const readFailure = (error: unknown): Failure =>
 
 const hasEnglish = (text: string) => /[a-z]{2}/i.test(text)
 
-const getVoice = ({ voice }: StoredArticle) =>
-  Object.hasOwn(presetVoices, voice) ? (voice as keyof typeof presetVoices) : 'Abigail'
-
 export const soundName = ({ revision }: StoredArticle) => `${revision}.mp3`
 export const sentencesName = ({ revision }: StoredArticle) => `${revision}.json`
 
@@ -40,6 +37,7 @@ interface App {
   readonly language: Language
   readonly speech: Pick<Speech, 'narrate'>
   readonly films: Pick<FilmSites, 'readSubtitles' | 'openSound'>
+  readonly voiceSamples: Pick<VoiceSamples, 'findVoice'>
   /** Where the learners' recordings lie. */
   readonly uploadsFolder: string
   /** Where the files of the published articles lie, which all backends of this machine share. */
@@ -153,7 +151,7 @@ export class ArticleMaker {
     if (source.kind === 'film') {
       // For learners who can't reach the site: the same words at the same times.
       const lines = sentences.map(({ sentence }) => splitParts(sentence))
-      const narration = await this.app.speech.narrate(lines, getVoice(article), heard)
+      const narration = await this.app.speech.narrate(lines, this.#voiceOf(article), heard)
       await this.#write(folder, soundName(made), narration.mp3)
       duration = narration.duration
     }
@@ -195,11 +193,15 @@ export class ArticleMaker {
     const sentences = divideText(content, source.kind === 'story' || (source.kind === 'text' && source.isManualFormat))
     const translations = known ?? (await this.#translate(sentences.map(({ sentence }) => sentence)))
     const lines = sentences.map(({ sentence }) => splitParts(sentence))
-    const { mp3, duration, times } = await this.app.speech.narrate(lines, getVoice(article))
+    const { mp3, duration, times } = await this.app.speech.narrate(lines, this.#voiceOf(article))
     await this.#write(folder, soundName(article), mp3)
     // It comes last: where it is, the sound is as well.
     await this.#write(folder, sentencesName(article), JSON.stringify(describeSentences(sentences, translations, times)))
     return { duration }
+  }
+
+  #voiceOf({ ownerId, voice }: StoredArticle) {
+    return this.app.voiceSamples.findVoice(ownerId, voice)
   }
 
   /** An article is worth having without its Chinese, too. */

@@ -3,6 +3,8 @@ import { answer, type Env, needsAccount, refuse } from '../answers'
 
 const megabyte = 1024 * 1024
 
+const largestSample = 50 * megabyte
+
 const addressOf = (c: Context<Env>, name: string) => `${c.var.origin}/assets-host/uploads/${name}`
 
 const upload = (limit: number) =>
@@ -18,7 +20,15 @@ const upload = (limit: number) =>
 export const uploads = new Hono<Env>()
   .route('/v1/upload', upload(200 * megabyte))
   .route('/v1/app/image/upload', upload(20 * megabyte))
-  .route('/v1/app/recording/upload', upload(50 * megabyte))
+  .post('/v1/app/recording/upload', needsAccount, async (c) => {
+    const { file, pitch } = await c.req.parseBody()
+    if (!(file instanceof File)) return refuse(c, 400, 'The file is missing.')
+    if (file.size > largestSample) return refuse(c, 413, 'The file is too large.')
+    const { account, hosted, voiceSamples, origin } = c.var
+    const place = voiceSamples.save(account.id, file.name, new Uint8Array(await file.arrayBuffer()), Number(pitch))
+    voiceSamples.removeUnused(hosted).catch((error) => console.warn('Samples without a voice stay:', error))
+    return answer(c, `${origin}/assets-host/voice-samples/${place}`)
+  })
   .post('/v1/app/upload/credential', needsAccount, async (c) => {
     const { hash, fileExt = '' } = await c.req.parseBody()
     const { account, uploads } = c.var

@@ -47,6 +47,14 @@ export const presetVoices: Readonly<Record<PresetVoice, Voice>> = {
   Thomas: { name: 'awb', size: 0.87, pitch: 127, tempo: 0.95 },
 }
 
+export const usualVoice = 'Abigail' satisfies PresetVoice
+
+/** Of those whose pitch is always their own. */
+const ownPitch = { rms: 104, kal16: 92, slt: 175, awb: 125 }
+
+/** How many vibrations a second are heard. */
+export const pitchOf = ({ name, size, pitch }: Voice): number => pitch ?? ownPitch[name] * size
+
 /** All that the backend can speak with. */
 export const voices = {
   'American woman': { name: 'slt', size: 1 },

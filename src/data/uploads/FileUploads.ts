@@ -64,11 +64,17 @@ export class FileUploads {
     return this.http.uploadFile('/v1/app/image/upload', storedAddress, wholeFile(file, file.name), { showError })
   }
 
-  async uploadRecording(source: string | File) {
+  /** @param pitch of the voice, in vibrations a second: not all servers find it out themselves. */
+  async uploadRecording(
+    source: string | File,
+    { pitch, showError = true }: { pitch?: number; showError?: boolean } = {},
+  ) {
     const file = await this.#open(source)
     const name = generateMd5(file.name) + fileExtension(file.name)
     log(`uploadRecording----filePath:${file.name},fileName:${name},startBytes:0`)
-    return this.http.uploadFile('/v1/app/recording/upload', storedAddress, wholeFile(file, name))
+    const form = wholeFile(file, name)
+    if (pitch !== undefined) form.append('pitch', String(Math.round(pitch)))
+    return this.http.uploadFile('/v1/app/recording/upload', storedAddress, form, { showError })
   }
 
   async #open(source: string | File): Promise<File> {

@@ -1,38 +1,72 @@
-import { useState } from 'react'
-import { useService, useStore } from '#/base/react'
+import { useService } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { MakeArticleSettingsProvider } from '#/model/articles/MakeArticleSettingsProvider'
 import { VoiceTone } from '#/model/voice/VoiceTone'
-import { TabBar } from '#/ui/list'
+import { Dialogs } from '#/ui/dialog'
+import { Icon } from '#/ui/icon'
 import { GroupPanel, GroupView } from '#/ui/panel'
-import { useSilenceAtEnd } from '#/views/voice/useSilenceAtEnd'
-import { VoiceItem } from './VoiceItem'
+import { Sheets } from '#/ui/sheet'
+import { Toasts } from '#/ui/toast'
+import { VoiceTabs } from '#/views/voice/VoiceTabs'
+import { VoiceNameEditDialog } from './VoiceNameEditDialog'
 
-/** Where the learner chooses the voice that reads articles. */
+/** Where the learner chooses the voice that reads articles, and looks after the cloned ones. */
 export function ArticleVoices() {
   const sprintf = useSprintf()
+  const sheets = useService(Sheets)
   const settings = useService(MakeArticleSettingsProvider)
-  const current = useStore(settings, () => settings.voiceTone)
-  const groups = [VoiceTone.femaleVoices, VoiceTone.maleVoices]
-  const [index, setIndex] = useState(() => groups.findIndex((voices) => voices.some(({ id }) => id === current.id)))
-  const tabs = [sprintf('voice_tone_tab.Female'), sprintf('voice_tone_tab.Male')]
-  useSilenceAtEnd()
+  const remove = useRemoval()
 
+  const rename = (url: string, name: string) =>
+    sheets.showCustomModalBottomSheet<void>(
+      ({ close }) => <VoiceNameEditDialog url={url} name={name} onClose={() => close()} />,
+      { title: sprintf('Edit Profile'), showCloseAction: true },
+    )
+  const showOptions = async ({ url, name }: VoiceTone) => {
+    const chosen = await sheets.showListOptionsBottomSheet<'edit' | 'delete'>({
+      label: name,
+      options: [
+        { value: 'edit', label: sprintf('Edit Profile'), icon: <Icon name="edit" size={16} /> },
+        {
+          value: 'delete',
+          label: sprintf('Delete Voice'),
+          icon: <Icon name="list_item_delete" size={16} />,
+          isDestructive: true,
+        },
+      ],
+    })
+    if (url && chosen === 'edit') void rename(url, name)
+    if (url && chosen === 'delete') void remove(url, name)
+  }
   return (
     <GroupView title={sprintf('Article Voice')}>
       <GroupPanel padding="8px 0">
-        <TabBar tabs={tabs} index={index} onIndexChange={setIndex} layout="start" />
-        <div role="tabpanel" aria-label={tabs[index]} style={{ marginBlockStart: 8 }}>
-          {groups[index]?.map((voice) => (
-            <VoiceItem
-              key={voice.id}
-              voice={voice}
-              isSelected={voice.id === current.id}
-              onSelect={() => settings.updateVoiceTone(voice)}
-            />
-          ))}
-        </div>
+        <VoiceTabs
+          onSelect={(voice) => settings.updateVoiceTone(VoiceTone.valueOf(voice))}
+          onOptions={(voice) => void showOptions(voice)}
+          emptyHint={sprintf('Tap the button below to clone your voice')}
+        />
       </GroupPanel>
     </GroupView>
   )
+}
+
+function useRemoval() {
+  const sprintf = useSprintf()
+  const dialogs = useService(Dialogs)
+  const settings = useService(MakeArticleSettingsProvider)
+  const { showToast } = useService(Toasts)
+  return async (url: string, name: string) => {
+    const isConfirmed = await dialogs.showNoticeDialog({
+      message: sprintf('Are you sure you want to delete %s? This action cannot be undone.', name),
+      positiveText: sprintf('DELETE'),
+      negativeText: sprintf('CANCEL'),
+      isDestructive: true,
+    })
+    if (!isConfirmed) return
+    const wasChosen = settings.voice === url
+    if (!(await settings.deleteUserVoiceTone(url))) return showToast(sprintf('Failed to delete voice'))
+    const next = wasChosen ? sprintf('%s reads your articles now.', VoiceTone.usual.name) : ''
+    showToast([sprintf('Voice deleted successfully'), next].filter(Boolean).join('\n'))
+  }
 }

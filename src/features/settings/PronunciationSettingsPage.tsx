@@ -3,10 +3,13 @@ import { useSprintf } from '#/i18n/react'
 import { FeatureSwitchConfig } from '#/model/config/FeatureSwitchConfig'
 import { DictMode } from '#/model/profile/DictMode'
 import { pronunciationModes } from '#/model/profile/DictModeProfile'
+import { LineIcon, microphonePath } from '#/ui/icon'
+import { Navigator } from '#/ui/navigator'
 import { BackIconPanel, BasePage } from '#/ui/page'
-import { GroupPanel, GroupView } from '#/ui/panel'
+import { ChoiceRow, GroupPanel, GroupView } from '#/ui/panel'
+import { Button } from '#/ui/style'
 import { ArticleVoices } from './ArticleVoices'
-import { ChoiceRow } from './ChoiceRow'
+import styles from './PronunciationSettingsPage.module.css'
 
 /** Where the learner chooses the voices: the one that pronounces words and the one that reads articles. */
 export function PronunciationSettingsPage() {
@@ -16,7 +19,11 @@ export function PronunciationSettingsPage() {
   const hasArticles = useStore(useService(FeatureSwitchConfig), (state) => state.study)
 
   return (
-    <BasePage title={sprintf('Voice Settings')} leading={<BackIconPanel />}>
+    <BasePage
+      title={sprintf('Voice Settings')}
+      leading={<BackIconPanel />}
+      floatingButton={hasArticles && <CloneButton />}
+    >
       <GroupView title={sprintf('Dictionary Voice')}>
         <GroupPanel padding={0}>
           {Object.entries(pronunciationModes).map(([mode, label]) => (
@@ -29,7 +36,22 @@ export function PronunciationSettingsPage() {
           ))}
         </GroupPanel>
       </GroupView>
-      {hasArticles && <ArticleVoices />}
+      {hasArticles && (
+        <div className={styles.voices}>
+          <ArticleVoices />
+        </div>
+      )}
     </BasePage>
+  )
+}
+
+function CloneButton() {
+  const sprintf = useSprintf()
+  const navigator = useService(Navigator)
+  return (
+    <Button begins className={styles.clone} onClick={() => void navigator.navigateTo('/settings/voice/clone')}>
+      <LineIcon path={microphonePath} size={24} />
+      {sprintf('Clone My Voice')}
+    </Button>
   )
 }

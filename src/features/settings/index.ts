@@ -8,6 +8,7 @@ const LearningGoalsPage = lazyPage(() => import('./LearningGoalsPage'), 'Learnin
 const ThemeSettingsPage = lazyPage(() => import('./ThemeSettingsPage'), 'ThemeSettingsPage')
 const PronunciationSettingsPage = lazyPage(() => import('./PronunciationSettingsPage'), 'PronunciationSettingsPage')
 const ThirdPartyLibrariesPage = lazyPage(() => import('./ThirdPartyLibrariesPage'), 'ThirdPartyLibrariesPage')
+const VoiceClonePage = lazyPage(() => import('./VoiceClonePage'), 'VoiceClonePage')
 
 export const settingsRoutes: Routes = {
   '/language': () => createElement(LanguagePage),
@@ -16,5 +17,6 @@ export const settingsRoutes: Routes = {
   '/settings/interface-mode': () => createElement(ThemeSettingsPage),
   '/settings/storage': () => createElement(DataStoragePage),
   '/settings/voice': () => createElement(PronunciationSettingsPage),
+  '/settings/voice/clone': () => createElement(VoiceClonePage),
   '/third-party-libraries': () => createElement(ThirdPartyLibrariesPage),
 }

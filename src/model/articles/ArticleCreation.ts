@@ -77,7 +77,7 @@ export class ArticleCreation {
   constructor(
     private readonly http: Pick<HttpManager, 'ask' | 'uploadFile'>,
     private readonly store: Pick<ArticleStore, 'merge'>,
-    private readonly settings: Pick<MakeArticleSettingsProvider, 'englishLevel' | 'isManualFormat' | 'voiceTone'>,
+    private readonly settings: Pick<MakeArticleSettingsProvider, 'englishLevel' | 'isManualFormat' | 'voice'>,
     private readonly dictionary: { readonly pronunciationMode: string },
   ) {}
 
@@ -118,8 +118,8 @@ export class ArticleCreation {
   }
 
   get #choice() {
-    const { englishLevel, voiceTone } = this.settings
-    return { voice: voiceTone.id, vocabularyLevel: englishLevel }
+    const { englishLevel, voice } = this.settings
+    return { voice, vocabularyLevel: englishLevel }
   }
 
   async #create(path: string, json: JsonObject, { showError = true } = {}): Answer<Article> {

@@ -5,6 +5,7 @@ import { ProfileStore } from '#/model/profile/ProfileStore'
 import { type CEFRLevel, cefrLevels } from '#/model/session/CEFRLevel'
 import { LearnerPreferences } from '#/model/session/LearnerPreferences'
 import { StoredRecord } from '#/model/settings/StoredRecord'
+import { UserVoiceTones } from '#/model/voice/UserVoiceTones'
 import { VoiceTone } from '#/model/voice/VoiceTone'
 import type { Preferences } from '#/platform/Preferences'
 
@@ -14,7 +15,7 @@ const makeArticleSettingsSchema = record({
   englishLevel: nullish(string(), ''),
   /** Each line is a sentence, just as the learner wrote it. */
   isManualFormat: nullish(boolean(), false),
-  /** The id of the voice that reads the articles; empty until the learner chooses one. */
+  /** The voice that reads the articles, as `VoiceTone.valueOf` gives it; empty until the learner chooses one. */
   voiceTone: nullish(string(), ''),
 })
 
@@ -24,11 +25,13 @@ interface Profile {
 
 /** What the learner has chosen for articles that the app makes. */
 export class MakeArticleSettingsProvider extends StoredRecord<MakeArticleSettings> {
-  static make = ({ get }: Services) => new MakeArticleSettingsProvider(get(LearnerPreferences), get(ProfileStore))
+  static make = ({ get }: Services) =>
+    new MakeArticleSettingsProvider(get(LearnerPreferences), get(ProfileStore), get(UserVoiceTones))
 
   constructor(
     preferences: Preferences,
     private readonly profile: Profile,
+    private readonly userVoices: Pick<UserVoiceTones, 'state' | 'remove'>,
   ) {
     super(preferences, 'make_article_settings', makeArticleSettingsSchema)
   }
@@ -42,8 +45,11 @@ export class MakeArticleSettingsProvider extends StoredRecord<MakeArticleSetting
     return this.state.isManualFormat
   }
 
-  get voiceTone(): VoiceTone {
-    return VoiceTone.from(this.state.voiceTone)
+  /** A cloned voice counts as chosen before the learner's voices are known. */
+  get voice(): string {
+    const { status, voices } = this.userVoices.state
+    const isKnown = status === 'ready' || !this.state.voiceTone
+    return isKnown ? VoiceTone.valueOf(VoiceTone.from(this.state.voiceTone, voices)) : this.state.voiceTone
   }
 
   updateEnglishLevel(englishLevel: CEFRLevel) {
@@ -54,7 +60,14 @@ export class MakeArticleSettingsProvider extends StoredRecord<MakeArticleSetting
     this.change({ isManualFormat })
   }
 
-  updateVoiceTone({ id }: VoiceTone) {
-    this.change({ voiceTone: id })
+  updateVoiceTone(voice: string) {
+    this.change({ voiceTone: voice })
+  }
+
+  /** Without it, the usual voice reads the articles. False when it couldn't be deleted. */
+  async deleteUserVoiceTone(url: string): Promise<boolean> {
+    const isGone = await this.userVoices.remove(url)
+    if (isGone && this.state.voiceTone === url) this.updateVoiceTone(VoiceTone.usual.id)
+    return isGone
   }
 }

@@ -12,7 +12,7 @@ import { makeArticle } from './testing'
 
 const sprintf: Sprintf = (key, ...values) => fillPlaceholders(key, values)
 const article = makeArticle({ id: 'a' })
-const settings = { englishLevel: 'B1', isManualFormat: false, voiceTone: { id: 'Emily', name: 'Emily' } } as const
+const settings = { englishLevel: 'B1', isManualFormat: false, voice: 'Emily' } as const
 
 const dictionary = { pronunciationMode: 'male' }
 

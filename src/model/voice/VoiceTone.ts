@@ -2,6 +2,8 @@
 export interface VoiceTone {
   readonly id: string
   readonly name: string
+  /** The sample that the learner has cloned it from. The server's own voices have none. */
+  readonly url?: string
 }
 
 const women = ['Abigail', 'Alice', 'Cora', 'Elena', 'Emily', 'Gianna', 'Jade', 'Layla', 'Olivia', 'Sarah'] as const
@@ -36,14 +38,22 @@ const femaleVoices = women.map(toTone)
 const maleVoices = men.map(toTone)
 const usual = toTone('Abigail')
 
-/** The voices of the server. */
 export const VoiceTone = {
+  /** The voices of the server. */
   femaleVoices,
   maleVoices,
+  /** Reads for whoever hasn't chosen, or whose choice is gone. */
+  usual,
 
   /** The voice of a stored choice; the usual one when there is no such voice. */
-  from: (value: unknown): VoiceTone => [...femaleVoices, ...maleVoices].find(({ id }) => id === value) ?? usual,
+  from: (value: unknown, userVoices: readonly VoiceTone[]): VoiceTone =>
+    userVoices.find(({ url }) => url === value) ??
+    [...userVoices, ...femaleVoices, ...maleVoices].find(({ id }) => id === value) ??
+    usual,
+
+  /** How a choice is stored, and how the server is told of it. */
+  valueOf: ({ id, url }: VoiceTone): string => url ?? id,
 
   /** Where the voice can be heard. */
-  getSampleAddress: ({ name }: VoiceTone, voiceBaseUrl: string): string => `${voiceBaseUrl}/${name}.m4a`,
+  getSampleAddress: ({ name, url }: VoiceTone, voiceBaseUrl: string): string => url ?? `${voiceBaseUrl}/${name}.m4a`,
 }

@@ -5,6 +5,8 @@ import { CustomerUnderlineTabIndicator } from './TabIndicators'
 
 interface TabBarProps {
   tabs: readonly string[]
+  /** Stand before the names. */
+  icons?: readonly ReactNode[]
   index: number
   onIndexChange: (index: number) => void
   /** "fill" shares the width out equally; "start" lines the tabs up from the start and scrolls when they are many. */
@@ -16,7 +18,7 @@ interface TabBarProps {
 }
 
 /** Names above a `Pager`: `<TabBar tabs={tabs} {...position} />` and `<Pager tabs={tabs} count={tabs.length} {...position}>`. */
-export function TabBar({ tabs, index, onIndexChange, layout = 'fill', indicator, className = '' }: TabBarProps) {
+export function TabBar({ tabs, icons, index, onIndexChange, layout = 'fill', indicator, className = '' }: TabBarProps) {
   const bar = useRef<HTMLDivElement>(null)
   const place = useRef<HTMLDivElement>(null)
   const names = tabs.join()
@@ -65,6 +67,7 @@ export function TabBar({ tabs, index, onIndexChange, layout = 'fill', indicator,
           tabIndex={position === index ? 0 : -1}
           onClick={() => onIndexChange(position)}
         >
+          {icons?.[position]}
           {tab}
         </button>
       ))}

@@ -9,6 +9,8 @@ export interface ListOption<Value> {
   readonly label: string
   /** 16 pixels wide. */
   readonly icon: ReactNode
+  /** For what can't be undone. */
+  readonly isDestructive?: boolean
 }
 
 interface ListOptionsBottomSheetProps<Value> {
@@ -25,12 +27,13 @@ export function ListOptionsBottomSheet<Value>(properties: ListOptionsBottomSheet
   return (
     <div className={styles.list}>
       <ul>
-        {options.map(({ value, label, icon }) => (
+        {options.map(({ value, label, icon, isDestructive }) => (
           <li key={label}>
             <button
               type="button"
               className={`${CommonStyle.pressable} ${styles.option}`}
               aria-current={value === selected}
+              data-destructive={isDestructive || undefined}
               onClick={() => onSelect(value)}
             >
               {icon}

@@ -3,19 +3,21 @@ import { useSprintf } from '#/i18n/react'
 import { MakeArticleSettingsProvider } from '#/model/articles/MakeArticleSettingsProvider'
 import { ProfileStore } from '#/model/profile/ProfileStore'
 import { cefrLevels } from '#/model/session/CEFRLevel'
-import { Navigator } from '#/ui/navigator'
 import { GroupPanel, ItemTile } from '#/ui/panel'
 import { Sheets } from '#/ui/sheet'
+import { useVoiceToneSelector } from '#/views/voice/useVoiceToneSelector'
+import { useArticleVoice } from '#/views/voice/VoiceTabs'
 
 /** In which level and voice articles are made. */
 export function ArticleMakingSettings({ hasFormat = false }: { hasFormat?: boolean }) {
   const sprintf = useSprintf()
   const sheets = useService(Sheets)
-  const navigator = useService(Navigator)
   const settings = useService(MakeArticleSettingsProvider)
   useStore(useService(ProfileStore), ({ user }) => user?.vocabularyLevel) // the usual level
   useStore(settings, (state) => state)
-  const { englishLevel, isManualFormat, voiceTone } = settings
+  const { englishLevel, isManualFormat } = settings
+  const voice = useArticleVoice()
+  const chooseVoice = useVoiceToneSelector()
 
   const chooseLevel = async () => {
     const options = cefrLevels.map((level) => ({
@@ -29,11 +31,7 @@ export function ArticleMakingSettings({ hasFormat = false }: { hasFormat?: boole
   return (
     <GroupPanel padding={0}>
       <ItemTile title={sprintf('English Level')} value={englishLevel} onTap={() => void chooseLevel()} />
-      <ItemTile
-        title={sprintf('Article Voice')}
-        value={voiceTone.name}
-        onTap={() => void navigator.navigateTo('/settings/voice')}
-      />
+      <ItemTile title={sprintf('Article Voice')} value={voice.name} onTap={() => void chooseVoice()} />
       {hasFormat && (
         <ItemTile
           type="switchItem"

@@ -4,27 +4,39 @@ import { AppConfig } from '#/model/config/AppConfig'
 import { WordVoiceSource } from '#/model/voice/VoiceSource'
 import { VoiceTone } from '#/model/voice/VoiceTone'
 import { WordVoicePlayer } from '#/model/voice/WordVoicePlayer'
+import { Icon } from '#/ui/icon'
 import { Spinner } from '#/ui/loading'
+import { ChoiceRow } from '#/ui/panel'
 import { IconButton } from '#/ui/style'
 import { Toasts } from '#/ui/toast'
-import { useVoicePlayState } from '#/views/voice/VoiceButton'
-import { ChoiceRow } from './ChoiceRow'
+import { useVoicePlayState } from './VoiceButton'
 import styles from './VoiceItem.module.css'
 
 interface VoiceItemProps {
   voice: VoiceTone
   isSelected: boolean
   onSelect: () => void
+  /** Opens what can be done with it. */
+  onOptions?: () => void
+}
+
+/** The id of a cloned voice ends with the time of its making. */
+function dayOf({ id, url }: VoiceTone): string | undefined {
+  const time = new Date(Number(/_(\d+)$/.exec(id)?.[1] ?? Number.NaN))
+  if (!url || Number.isNaN(time.getTime())) return undefined
+  const digits = (part: number) => String(part).padStart(2, '0')
+  return `${digits(time.getMonth() + 1)}-${digits(time.getDate())}`
 }
 
 /** A voice to choose, which can be heard first. */
-export function VoiceItem({ voice, isSelected, onSelect }: VoiceItemProps) {
+export function VoiceItem({ voice, isSelected, onSelect, onOptions }: VoiceItemProps) {
   const sprintf = useSprintf()
   const player = useService(WordVoicePlayer)
   const { voiceBaseUrl } = useService(AppConfig)
   const sample = WordVoiceSource.fromAddress(VoiceTone.getSampleAddress(voice, voiceBaseUrl))
   const state = useVoicePlayState(sample.key)
   const { showToast } = useService(Toasts)
+  const day = dayOf(voice)
 
   /** No other voice can stand in for this one. */
   const listen = async () => {
@@ -43,7 +55,17 @@ export function VoiceItem({ voice, isSelected, onSelect }: VoiceItemProps) {
       >
         {state === 'loading' ? <Spinner size={20} /> : <VoiceWaveform isPlaying={state === 'playing'} />}
       </IconButton>
-      <ChoiceRow title={voice.name} isSelected={isSelected} onSelect={onSelect} />
+      <ChoiceRow
+        title={voice.name}
+        subtitle={day && `${sprintf('Created on')} ${day}`}
+        isSelected={isSelected}
+        onSelect={onSelect}
+      />
+      {onOptions && (
+        <IconButton label={sprintf('More')} onClick={onOptions}>
+          <Icon name="more_vert" size={20} />
+        </IconButton>
+      )}
     </div>
   )
 }

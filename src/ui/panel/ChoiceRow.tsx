@@ -4,13 +4,15 @@ import styles from './ChoiceRow.module.css'
 
 interface ChoiceRowProps {
   title: string
+  /** A second line. */
+  subtitle?: string
   isSelected: boolean
   isDisabled?: boolean
   onSelect: () => void
 }
 
 /** One of several choices; the one that holds is marked and can't be chosen again. */
-export function ChoiceRow({ title, isSelected, isDisabled = false, onSelect }: ChoiceRowProps) {
+export function ChoiceRow({ title, subtitle, isSelected, isDisabled = false, onSelect }: ChoiceRowProps) {
   return (
     <button
       type="button"
@@ -19,7 +21,10 @@ export function ChoiceRow({ title, isSelected, isDisabled = false, onSelect }: C
       disabled={isDisabled}
       onClick={() => isSelected || onSelect()}
     >
-      {title}
+      <span>
+        {title}
+        {subtitle && <small>{subtitle}</small>}
+      </span>
       {isSelected && <Mark shape="check" />}
     </button>
   )

@@ -1,0 +1,42 @@
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { type Backend, startBackend } from '#/../backend/server'
+import { openPhone } from '#/data/synced/testing'
+import { UserVoiceToneRepository } from './UserVoiceToneRepository'
+import { UserVoiceTones } from './UserVoiceTones'
+
+let backend: Backend
+beforeAll(async () => {
+  backend = await startBackend()
+})
+afterAll(() => backend.close())
+
+const open = async () => {
+  const phone = await openPhone(backend)
+  const learner = { subscribe: () => () => {} }
+  const voices = new UserVoiceTones(new UserVoiceToneRepository(phone.repository, phone.clock), learner, phone.clock)
+  const names = () => voices.state.voices.map(({ name }) => name)
+  return { ...phone, voices, names }
+}
+const url = 'https://example.com/me.m4a'
+
+test('a voice is kept, renamed and deleted on all phones of its learner; without a learner nothing is kept', async () => {
+  const phone = await open()
+  expect(await phone.voices.add(url)).toBe(false)
+  await phone.signIn()
+  expect(await phone.voices.add(url)).toBe(true)
+  expect(await phone.voices.add(url)).toBe(true) // the same sample is the same voice
+  expect(phone.names()).toEqual(['My Voice'])
+  expect(phone.voices.state.voices[0]?.id).toMatch(/^my_voice_\d+$/)
+
+  const other = await open()
+  await other.signIn(phone.deviceId)
+  await other.voices.load()
+  expect(other.names()).toEqual(['My Voice'])
+  expect(await other.voices.rename(url, 'Deep')).toBe(true)
+  expect(await other.voices.rename('https://example.com/none.m4a', 'Deep')).toBe(false)
+  await phone.voices.load()
+  expect(phone.names()).toEqual(['Deep'])
+  expect(await phone.voices.remove(url)).toBe(true)
+  expect(await phone.voices.remove(url)).toBe(false)
+  expect(phone.voices.state).toEqual({ status: 'ready', voices: [] })
+})
