@@ -122,6 +122,28 @@ test('words that are added in a tunnel to a collection that this phone has never
   expect([glossary.state.status, glossary.state.bookId, ...listed(glossary)]).toEqual(['ready', travel?.id, 'ticket'])
 })
 
+test('a collection that is chosen while the former one is still looked for stays the chosen one', async () => {
+  const { glossary, books, ownBooks } = open()
+  await glossary.refreshData()
+  const travel = await ownBooks.createBook('Travel')
+  const find = ownBooks.getChosenBook.bind(ownBooks)
+  let arrive = () => {}
+  const network = new Promise<void>((done) => {
+    arrive = done
+  })
+  vi.spyOn(ownBooks, 'getChosenBook').mockImplementationOnce(async (id) => {
+    await network
+    return find(id)
+  })
+  const refreshed = glossary.refreshData()
+  await vi.waitFor(() => expect(ownBooks.getChosenBook).toHaveBeenCalled())
+  await glossary.choose(travel?.id ?? '')
+  arrive()
+  await refreshed
+  await vi.waitFor(() => expect(glossary.state).toMatchObject({ status: 'ready', bookId: travel?.id }))
+  expect(books.state.current?.id).toBe(travel?.id)
+})
+
 describe('when the backend refuses a change', () => {
   test('a collected word goes, and a removed one comes back to its place', async () => {
     const { glossary } = open()

@@ -51,12 +51,14 @@ export abstract class Collections<Book extends Collection> extends Store<State<B
   /** The one chosen on this device or, without a choice, the default one. Nothing while there is none to be had. */
   async loadCurrent(): Promise<Book | undefined> {
     const { userId } = this.repository
-    let book = await this.repository.getChosenBook(this.preferences.get(this.preference + userId))
-    if (book && !this.isCollection(book)) {
-      this.preferences.remove(this.preference + userId)
-      book = await this.repository.getOrCreateDefaultBook()
-    }
-    if (userId !== this.repository.userId) return this.state.current // somebody else uses the app by now
+    const key = this.preference + userId
+    const chosenId = this.preferences.get(key)
+    const chosen = await this.repository.getChosenBook(chosenId)
+    const isLeft = chosen !== undefined && !this.isCollection(chosen)
+    const book = isLeft ? await this.repository.getOrCreateDefaultBook() : chosen
+    // Meanwhile somebody else may have come, or the learner has chosen another one.
+    if (userId !== this.repository.userId || chosenId !== this.preferences.get(key)) return this.state.current
+    if (isLeft) this.preferences.remove(key)
     this.update({ current: book, showAll: false })
     return book
   }
