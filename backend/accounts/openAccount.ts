@@ -46,10 +46,10 @@ const learned = [
 
 /** Whether there is anything that a learner would miss. */
 async function hasHistory({ var: services }: Context<Env>, account: Account) {
-  const { articles, dialogues, groups, hosted, libraries, studySessions } = services
+  const { articles, dialogues, groups, hosted, invitations, libraries, studySessions } = services
   const { id, supabaseUserId } = account
   if (studySessions.daily(id).length > 0 || dialogues.hasSpoken(id)) return true
-  if (groups.list(id).length > 0 || libraries.list(id).length > 0) return true
+  if ([groups.list(id), libraries.list(id), invitations.guestsOf(id)].some((found) => found.length > 0)) return true
   if (articles.shelves.list(account).some(({ ownerId }) => ownerId === id)) return true
   const rows = learned.map((table) => (supabaseUserId ? hosted.rowsOf(supabaseUserId, table, 'id', 1) : []))
   return (await Promise.all(rows)).flat().length > 0
