@@ -60,6 +60,11 @@ test('a link to the articles opens them, with home below', async ({ page }) => {
   await expect(page.getByRole('button', { name: 'Search words' })).toBeVisible()
 })
 
+test('a link to a library that is gone says so', async ({ page }) => {
+  await page.goto('/?link=tavrino://album?id=gone')
+  await expect(page.getByText('Learning library not found')).toBeVisible()
+})
+
 test('a shared article opens once for two taps, with home below it alone', async ({ page, backend }) => {
   const [article] = published.values()
   await openAsDeveloper(page, '/dev/web')

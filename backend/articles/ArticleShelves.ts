@@ -24,7 +24,7 @@ export interface StoredArticle {
   readonly ownerId: string
   readonly addTime: string
   updateTime: string
-  status: 'PROCESSING' | 'DONE' | 'FAILED' | Closed
+  status: 'PROCESSING' | 'DONE' | 'FAILED' | 'DELETED' | Closed
   failure: Failure | null
   title: string
   /** The Chinese title, where there is one. */
@@ -64,8 +64,8 @@ const read = (file: string): Saved => {
 const giftCount = 6
 const usualLevel = 'A2'
 
-/** What is left of an article for those who kept it, after its owner has stopped sharing it. */
-const close = (article: StoredArticle, status: Closed): StoredArticle => ({
+/** What is left of an article for those who kept it, after its owner has deleted it or stopped sharing it. */
+const close = (article: StoredArticle, status: 'DELETED' | Closed): StoredArticle => ({
   ...article,
   status,
   content: '',
@@ -84,7 +84,7 @@ export class ArticleShelves {
     readonly folder: string,
     /** The learners' recordings. */
     private readonly uploads: Pick<Uploads, 'release'>,
-    private readonly shares: Pick<Shares, 'whyClosed'>,
+    private readonly shares: Pick<Shares, 'whyClosed' | 'forgetItem'>,
   ) {
     mkdirSync(folder, { recursive: true })
     this.#file = join(folder, 'articles.json')
@@ -96,15 +96,15 @@ export class ArticleShelves {
   }
 
   /** Whether nobody has deleted it meanwhile. */
-  has({ id }: StoredArticle): boolean {
-    return this.#saved.articles.has(id)
+  has({ id, ownerId }: StoredArticle): boolean {
+    return this.#saved.articles.get(id)?.ownerId === ownerId
   }
 
   /** One that this learner may see: an own or published one, one that is shared, or what is left of one that was. */
   find(account: Account, id: string): StoredArticle | undefined {
     const article = this.findAny(id)
     if (!article || article.ownerId === account.id || published.has(id)) return article
-    const closed = this.shares.whyClosed(account.id, article)
+    const closed = article.status === 'DELETED' ? 'DELETED' : this.shares.whyClosed(account.id, article)
     if (!closed) return article
     return Object.hasOwn(this.favoritesOf(account), id) ? close(article, closed) : undefined
   }
@@ -209,6 +209,8 @@ export class ArticleShelves {
     this.unkeep(account, id)
     const own = this.findOwn(account, id)
     if (own) this.#delete(own)
+    const isKept = [...this.#saved.favorites.values()].some((favorites) => Object.hasOwn(favorites, id))
+    if (own && isKept) this.#saved.articles.set(id, { ...close(own, 'DELETED'), ownerId: '' })
     this.#save()
   }
 
@@ -224,6 +226,7 @@ export class ArticleShelves {
   #delete({ id, ownerId, source }: StoredArticle) {
     const { articles } = this.#saved
     articles.delete(id)
+    this.shares.forgetItem(id)
     rmSync(join(this.folder, id), { recursive: true, force: true })
     if (source.kind !== 'recording') return
     const isNeeded = [...articles.values()].some(

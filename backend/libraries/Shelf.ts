@@ -11,6 +11,7 @@ export interface Group {
   readonly updateTime: string
   readonly name: string
   readonly articleIds: readonly string[]
+  readonly isClosed?: true
 }
 
 /** A long document, made to articles a few pieces at a time. */
@@ -38,6 +39,15 @@ const putInOrder = (ids: readonly string[], wanted: readonly string[]) => {
   const known = new Set(ids)
   return [...new Set([...wanted.filter((id) => known.has(id)), ...ids])]
 }
+
+/** What is left of a library for those who collect it, after its owner has deleted it or stopped sharing it. */
+export const close = <Item extends Group>(item: Item): Item => ({
+  ...item,
+  ownerId: '',
+  articleIds: [],
+  document: null,
+  isClosed: true,
+})
 
 /** The learners' groups, or their libraries, in one small file. */
 export class Shelf<Item extends Group> {
@@ -94,7 +104,10 @@ export class Shelf<Item extends Group> {
 
   /** An own one is gone, another one only leaves the list. */
   remove(accountId: string, id: string) {
-    if (this.findOwn(accountId, id)) this.#items.delete(id)
+    const own = this.findOwn(accountId, id)
+    const isCollected = [...this.#lists].some(([other, ids]) => other !== accountId && ids.includes(id))
+    if (own && isCollected) this.#items.set(id, close(own))
+    else if (own) this.#items.delete(id)
     this.#keep(
       accountId,
       this.list(accountId).filter((other) => other !== id),

@@ -2,7 +2,7 @@ import type { Context } from 'hono'
 import type { Env } from '../answers'
 import type { StoredArticle } from '../articles/ArticleShelves'
 import { publishedLibraries } from './published'
-import type { Group, Library, Shelf } from './Shelf'
+import { close, type Group, type Library, type Shelf } from './Shelf'
 
 /** The articles of a library or group that this learner may see, the first with the highest place. */
 export const articlesOf = (c: Context<Env>, { articleIds }: Group): StoredArticle[] =>
@@ -11,11 +11,14 @@ export const articlesOf = (c: Context<Env>, { articleIds }: Group): StoredArticl
     return article ? [{ ...article, order: articleIds.length - index }] : []
   })
 
-/** One that this learner may see. */
-export const findLibrary = (c: Context<Env>, id: string): Library | undefined =>
-  publishedLibraries.get(id) ??
-  c.var.libraries.findOwn(c.var.account.id, id) ??
-  (c.var.shares.openTo(c.var.account.id).some(({ itemId }) => itemId === id) ? c.var.libraries.find(id) : undefined)
+/** One that this learner may see, or what is left of one that the learner collects. */
+export function findLibrary({ var: { account, libraries, shares } }: Context<Env>, id: string): Library | undefined {
+  const known = publishedLibraries.get(id) ?? libraries.findOwn(account.id, id)
+  const library = known ?? libraries.find(id)
+  if (known || !library) return known
+  if (shares.openTo(account.id).some(({ itemId }) => itemId === id)) return library
+  return libraries.list(account.id).includes(id) ? close(library) : undefined
+}
 
 /** The first library of the learner's list that an article is in. */
 export const libraryWith = (c: Context<Env>, articleId: string): Library | undefined =>

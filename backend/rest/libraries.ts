@@ -41,7 +41,7 @@ function describe(c: Context<Env>, library: Library) {
     articleCount: articlesOf(c, library).length,
     addTime,
     updateTime,
-    status: 'NORMAL',
+    status: library.isClosed ? 'DELETED' : 'NORMAL',
     order: places.includes(id) ? places.length - places.indexOf(id) : 0,
     fileAlbumGeneration: document && describeDocument(document),
   }
@@ -114,6 +114,8 @@ export const libraries = new Hono<Env>()
     return answer(c)
   })
   .get('/v1/learn/album/delete', (c) => {
+    const own = findOwn(c, c.req.query('id'))
+    if (own) c.var.shares.forgetItem(own.id)
     c.var.libraries.remove(c.var.account.id, c.req.query('id') ?? '')
     return answer(c)
   })

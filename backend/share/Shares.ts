@@ -123,6 +123,12 @@ export class Shares {
     return shares.length > 0 ? 'SHARE-EXPIRED' : 'SHARE-DISABLED'
   }
 
+  /** An article or library is deleted, and with it what led there. */
+  forgetItem(itemId: string) {
+    for (const share of this.#shares.values()) if (share.itemId === itemId) this.#shares.delete(share.id)
+    this.#save()
+  }
+
   /** All that an account had. */
   forget(accountId: string) {
     for (const { id, ownerId } of this.#shares.values()) if (ownerId === accountId) this.#shares.delete(id)

@@ -78,6 +78,15 @@ test('a shared library shows its articles, and can be handed on only if its owne
   expect(await statusFor(friend, article)).toBe('DONE')
   await post(owner, '/v1/learn/album/share/update', { id, expired: 0, isForward: false })
   expect((await read()).shareInfo).toBeNull()
+
+  const form = { albumId: album.id }
+  await ask(backend, 'POST', '/v1/learn/album/favorite', { form, token: friend })
+  await post(friend, '/v1/learn/article/favorite', { articleId: article.id })
+  await get(owner, `/v1/learn/album/delete?id=${album.id}`)
+  expect(await read()).toMatchObject({ name: 'Lakes', status: 'DELETED', articleCount: 0 })
+  expect(await statusFor(friend, article)).toBe('SHARE-DISABLED')
+  await post(owner, `/v3/learn/article/delete?id=${article.id}`, {})
+  expect(await statusFor(friend, article)).toBe('DELETED')
 })
 
 test('what comes with the backend is everybody’s to share, and nobody’s to change', async () => {

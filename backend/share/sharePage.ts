@@ -44,7 +44,7 @@ export function sharePage({ content, link, picture, appLink, appOrigin, texts }:
     : sprintf(
         content === 'locked'
           ? 'Whoever sent you the link can tell you the password.'
-          : 'It has expired, or its author no longer shares this.',
+          : 'It was deleted, or its author no longer shares it.',
       )
   const summary = (note || (isShown && content.lines.map(({ text }) => text).join(' ')) || '').slice(
     0,

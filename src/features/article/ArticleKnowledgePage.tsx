@@ -31,7 +31,7 @@ export function ArticleKnowledgePage({ id }: { id: string }) {
   const glossary = useService(GlossaryProvider)
   const provider = useService(SentenceProvider)
   const { showToast } = useService(Toasts)
-  const { article, isMissing, retry } = useFreshArticle(id)
+  const { article, missing, retry } = useFreshArticle(id)
   const [transcript] = useState(() => Transcript.open(services))
   const [saved] = useState(() => SavedSentences.open(services, id))
   const [index, setIndex] = useState(0)
@@ -82,7 +82,7 @@ export function ArticleKnowledgePage({ id }: { id: string }) {
   }
   const tabs = [sprintf('Vocabulary'), sprintf('Sentences')]
   const position = { index, onIndexChange: turnTo }
-  const textStatus = isMissing ? 'failed' : text.status
+  const textStatus = missing ? 'failed' : text.status
   return (
     <BasePage
       title={sprintf(selection.isActive ? 'Edit' : 'Article Knowledge')}

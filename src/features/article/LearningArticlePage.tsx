@@ -1,7 +1,8 @@
 import { useRef } from 'react'
+import { useSprintf } from '#/i18n/react'
 import type { OpenedAlbum } from '#/model/articleplayer/PlayQueue'
 import { Article } from '#/model/articles/Article'
-import { StatusView } from '#/ui/list'
+import { EmptyView, StatusView } from '#/ui/list'
 import { BackIconPanel, BasePage } from '#/ui/page'
 import { ArticleStudy } from './ArticleStudy'
 import { useFreshArticle } from './useFreshArticle'
@@ -16,16 +17,25 @@ export interface LearningArticlePageProps {
 
 /** The page on which an article is heard and read, sentence by sentence. */
 export function LearningArticlePage({ id, ...from }: LearningArticlePageProps) {
-  const { article, isMissing, retry } = useFreshArticle(id)
+  const sprintf = useSprintf()
+  const { article, missing, retry } = useFreshArticle(id)
   const wasReady = useRef(false) // what is made anew can be studied meanwhile
   if (article?.status === 'DONE') wasReady.current = true
   if (article && wasReady.current) return <ArticleStudy key={id} article={article} {...from} />
-  const hasFailed = isMissing || (article !== undefined && !Article.isLoadingStatus(article))
+  const isGone = missing === 'gone' || (article !== undefined && Article.isClosed(article))
+  const hasFailed = missing !== undefined || (article !== undefined && !Article.isLoadingStatus(article))
   return (
     <BasePage leading={<BackIconPanel />} backgroundColor="var(--surface)">
-      <StatusView status={hasFailed ? 'failed' : 'loading'} onRetry={() => void retry()}>
-        {null}
-      </StatusView>
+      {isGone ? (
+        <EmptyView
+          text={sprintf('Article not found')}
+          hint={sprintf('It was deleted, or its author no longer shares it.')}
+        />
+      ) : (
+        <StatusView status={hasFailed ? 'failed' : 'loading'} onRetry={() => void retry()}>
+          {null}
+        </StatusView>
+      )}
     </BasePage>
   )
 }

@@ -12,8 +12,8 @@ const shortestMs = 5000
 
 interface FoundArticle {
   readonly article: Article | undefined
-  /** Nobody knows it, or it can't be asked for. */
-  readonly isMissing: boolean
+  /** Why there is none: nobody has it for this learner any more, or it can't be asked for. */
+  readonly missing: 'gone' | 'unreached' | undefined
   readonly retry: () => Promise<void>
 }
 
@@ -24,12 +24,13 @@ export function useFreshArticle(id: string): FoundArticle {
   const article = useArticle(id)
   const isSeen = useIsSeen()
   const askedAt = useRef(Number.NEGATIVE_INFINITY)
-  const [isMissing, setMissing] = useState(false)
+  const [missing, setMissing] = useState<FoundArticle['missing']>()
 
   const ask = async () => {
     askedAt.current = clock.ticks()
-    setMissing(false)
-    setMissing(!(await repository.getStudyArticleById(id, { showError: false })).ok)
+    setMissing(undefined)
+    const answer = await repository.getStudyArticleById(id, { showError: false })
+    if (!answer.ok) setMissing(answer.error.kind === 'refused' ? 'gone' : 'unreached')
   }
   // biome-ignore lint/correctness/useExhaustiveDependencies: the newest `ask` does
   useEffect(() => {
@@ -39,5 +40,5 @@ export function useFreshArticle(id: string): FoundArticle {
     return clock.every(refreshMs, refresh)
   }, [isSeen, id, clock])
 
-  return { article, isMissing: isMissing && !article, retry: ask }
+  return { article, missing: article ? undefined : missing, retry: ask }
 }

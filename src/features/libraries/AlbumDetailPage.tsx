@@ -44,24 +44,33 @@ export interface AlbumDetailPageProps {
 
 /** A library: what it is about, and its articles, which play one after the other. */
 export function AlbumDetailPage({ id, isCollected = false, articleId }: AlbumDetailPageProps) {
+  const sprintf = useSprintf()
   const provider = useService(AlbumProvider)
   const album = useStore(provider, ({ albums }) => albums.get(id))
-  const [isLost, setLost] = useState(false)
+  const [missing, setMissing] = useState<'gone' | 'unreached'>()
   const open = async () => {
-    setLost(false)
+    setMissing(undefined)
     void provider.whenKnown()
     const answer = await provider.refreshAlbumInfo(id)
-    setLost(!answer.ok)
+    if (!answer.ok) setMissing(answer.error.kind === 'refused' ? 'gone' : 'unreached')
     if (answer.ok && isCollected) await provider.collectAlbum(answer.value)
   }
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the page opens
   useEffect(() => void open(), [])
-  if (album) return <AlbumView album={album} highlightedId={articleId} />
+  const isGone = missing === 'gone' || (album !== undefined && ArticleAlbum.isDeleted(album))
+  if (album && !isGone) return <AlbumView album={album} highlightedId={articleId} />
   return (
     <BasePage leading={<BackIconPanel />}>
-      <StatusView status={isLost ? 'failed' : 'loading'} onRetry={() => void open()}>
-        {null}
-      </StatusView>
+      {isGone ? (
+        <EmptyView
+          text={sprintf('Learning library not found')}
+          hint={sprintf('It was deleted, or its author no longer shares it.')}
+        />
+      ) : (
+        <StatusView status={missing ? 'failed' : 'loading'} onRetry={() => void open()}>
+          {null}
+        </StatusView>
+      )}
     </BasePage>
   )
 }

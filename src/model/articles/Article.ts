@@ -69,8 +69,11 @@ export const articleSchema = record({
   playCount: amount,
 })
 
+/** Somebody else's, of which only the title is left. */
+const closedStatuses = ['DELETED', 'SHARE-DISABLED', 'SHARE-EXPIRED']
+
 /** The server is done with such an article, well or badly. */
-const finalStatuses = ['DONE', 'FAILED', 'DELETED', 'SHARE-DISABLED', 'SHARE-EXPIRED']
+const finalStatuses = ['DONE', 'FAILED', ...closedStatuses]
 
 export const Article = {
   getFullTitle: ({ title, enTitle }: Article): string => title || enTitle || '',
@@ -82,6 +85,9 @@ export const Article = {
 
   /** Its file is still on the way from this phone; the server doesn't know it yet. */
   isFileProcessStatus: ({ status }: Article): boolean => status.startsWith('FILE-'),
+
+  /** Its author has deleted it or no longer shares it. */
+  isClosed: ({ status }: Article): boolean => closedStatuses.includes(status),
 
   /** Somebody is still working on it. */
   isLoadingStatus: ({ status }: Article): boolean =>

@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import type { Services } from '#/base/Services'
-import { AppLocalizations } from '#/i18n/AppLocalizations'
+import { AppLocalizations, type TextKey } from '#/i18n/AppLocalizations'
 import { ArticleRepository } from '#/model/articles/ArticleRepository'
 import { AlbumProvider } from '#/model/libraries/AlbumProvider'
 import { ShareRepository } from '#/model/share/ShareRepository'
@@ -17,6 +17,12 @@ export interface SharedLink {
 const longestPassword = 4
 /** The share wants a password, or another one. */
 const needsPassword = 403
+
+const failureTexts: Readonly<Record<number, TextKey>> = {
+  [needsPassword]: 'Incorrect password',
+  410: 'SHARE-EXPIRED',
+  429: 'Too many tries. Please try again in 15 minutes.',
+}
 
 /**
  * Finds what somebody shares, and asks for the password if there is one. Answers with the address of its page; the learner
@@ -35,15 +41,15 @@ export async function findShared(services: Services, link: SharedLink, password?
     const given = await askForPassword(services)
     return given === undefined ? undefined : findShared(services, link, given)
   }
-  if (answer.code === needsPassword) showToast(sprintf('Incorrect password'))
-  else if (answer.code < 0) showToast(sprintf('Check your connection and try again.'))
-  else showToast(sprintf(isAlbum ? 'Learning library not found' : 'Article not found'))
+  const key =
+    failureTexts[answer.code] ?? (answer.kind === 'unreached' ? 'Check your connection and try again.' : undefined)
+  showToast(sprintf(key ?? (isAlbum ? 'Learning library not found' : 'Article not found')))
   return undefined
 }
 
-type Found = Promise<string | { readonly code: number }>
+type Found = Promise<string | { readonly kind: string; readonly code: number }>
 
-const notFound = { code: 404 }
+const notFound = { kind: 'refused', code: 404 } as const
 
 async function findArticle({ get }: Services, id: string, password?: string): Found {
   const share = await get(ShareRepository).getShareInfo('article', id, password)
