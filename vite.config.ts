@@ -38,6 +38,7 @@ const sources = join(import.meta.dirname, 'src').replaceAll('\\', '/')
  */
 const subjects = {
   articles: /\/(articles|libraries)\//,
+  share: /\/(share|picture)\//,
   coach: /\/(coach|chat)\//,
   account: /\/account\//,
   developer: /\/developer\//,
