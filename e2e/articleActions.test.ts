@@ -34,8 +34,7 @@ test('what is kept of an article is listed with it, and can be let go there', as
   await button(page, 'Pause').click()
   const finger = await Finger.on(page)
   for (const number of [2, 1]) {
-    await finger.tap(sentence(page, number).locator('[data-part]').first())
-    await finger.tap(sentence(page, number).locator('[data-part]').first())
+    await finger.tapTwice(sentence(page, number).locator('[data-part]').first())
     await expect(sentence(page, number).getByRole('button', { name: 'Favorite', pressed: true })).toBeVisible()
   }
   expect(shownTexts).toContain('Added to Sentence Library')

@@ -25,6 +25,12 @@ export class Finger {
     await this.up()
   }
 
+  /** Sent together: on a busy machine, answers would take longer than two taps may be apart. */
+  async tapTwice(target: Locator) {
+    const at = await middleOf(target)
+    await Promise.all([this.down(at), this.up(), this.down(at), this.up()])
+  }
+
   /** Goes through the points, and stays at the last one. */
   async draw(points: readonly Point[]) {
     const [first, ...others] = points

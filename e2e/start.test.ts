@@ -185,10 +185,12 @@ test('home offers to try again when the network connects and brings no code', as
   await page.goto('/', { waitUntil: 'commit' })
   await expect(page.getByRole('button', { name: 'Search words' })).toBeVisible()
   isSilent = false
+  const retry = page.getByRole('button', { name: 'Retry' })
   await expect(async () => {
     await page.clock.runFor(10_000)
-    await page.getByRole('button', { name: 'Retry' }).click({ timeout: 500 })
+    await expect(retry).toBeVisible({ timeout: 500 })
   }).toPass()
+  await retry.click()
   await expect(page.getByRole('button', { name: 'All Articles' })).toBeVisible()
   uncaughtErrors.splice(0)
 })

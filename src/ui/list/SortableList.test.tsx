@@ -22,6 +22,12 @@ function Words() {
   )
 }
 
+/** Rows are drawn once the list knows what is in sight. */
+async function renderWords() {
+  await renderStack(<Words />)
+  await expect.element(page.getByText('apple')).toBeVisible()
+}
+
 const order = () => [...document.querySelectorAll('li p')].slice(0, 4).map((row) => row.textContent)
 const unchanged = ['apple', 'brave', 'candle', 'drift']
 
@@ -34,14 +40,14 @@ test.each([
   ],
   ['a finger that moves at once scrolls', -30, {}, unchanged],
 ])('%s', async (_, down, pace, expected) => {
-  await renderStack(<Words />)
+  await renderWords()
   await drag(page.getByText('apple').element(), [0, down], pace)
   await expect.poll(order).toEqual(expected)
   await expect.poll(() => page.getByTestId('scroller').element().scrollTop > 0).toBe(down < 0)
 })
 
 test('a slow swipe uncovers the actions and lifts no row', async () => {
-  await renderStack(<Words />)
+  await renderWords()
   const row = page.getByText('apple').element()
   await drag(row, [-150, 40], { stepMs: 80 })
   await expect.poll(() => row.getBoundingClientRect().left).toBeLessThan(-100)
@@ -49,7 +55,7 @@ test('a slow swipe uncovers the actions and lifts no row', async () => {
 })
 
 test('the keyboard moves rows and stays with them', async () => {
-  await renderStack(<Words />)
+  await renderWords()
   page.getByRole('button', { name: 'Move Down' }).first().element().focus()
   await userEvent.keyboard('{Enter}{Enter}')
   expect(order()).toEqual(['brave', 'candle', 'apple', 'drift'])
