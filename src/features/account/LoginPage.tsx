@@ -2,7 +2,7 @@ import { Clock } from '#/base/Clock'
 import { useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { ProfileStore } from '#/model/profile/ProfileStore'
-import { LineIcon } from '#/ui/icon'
+import { LineIcon, signs } from '#/ui/icon'
 import { Navigator } from '#/ui/navigator'
 import { BackIconPanel, BasePage } from '#/ui/page'
 import { Button } from '#/ui/style'
@@ -10,8 +10,6 @@ import CommonStyle from '#/ui/style/common.module.css'
 import { openWebPage } from '#/views/web/openWebPage'
 import { EmailLoginPage } from './EmailLoginPage'
 import styles from './LoginPage.module.css'
-
-const envelope = 'M3.5 6.5h17v11h-17zM4 7l8 6.5L20 7'
 
 /** Where everybody begins who signs in. */
 export function LoginPage() {
@@ -28,7 +26,7 @@ export function LoginPage() {
         <p className={styles.invitation}>{sprintf('Get started with Brinmoor Account')}</p>
         <p className={styles.description}>{sprintf('Get Started Description')}</p>
         <Button className={styles.way} onClick={() => void navigator.pushNewPage(<EmailLoginPage />)}>
-          <LineIcon path={envelope} size={18} />
+          <LineIcon path={signs.envelope} size={18} />
           {sprintf('Continue with Email')}
         </Button>
         {/* Its place is kept, and nobody is offered it yet. */}

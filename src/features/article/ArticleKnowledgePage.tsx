@@ -6,7 +6,7 @@ import { findCommonArticleId } from '#/model/sentenceplayer/articleSegments'
 import type { SentencePlayerParams } from '#/model/sentences/SentencePlayerParams'
 import { SentenceProvider } from '#/model/sentences/SentenceProvider'
 import type { UserSentenceBookSentence } from '#/model/sentences/UserSentenceBookRepository'
-import { Icon, LineIcon } from '#/ui/icon'
+import { Icon, LineIcon, signs } from '#/ui/icon'
 import { BatchBar, Pager, TabBar, useSelection } from '#/ui/list'
 import { Navigator, useBackSteps } from '#/ui/navigator'
 import { BackIconPanel, BasePage } from '#/ui/page'
@@ -145,7 +145,7 @@ export function ArticleKnowledgePage({ id }: { id: string }) {
             aria-label={sprintf('Play')}
             onClick={playAll}
           >
-            <LineIcon path="M8 5v14l11-7z" size={26} strokeWidth={2} />
+            <LineIcon path={signs.play} size={26} strokeWidth={2} />
           </button>
         )}
       </div>

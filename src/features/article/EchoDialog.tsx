@@ -16,7 +16,7 @@ import { Microphone } from '#/platform/Microphone'
 import { measureRecording } from '#/platform/measureLoudness'
 import { ScreenAwake } from '#/platform/ScreenAwake'
 import { useLongPress } from '#/ui/gesture'
-import { AssetIcon, Icon, LineIcon } from '#/ui/icon'
+import { AssetIcon, Icon, LineIcon, signs } from '#/ui/icon'
 import { Sheets } from '#/ui/sheet'
 import { IconButton } from '#/ui/style'
 import CommonStyle from '#/ui/style/common.module.css'
@@ -144,7 +144,7 @@ export function EchoDialog({ article, sentences, firstIndex, lesson, onIndexChan
             aria-label={sprintf(activity === 'comparing' ? 'Pause' : 'Play your recording')}
             onClick={() => void practice.toggleRecord()}
           >
-            <LineIcon path={activity === 'comparing' ? 'M9 6v12M15 6v12' : 'M8 5v14l11-7z'} strokeWidth={2} />
+            <LineIcon path={activity === 'comparing' ? signs.pause : signs.play} strokeWidth={2} />
           </button>
         )}
         <button
@@ -155,7 +155,7 @@ export function EchoDialog({ article, sentences, firstIndex, lesson, onIndexChan
           disabled={isPractising}
           onClick={practice.toggleRecording}
         >
-          {isRecording ? <LineIcon path="M7 7h10v10H7z" strokeWidth={2} /> : <Icon name="record" />}
+          {isRecording ? <LineIcon path={signs.stop} strokeWidth={2} /> : <Icon name="record" />}
         </button>
       </div>
     </div>

@@ -5,7 +5,7 @@ import type { TextKey } from '#/i18n/AppLocalizations'
 import { useSprintf } from '#/i18n/react'
 import { ArticlePlayer } from '#/model/articleplayer/ArticlePlayer'
 import { isFramed } from '#/model/articleplayer/ArticleSources'
-import { LineIcon } from '#/ui/icon'
+import { LineIcon, signs } from '#/ui/icon'
 import { Spinner } from '#/ui/loading'
 import { IconButton } from '#/ui/style'
 import { Visual } from '#/ui/visual'
@@ -14,11 +14,9 @@ import { VideoBars } from '#/views/video/VideoBars'
 import type { ArticleLesson } from './ArticleLesson'
 import styles from './VideoPlayerArea.module.css'
 
-const signs = {
+const jumps = {
   back: 'M4 4v5h5M4.500 9a8.500 8.500 0 1 1-.8 5',
   forward: 'M20 4v5h-5M19.500 9a8.500 8.500 0 1 0 .8 5',
-  play: 'M8 5v14l11-7z',
-  pause: 'M8 5v14M16 5v14',
 }
 
 const jumpMs = 10_000
@@ -51,7 +49,7 @@ export function VideoPlayerArea({ lesson, onToggle }: { lesson: ArticleLesson; o
         bars.keep()
       }}
     >
-      <LineIcon path={signs[way]} size={40} />
+      <LineIcon path={jumps[way]} size={40} />
       <span className={styles.seconds}>{jumpMs / 1000}</span>
     </IconButton>
   )

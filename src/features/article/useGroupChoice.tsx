@@ -3,7 +3,7 @@ import { useSprintf } from '#/i18n/react'
 import type { Article } from '#/model/articles/Article'
 import type { ArticleCategory } from '#/model/articles/ArticleCategory'
 import { ArticleCategoryProvider } from '#/model/libraries/ArticleCategoryProvider'
-import { LineIcon } from '#/ui/icon'
+import { LineIcon, signs } from '#/ui/icon'
 import { Sheets } from '#/ui/sheet'
 import { Toasts } from '#/ui/toast'
 import { ArticleIcon } from '#/views/articles/articleIcons'
@@ -31,7 +31,7 @@ export function useGroupChoice() {
       options: [
         { value: 'all', title: sprintf('All Articles'), icon: <ArticleIcon name="list" /> },
         ...groups.map((group) => ({ value: group, title: group.name, icon: <ArticleIcon name="play" /> })),
-        { value: 'new', title: sprintf('New Group'), icon: <LineIcon path="M12 5v14M5 12h14" size={20} /> },
+        { value: 'new', title: sprintf('New Group'), icon: <LineIcon path={signs.plus} size={20} /> },
       ],
     })
     if (choice === 'new') {

@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react'
 import { useService, useServices } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
-import { AssetIcon, Icon } from '#/ui/icon'
+import { AssetIcon, Icon, LineIcon, signs } from '#/ui/icon'
 import { ScrollView, type ScrollViewHandle } from '#/ui/list'
 import { Navigator } from '#/ui/navigator'
 import { BasePage } from '#/ui/page'
@@ -64,9 +64,7 @@ export function HomePage({ stands }: { stands: (address: string) => boolean }) {
         aria-label={sprintf('Back to top')}
         onClick={() => list.current?.element.scrollTo({ top: 0, behavior: 'smooth' })}
       >
-        <svg width="30" height="30" viewBox="0 0 24 24" aria-hidden="true">
-          <path d="M12 19V5m-6 6 6-6 6 6" />
-        </svg>
+        <LineIcon path={signs.up} size={30} strokeWidth={2} />
       </button>
       <HomeFloatingNavigation stands={stands} />
     </BasePage>

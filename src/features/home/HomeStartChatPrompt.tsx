@@ -1,5 +1,5 @@
 import { useSprintf } from '#/i18n/react'
-import { LineIcon, microphonePath } from '#/ui/icon'
+import { LineIcon, signs } from '#/ui/icon'
 import { Spinner } from '#/ui/loading'
 import CommonStyle from '#/ui/style/common.module.css'
 import { useStartChat } from '#/views/chat/useStartChat'
@@ -17,7 +17,7 @@ export function HomeStartChatPrompt() {
       onClick={() => void startChat()}
     >
       <span className={styles.icon}>
-        <LineIcon path={microphonePath} size={40} />
+        <LineIcon path={signs.microphone} size={40} />
       </span>
       <span className={styles.text}>
         {sprintf("Hi, I'm your AI speaking coach. Start your speaking practice now!")}

@@ -1,12 +1,10 @@
 import { useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { SystemNotificationProvider } from '#/model/notifications/SystemNotificationProvider'
-import { LineIcon } from '#/ui/icon'
+import { LineIcon, signs } from '#/ui/icon'
 import { Navigator } from '#/ui/navigator'
 import { IconButton } from '#/ui/style'
 import styles from './MessagesButton.module.css'
-
-const envelope = 'M3.5 6h17v12.5h-17zM4 6.5l8 6.5 8-6.5'
 
 /** The way to the inbox, with the number of unread messages. */
 export function MessagesButton() {
@@ -19,7 +17,7 @@ export function MessagesButton() {
       label={count > 0 ? `${label}, ${sprintf('%s unread', count)}` : label}
       onClick={() => void navigator.navigateTo('/system-notifications')}
     >
-      <LineIcon path={envelope} size={22} />
+      <LineIcon path={signs.envelope} size={22} />
       {count > 0 && <span className={styles.badge}>{count < 100 ? count : '99+'}</span>}
     </IconButton>
   )

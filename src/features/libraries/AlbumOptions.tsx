@@ -7,14 +7,13 @@ import { ArticleCreation } from '#/model/articles/ArticleCreation'
 import { AlbumProvider } from '#/model/libraries/AlbumProvider'
 import type { ArticleAlbum } from '#/model/libraries/ArticleAlbum'
 import type { ArticleList, ArticleSortType } from '#/model/libraries/ArticleList'
-import { Icon, LineIcon } from '#/ui/icon'
+import { Icon, LineIcon, signs } from '#/ui/icon'
 import { Loading, Spinner } from '#/ui/loading'
 import { Sheets } from '#/ui/sheet'
 import CommonStyle from '#/ui/style/common.module.css'
 import { Toasts } from '#/ui/toast'
 import styles from './AlbumDetailPage.module.css'
 
-const sortSign = 'M7 4v16M3.5 16.5 7 20l3.5-3.5M13 6h8M13 12h6M13 18h4'
 const sorts = [
   { value: 'recommended', label: 'Recommended', icon: 'articleCount' },
   { value: 'timeOldToNew', label: 'Oldest to Newest', icon: 'datetime' },
@@ -51,7 +50,7 @@ export function AlbumOptions({ album, list, isOwn, onAdd, onSort }: AlbumOptions
   return (
     <div className={styles.options}>
       <button type="button" className={`${CommonStyle.pressable} ${styles.option}`} onClick={() => void sort()}>
-        <LineIcon path={sortSign} size={18} />
+        <LineIcon path={signs.sort} size={18} />
         {sprintf('Sort')}
       </button>
       <div className={styles.chips}>

@@ -5,12 +5,10 @@ import type { TextKey } from '#/i18n/AppLocalizations'
 import { useSprintf } from '#/i18n/react'
 import type { SystemNotification } from '#/model/notifications/SystemNotification'
 import { SystemNotificationRepository } from '#/model/notifications/SystemNotificationRepository'
-import { LineIcon } from '#/ui/icon'
+import { LineIcon, signs } from '#/ui/icon'
 import { ScrollView, StatusView } from '#/ui/list'
 import { BackIconPanel, BasePage } from '#/ui/page'
 import styles from './messages.module.css'
-
-const clock = 'M12 3.5a8.5 8.5 0 1 0 0 17 8.5 8.5 0 0 0 0-17zM12 7.5V12l3 2'
 
 /** One message, as the server has it now. */
 export function NotificationDetailPage({ id }: { id: string }) {
@@ -44,7 +42,7 @@ export function NotificationDetailPage({ id }: { id: string }) {
                 <bdi>{notification.title}</bdi>
               </h2>
               <p className={styles.written}>
-                <LineIcon path={clock} size={16} />
+                <LineIcon path={signs.clock} size={16} />
                 <time dateTime={notification.created_at.toISOString()}>
                   {formatDate(notification.created_at, 'yyyy-MM-dd HH:mm')}
                 </time>

@@ -1,9 +1,8 @@
 import { useStore } from '#/base/react'
 import { isGoingOn } from '#/model/reading/ReadingHandler'
 import type { SentencePlayerHandler } from '#/model/sentenceplayer/SentencePlayerHandler'
-import { LineIcon } from '#/ui/icon'
+import { LineIcon, signs } from '#/ui/icon'
 import styles from './PlayItemByBlind.module.css'
-import { headphones } from './playModes'
 
 /** Nothing to read: only whether something is heard. */
 export function PlayItemByBlind({ player }: { player: SentencePlayerHandler }) {
@@ -18,7 +17,7 @@ export function PlayItemByBlind({ player }: { player: SentencePlayerHandler }) {
             ))}
           </div>
         ) : (
-          <LineIcon path={headphones} size={64} />
+          <LineIcon path={signs.headphones} size={64} />
         )}
       </div>
     </div>

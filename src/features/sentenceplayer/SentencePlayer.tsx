@@ -9,7 +9,7 @@ import {
 } from '#/model/sentenceplayer/SentencePlaybackSettingsProvider'
 import { SentencePlayerHandler } from '#/model/sentenceplayer/SentencePlayerHandler'
 import type { SentencePlayerParams, SentencePlayerPopResult } from '#/model/sentences/SentencePlayerParams'
-import { AssetIcon, EyeIcon, LineIcon } from '#/ui/icon'
+import { AssetIcon, EyeIcon, LineIcon, signs } from '#/ui/icon'
 import { Pager } from '#/ui/list'
 import { Navigator, useRoute, useRouteEvents } from '#/ui/navigator'
 import { BackIconPanel, BasePage } from '#/ui/page'
@@ -126,7 +126,7 @@ export function SentencePlayer(params: SentencePlayerParams) {
           {isDictation ? (
             <>
               <IconButton label={sprintf('Dictation Statistics')} onClick={() => void dictation.showResult()}>
-                <LineIcon path="M5 20v-7M12 20V4M19 20V9" strokeWidth={3} />
+                <LineIcon path={signs.statistics} strokeWidth={3} />
               </IconButton>
               <IconButton label={sprintf('Dictation Settings')} onClick={showDictationSettings}>
                 <AssetIcon name="ic_glossary_set_color" />

@@ -6,7 +6,7 @@ import { SentenceCollections } from '#/model/sentences/SentenceCollections'
 import type { SentencePlayerParams } from '#/model/sentences/SentencePlayerParams'
 import { SentenceProvider } from '#/model/sentences/SentenceProvider'
 import type { UserSentenceBookSentence } from '#/model/sentences/UserSentenceBookRepository'
-import { AssetIcon, Icon, LineIcon } from '#/ui/icon'
+import { AssetIcon, Icon, LineIcon, signs } from '#/ui/icon'
 import { Navigator } from '#/ui/navigator'
 import { BackIconPanel, BasePage } from '#/ui/page'
 import { IconButton } from '#/ui/style'
@@ -73,7 +73,7 @@ export function SentenceLibraryPage({ stands, showBackButton }: SentenceLibraryP
         aria-label={sprintf('Add Sentence')}
         onClick={() => void navigator.navigateTo('/sentence/add', { transition: 'fade' })}
       >
-        <LineIcon path="M12 5v14M5 12h14" size={28} strokeWidth={2} />
+        <LineIcon path={signs.plus} size={28} strokeWidth={2} />
       </button>
     </BasePage>
   )

@@ -5,7 +5,7 @@ import { SentenceCollections } from '#/model/sentences/SentenceCollections'
 import { SentenceProvider } from '#/model/sentences/SentenceProvider'
 import type { UserSentenceBookSentence } from '#/model/sentences/UserSentenceBookRepository'
 import { Dialogs } from '#/ui/dialog'
-import { AssetIcon, Icon, LineIcon } from '#/ui/icon'
+import { AssetIcon, Icon, LineIcon, signs } from '#/ui/icon'
 import { SwipeRow } from '#/ui/list'
 import { Sheets } from '#/ui/sheet'
 import { IconButton } from '#/ui/style'
@@ -17,13 +17,6 @@ import { ExplainedText } from '#/views/words/ExplainedText'
 import { EditSentenceSheet } from './EditSentenceSheet'
 import styles from './SentenceListItem.module.css'
 import { useSentenceSource } from './useSentenceSource'
-
-/** A folder with an arrow into it. */
-const intoFolder =
-  'M3 18V6a2 2 0 0 1 2-2h4l2 2.5h8a2 2 0 0 1 2 2V18a2 2 0 0 1-2 2H5a2 2 0 0 1-2-2zM8.5 13.3h7M12.7 10.4l2.9 2.9-2.9 2.9'
-/** Two links of a chain. */
-const chain =
-  'M10 14a4.200 4.200 0 0 0 6 0l3-3a4.200 4.200 0 0 0-6-6l-1.200 1.200M14 10a4.200 4.200 0 0 0-6 0l-3 3a4.200 4.200 0 0 0 6 6l1.200-1.200'
 
 interface SentenceListItemProps {
   sentence: UserSentenceBookSentence
@@ -73,7 +66,7 @@ export function SentenceListItem({ sentence, stands, onPlay }: SentenceListItemP
               void goToSource?.()
             }}
           >
-            <LineIcon path={chain} size={20} />
+            <LineIcon path={signs.link} size={20} />
           </IconButton>
           <IconButton
             label={sprintf('AI Analysis')}
@@ -144,7 +137,7 @@ function useActions({ id, sentence, userSentenceBookId, ...record }: UserSentenc
   const list = [
     {
       label: sprintf('Move'),
-      icon: <LineIcon path={intoFolder} size={20} />,
+      icon: <LineIcon path={signs.intoFolder} size={20} />,
       color: 'var(--collect)',
       onTap: () => void move(),
     },

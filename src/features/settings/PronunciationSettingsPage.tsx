@@ -3,7 +3,7 @@ import { useSprintf } from '#/i18n/react'
 import { FeatureSwitchConfig } from '#/model/config/FeatureSwitchConfig'
 import { DictMode } from '#/model/profile/DictMode'
 import { pronunciationModes } from '#/model/profile/DictModeProfile'
-import { LineIcon, microphonePath } from '#/ui/icon'
+import { LineIcon, signs } from '#/ui/icon'
 import { Navigator } from '#/ui/navigator'
 import { BackIconPanel, BasePage } from '#/ui/page'
 import { ChoiceRow, GroupPanel, GroupView } from '#/ui/panel'
@@ -50,7 +50,7 @@ function CloneButton() {
   const navigator = useService(Navigator)
   return (
     <Button begins className={styles.clone} onClick={() => void navigator.navigateTo('/settings/voice/clone')}>
-      <LineIcon path={microphonePath} size={24} />
+      <LineIcon path={signs.microphone} size={24} />
       {sprintf('Clone My Voice')}
     </Button>
   )

@@ -4,7 +4,7 @@ import { useSprintf } from '#/i18n/react'
 import type { VoiceRecording } from '#/model/recording/VoiceRecordingManager'
 import { VoiceCloning } from '#/model/voice/VoiceCloning'
 import { pickFiles } from '#/platform/pickFiles'
-import { LineIcon, microphonePath } from '#/ui/icon'
+import { LineIcon, signs } from '#/ui/icon'
 import { TabBar } from '#/ui/list'
 import { Spinner } from '#/ui/loading'
 import { Navigator, useRoute } from '#/ui/navigator'
@@ -39,7 +39,7 @@ export function VoiceClonePage() {
     void upload(next.file)
   })
   const tabs = [sprintf('Record'), sprintf('Upload Audio')]
-  const icons = [microphonePath, uploadPath].map((path) => <LineIcon key={path} path={path} size={18} />)
+  const icons = [signs.microphone, uploadPath].map((path) => <LineIcon key={path} path={path} size={18} />)
   const source = { isUploading, onSample: upload }
   return (
     <>
@@ -85,7 +85,7 @@ function RecordedSample({ isUploading, onSample, recorder, hold, recording }: Re
     <>
       <RoundButton
         {...press}
-        path={isRecording ? stopPath : microphonePath}
+        path={isRecording ? stopPath : signs.microphone}
         text={sprintf(isRecording ? 'Release to stop' : 'Hold to record')}
         isUploading={isUploading}
         data-recording={isRecording || undefined}

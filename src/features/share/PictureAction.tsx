@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 import { useSprintf } from '#/i18n/react'
-import { Icon, LineIcon } from '#/ui/icon'
+import { Icon, LineIcon, signs } from '#/ui/icon'
 import CommonStyle from '#/ui/style/common.module.css'
 import styles from './PictureAction.module.css'
 
@@ -8,11 +8,9 @@ interface ActionProps {
   onClick: () => void
 }
 
-const downloadSign = 'M12 4v11M7 10.5l5 5 5-5M5 20h14'
-
 export function SaveAction({ onClick }: ActionProps) {
   const sprintf = useSprintf()
-  return <PictureAction label={sprintf('Save')} icon={<LineIcon path={downloadSign} size={26} />} onClick={onClick} />
+  return <PictureAction label={sprintf('Save')} icon={<LineIcon path={signs.download} size={26} />} onClick={onClick} />
 }
 
 export function ShareAction({ onClick }: ActionProps) {

@@ -5,7 +5,7 @@ import { getBookDisplayName } from '#/model/books/bookTexts'
 import { LearnerPreferences } from '#/model/session/LearnerPreferences'
 import { TypingDictationSettings } from '#/model/typing/TypingDictationSettings'
 import { type TypingLesson, TypingLessons } from '#/model/typing/TypingLessons'
-import { AssetIcon, Icon, LineIcon } from '#/ui/icon'
+import { AssetIcon, Icon, LineIcon, signs } from '#/ui/icon'
 import { Navigator, useRoute } from '#/ui/navigator'
 import { BackIconPanel, BasePage } from '#/ui/page'
 import { Sheets } from '#/ui/sheet'
@@ -120,7 +120,7 @@ export function TypingPractice({ lesson, isDictation, autoStart, onChange }: Typ
             label={sprintf('Typing Statistics')}
             onClick={() => void navigator.pushNewPage(<TypingStatisticsPage />)}
           >
-            <LineIcon path="M5 20v-7M12 20V4M19 20V9" strokeWidth={3} />
+            <LineIcon path={signs.statistics} strokeWidth={3} />
           </IconButton>
           <IconButton label={sprintf('Settings')} onClick={showSettings}>
             <AssetIcon name="ic_glossary_set_color" />

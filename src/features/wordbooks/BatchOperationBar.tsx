@@ -3,16 +3,12 @@ import { useSprintf } from '#/i18n/react'
 import { GlossaryProvider } from '#/model/books/GlossaryProvider'
 import { WordCollections } from '#/model/books/WordCollections'
 import { Dialogs } from '#/ui/dialog'
-import { Icon, LineIcon } from '#/ui/icon'
+import { Icon, LineIcon, signs } from '#/ui/icon'
 import type { Selection } from '#/ui/list'
 import { Button, IconButton } from '#/ui/style'
 import { Toasts } from '#/ui/toast'
 import { useCollectionChoice } from '#/views/collections/CollectionPicker'
 import styles from './BatchOperationBar.module.css'
-
-/** A folder with an arrow into it. */
-const intoFolder =
-  'M3 18V6a2 2 0 0 1 2-2h4l2 2.5h8a2 2 0 0 1 2 2V18a2 2 0 0 1-2 2H5a2 2 0 0 1-2-2zM8.5 13.3h7M12.7 10.4l2.9 2.9-2.9 2.9'
 
 /** What can be done with the chosen words. Those with which it fails stay chosen. */
 export function BatchOperationBar({ selection }: { selection: Selection }) {
@@ -55,7 +51,7 @@ export function BatchOperationBar({ selection }: { selection: Selection }) {
       </Button>
       <span className={styles.count}>{sprintf('Selected %s', words.length)}</span>
       <IconButton label={sprintf('Move to Vocabulary Book')} disabled={words.length === 0} onClick={() => void move()}>
-        <LineIcon path={intoFolder} />
+        <LineIcon path={signs.intoFolder} />
       </IconButton>
       <IconButton
         label={sprintf('Delete')}

@@ -19,5 +19,3 @@ export const LineIcon = ({ path, size = 24, strokeWidth = 1.8 }: LineIconProps) 
     />
   </svg>
 )
-
-export const microphonePath = 'M12 3a3 3 0 0 1 3 3v5a3 3 0 0 1-6 0V6a3 3 0 0 1 3-3M6 11a6 6 0 0 0 12 0M12 17v4M9 21h6'

@@ -10,4 +10,5 @@ export {
   type IconName,
   intensiveListeningGlyph,
 } from './IconFontRegistry'
-export { LineIcon, microphonePath } from './LineIcon'
+export { LineIcon } from './LineIcon'
+export { signs } from './signs'

@@ -1,6 +1,6 @@
-import { LineIcon } from '#/ui/icon'
+import { LineIcon, signs } from '#/ui/icon'
 
-const lines = { check: 'M4.5 12.5l5 5 10-11', close: 'M6 6l12 12M18 6 6 18' }
+const lines = { check: 'M4.5 12.5l5 5 10-11', close: signs.cross }
 
 interface MarkProps {
   shape: keyof typeof lines

@@ -6,7 +6,7 @@ import type { Conversation } from '#/model/chat/Conversation'
 import { VoiceActivityRecordingManager } from '#/model/recording/VoiceActivityRecordingManager'
 import type { VoiceRecording } from '#/model/recording/VoiceRecordingManager'
 import { ScreenAwake } from '#/platform/ScreenAwake'
-import { Icon, LineIcon, microphonePath } from '#/ui/icon'
+import { Icon, LineIcon, signs } from '#/ui/icon'
 import { Navigator, useIsOnTop } from '#/ui/navigator'
 import { IconButton, Switch } from '#/ui/style'
 import { useRecordingNotice, useVoiceRecording } from '#/views/voice/useVoiceRecording'
@@ -84,11 +84,11 @@ function TextInput({ onSend }: { onSend: (text: string) => void }) {
       />
       {hasText ? (
         <IconButton label={sprintf('Send')} className={styles.send} onClick={send}>
-          <LineIcon path="M12 19V5m-6 6 6-6 6 6" size={20} strokeWidth={2.5} />
+          <LineIcon path={signs.up} size={20} strokeWidth={2.5} />
         </IconButton>
       ) : (
         <IconButton label={sprintf('Voice input')} onClick={() => settings.change({ isVoiceMode: true })}>
-          <LineIcon path={microphonePath} />
+          <LineIcon path={signs.microphone} />
         </IconButton>
       )}
     </div>

@@ -5,7 +5,7 @@ import { useSprintf } from '#/i18n/react'
 import { MessageInfo } from '#/model/chat/MessageInfo'
 import { WordVoiceSource } from '#/model/voice/VoiceSource'
 import { WordVoicePlayer } from '#/model/voice/WordVoicePlayer'
-import { Icon, LineIcon } from '#/ui/icon'
+import { Icon, LineIcon, signs } from '#/ui/icon'
 import { AudioAnimationWidget } from '#/ui/motion'
 import { Navigator } from '#/ui/navigator'
 import { showPhoto } from '#/ui/photo'
@@ -52,7 +52,7 @@ export function Film({ message }: MediaProps) {
       disabled={!source}
       onClick={() => source && void showVideo(navigator, { videoPath: source, fileMimeType: 'video/mp4' })}
     >
-      <LineIcon path="M8 5v14l11-7z" size={40} />
+      <LineIcon path={signs.play} size={40} />
     </button>
   )
 }

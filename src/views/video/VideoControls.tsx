@@ -3,15 +3,12 @@ import { formatDuration } from '#/base/dates/formatDate'
 import { useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import type { FilmPlayer } from '#/model/video/FilmPlayer'
-import { LineIcon } from '#/ui/icon'
+import { LineIcon, signs } from '#/ui/icon'
 import { IconButton, Slider } from '#/ui/style'
 import type { VideoBars } from './VideoBars'
 import styles from './VideoControls.module.css'
 
 const icons = {
-  back: 'M15 5l-7 7 7 7',
-  play: 'M7.5 5v14l11-7z',
-  pause: 'M8.5 5.5v13M15.5 5.5v13',
   enlarge: 'M4 9V4h5M15 4h5v5M20 15v5h-5M9 20H4v-5',
   reduce: 'M9 4v5H4M20 9h-5V4M15 20v-5h5M4 15h5v5',
 }
@@ -48,14 +45,14 @@ export function VideoControls({ player, bars, title, isTurned, onPlayOrPause, on
     <div className={styles.bars} data-fading={visibility === 'fading' || undefined}>
       <div className={styles.top}>
         <IconButton label={sprintf('Back')} className={styles.back} onClick={onBack}>
-          <LineIcon path={icons.back} />
+          <LineIcon path={signs.left} />
         </IconButton>
         <span className={styles.title}>{title}</span>
       </div>
       {/* Time runs from left to right in every language, as dragging over the picture does. */}
       <div className={styles.bottom} dir="ltr">
         <IconButton label={isPlaying ? sprintf('Pause') : sprintf('Play')} onClick={onPlayOrPause}>
-          <LineIcon path={isPlaying ? icons.pause : icons.play} size={26} />
+          <LineIcon path={isPlaying ? signs.pause : signs.play} size={26} />
         </IconButton>
         {durationMs !== undefined && (
           // biome-ignore lint/a11y/noStaticElementInteractions: only watches how the slider in it is used

@@ -2,10 +2,9 @@ import type { CSSProperties } from 'react'
 import { useStoreByFrame } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import type { VoiceRecordingManager } from '#/model/recording/VoiceRecordingManager'
-import { LineIcon, microphonePath } from '#/ui/icon'
+import { LineIcon, signs } from '#/ui/icon'
 import styles from './VoiceRecordingOverlay.module.css'
 
-const crossPath = 'M6 6l12 12M18 6L6 18'
 /** Of the wave: its middle moves most. */
 const bars = Array.from({ length: 21 }, (_, index) => 1 - Math.abs(index - 10) / 14)
 
@@ -32,7 +31,7 @@ export function RecordingCard({ isVisible, level, text, isCanceling = false, pla
     >
       <div className={styles.card}>
         <span className={styles.icon}>
-          <LineIcon path={isCanceling ? crossPath : microphonePath} size={28} />
+          <LineIcon path={isCanceling ? signs.cross : signs.microphone} size={28} />
         </span>
         {isCanceling ? (
           <p className={styles.hint}>{`↑ ${sprintf('Slide up to cancel')}`}</p>

@@ -4,7 +4,7 @@ import { useSprintf } from '#/i18n/react'
 import { MakeArticleSettingsProvider } from '#/model/articles/MakeArticleSettingsProvider'
 import { UserVoiceTones } from '#/model/voice/UserVoiceTones'
 import { VoiceTone } from '#/model/voice/VoiceTone'
-import { LineIcon, microphonePath } from '#/ui/icon'
+import { LineIcon, signs } from '#/ui/icon'
 import { StatusView, TabBar } from '#/ui/list'
 import { useSilenceAtEnd } from './useSilenceAtEnd'
 import { VoiceItem } from './VoiceItem'
@@ -58,7 +58,7 @@ export function VoiceTabs({ onSelect, onOptions, emptyHint, children }: VoiceTab
             {rows}
             {rows.length === 0 && (
               <div className={styles.empty}>
-                <LineIcon path={microphonePath} size={80} strokeWidth={1} />
+                <LineIcon path={signs.microphone} size={80} strokeWidth={1} />
                 <p>{sprintf('No cloned voices yet')}</p>
                 {emptyHint && <p className={styles.hint}>{emptyHint}</p>}
               </div>

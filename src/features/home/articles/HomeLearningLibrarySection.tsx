@@ -5,7 +5,7 @@ import { AlbumProvider } from '#/model/libraries/AlbumProvider'
 import { ArticleAlbum } from '#/model/libraries/ArticleAlbum'
 import { RecommendedAlbums } from '#/model/libraries/RecommendedAlbums'
 import { Learner } from '#/model/session/Learner'
-import { Icon, LineIcon } from '#/ui/icon'
+import { Icon, LineIcon, signs } from '#/ui/icon'
 import { FixedWidthUnderlineIndicator, TabBar } from '#/ui/list'
 import { Navigator } from '#/ui/navigator'
 import { IconButton } from '#/ui/style'
@@ -16,7 +16,6 @@ import { openAlbum } from '#/views/libraries/openAlbum'
 import styles from './HomeLearningLibrarySection.module.css'
 
 const [own, plaza] = [0, 1]
-const plus = 'M12 5v14M5 12h14'
 /** Where the page of all libraries has the plaza. */
 const plazaAddress = '/learning-library?initialTab=2'
 
@@ -82,7 +81,7 @@ export function HomeLearningLibrarySection() {
               <ActionCard
                 title={sprintf('Create Learning Library')}
                 text={ids.length === 0 ? sprintf('Start organizing your learning content') : undefined}
-                icon={<LineIcon path={plus} size={24} />}
+                icon={<LineIcon path={signs.plus} size={24} />}
                 onTap={create}
               />
             ) : (

@@ -1,7 +1,7 @@
 import { useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { type ArticleSortType, StudyArticleProvider } from '#/model/articles/StudyArticleProvider'
-import { LineIcon } from '#/ui/icon'
+import { LineIcon, signs } from '#/ui/icon'
 import { PinnedHeader } from '#/ui/list'
 import { Navigator } from '#/ui/navigator'
 import { Sheets } from '#/ui/sheet'
@@ -12,8 +12,6 @@ import styles from './HomeLearning.module.css'
 
 const down = 'M6.5 9.5 12 15l5.5-5.5'
 const groups = 'M3.5 6.5h6l2 2.5h9v10h-17zM3.5 9h17'
-const sort = 'M7 5v14M3.5 15.5 7 19l3.5-3.5M13 6h8M13 12h6M13 18h4'
-const clock = 'M12 3.5a8.5 8.5 0 1 0 0 17 8.5 8.5 0 0 0 0-17zM12 7.5V12l3 2'
 const renewed = 'M20 12a8 8 0 1 1-2.5-5.8M20 3.5v4h-4M12 8v4.5l3 1.5'
 
 /** What the list below is limited to, and the ways to other choices and orders. */
@@ -35,7 +33,7 @@ export function HomeLearningListHeader({ stands }: { stands: (address: string) =
       options: Object.entries(articleSorts).map(([value, title]) => ({
         value: value as ArticleSortType,
         title: sprintf(title),
-        icon: <LineIcon path={value.startsWith('create') ? clock : renewed} size={20} />,
+        icon: <LineIcon path={value.startsWith('create') ? signs.clock : renewed} size={20} />,
       })),
     })
     if (chosen) articles.setSortType(chosen)
@@ -54,7 +52,7 @@ export function HomeLearningListHeader({ stands }: { stands: (address: string) =
         </IconButton>
       )}
       <IconButton label={sprintf('Sort By')} onClick={() => void chooseSort()}>
-        <LineIcon path={sort} size={22} />
+        <LineIcon path={signs.sort} size={22} />
       </IconButton>
     </PinnedHeader>
   )
