@@ -110,8 +110,7 @@ test('up to five sentences make a poster, in the order of the article', async ({
   expect((await savePicture(page, 'Save')).link).toContain(`${backend.url}/share/`)
 })
 
-test('an invitation is copied, or posted as a card whose code leads to it', async ({ page, backend, shownTexts }) => {
-  await backend.seed()
+test('who scans the card of an invitation counts as invited', async ({ page, browser, backend, shownTexts }) => {
   await page.goto('/home/mine')
   await page.getByRole('button', { name: 'Invite Friends' }).click()
   const code = page.getByRole('button', { name: 'Referral Code' }).locator('bdi')
@@ -123,4 +122,11 @@ test('an invitation is copied, or posted as a card whose code leads to it', asyn
   expect(picture.link).toBe(`${backend.url}/?ref=${await code.textContent()}`)
   expect(picture.width).toBe(Math.round(390 * 0.85 * 3))
   await expect.poll(() => shownTexts).toContain('Picture has been successfully saved to the album.')
+
+  const guest = await browser.newContext()
+  await (await guest.newPage()).goto(picture.link)
+  await expect.poll(() => backend.received('POST /v1/marketing/attributions')).toHaveLength(1)
+  await guest.close()
+  await page.reload()
+  await expect(page.locator('dl > div').filter({ hasText: /^Referrals/ })).toHaveText('Referrals1')
 })
