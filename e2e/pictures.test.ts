@@ -86,6 +86,13 @@ test('the poster of an article follows the settings of its link, and ends with i
 })
 
 test('up to five sentences make a poster, in the order of the article', async ({ page, backend, shownTexts }) => {
+  await page.addInitScript(() => {
+    const shared: string[] = []
+    const share = async ({ text, files }: ShareData) =>
+      void shared.push([text, ...(files ?? []).map(({ type }) => type)].join(' '))
+    Object.assign(navigator, { canShare: () => true, share })
+    Object.assign(window, { shared })
+  })
   await openOwnArticle(page, backend, [...sail, 'Then we saw it.'])
   await choose(page, 'Share article')
   await page.getByRole('button', { name: 'Select sentences' }).click()
@@ -107,7 +114,17 @@ test('up to five sentences make a poster, in the order of the article', async ({
   const poster = page.getByRole('tabpanel', { name: 'Picture' })
   await expect(poster).toContainText([...sail.slice(0, 4), 'Then we saw it.'].join(''))
   await checkAccessibility(page)
-  expect((await savePicture(page, 'Save')).link).toContain(`${backend.url}/share/`)
+  await page.getByRole('button', { name: 'Share', exact: true }).click()
+  await page.getByRole('tab', { name: 'Link' }).click()
+  await expect(page.getByRole('button', { name: 'Save' })).toBeHidden()
+  await page.getByRole('button', { name: 'Share', exact: true }).click()
+  const shared = () => page.evaluate(() => (window as unknown as { shared: string[] }).shared)
+  await expect
+    .poll(shared)
+    .toEqual([
+      expect.stringMatching(/^We found .* image\/png$/),
+      expect.stringMatching(/^We found .*\nhttp:\S+\/share\/\w+$/),
+    ])
 })
 
 test('who scans the card of an invitation counts as invited', async ({ page, browser, backend, shownTexts }) => {
@@ -122,6 +139,12 @@ test('who scans the card of an invitation counts as invited', async ({ page, bro
   expect(picture.link).toBe(`${backend.url}/?ref=${await code.textContent()}`)
   expect(picture.width).toBe(Math.round(390 * 0.85 * 3))
   await expect.poll(() => shownTexts).toContain('Picture has been successfully saved to the album.')
+
+  // This browser has no share sheet.
+  await page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
+  expect((await savePicture(page, 'Share')).link).toBe(picture.link)
+  await expect.poll(() => shownTexts).toContain('Picture saved and link copied.')
+  expect(await page.evaluate(() => navigator.clipboard.readText())).toBe(picture.link)
 
   const guest = await browser.newContext()
   await (await guest.newPage()).goto(picture.link)

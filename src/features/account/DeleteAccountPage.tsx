@@ -78,7 +78,7 @@ function DeleteAccountDialog({ onAnswer }: { onAnswer: (isConfirmed: boolean) =>
           {sprintf('CANCEL')}
         </Button>
         <Button variant="destructive" onClick={() => onAnswer(true)}>
-          {sprintf('DELETE')}
+          {sprintf('account.DELETE')}
         </Button>
       </div>
     </Modal>

@@ -8,20 +8,25 @@ interface ArticlePosterProps {
   isProtected: boolean
 }
 
-/** The beginning of an article, which fades where there is more. */
-export const ArticlePoster = ({ title, sentences, isProtected }: ArticlePosterProps) => (
-  <div className={styles.panel}>
-    <h2 dir="auto">{title}</h2>
-    {sentences.slice(0, isProtected ? 3 : 4).map(({ sentence, translation }, index) => (
-      // biome-ignore lint/suspicious/noArrayIndexKey: a text may say the same twice
-      <div key={index}>
-        <p lang="en" dir="ltr">
-          {sentence}
-        </p>
-        <p dir="auto" className={styles.translation}>
-          {translation}
-        </p>
-      </div>
-    ))}
-  </div>
-)
+/** The beginning of an article. */
+export function ArticlePoster({ title, sentences, isProtected }: ArticlePosterProps) {
+  const count = isProtected ? 3 : 4
+  return (
+    <div className={styles.panel} data-goes-on={sentences.length > count || undefined}>
+      <h2 dir="auto">{title}</h2>
+      {sentences.slice(0, count).map(({ sentence, translation }, index) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: a text may say the same twice
+        <div key={index}>
+          <p lang="en" dir="ltr">
+            {sentence}
+          </p>
+          {translation.trim() && (
+            <p dir="auto" className={styles.translation}>
+              {translation}
+            </p>
+          )}
+        </div>
+      ))}
+    </div>
+  )
+}

@@ -1,10 +1,11 @@
 import { type ReactNode, useEffect, useState } from 'react'
-import { useService, useServices, useStore } from '#/base/react'
+import { useIsMounted, useService, useServices, useStore } from '#/base/react'
 import type { TextKey } from '#/i18n/AppLocalizations'
 import { useSprintf } from '#/i18n/react'
 import type { ShareModel } from '#/model/share/ShareModel'
 import type { SharedItem } from '#/model/share/ShareRepository'
 import { Dialogs } from '#/ui/dialog'
+import { LineIcon } from '#/ui/icon'
 import { FixedWidthUnderlineIndicator, Pager, StatusView, TabBar } from '#/ui/list'
 import { Navigator, useRoute } from '#/ui/navigator'
 import { BackIconPanel, BasePage } from '#/ui/page'
@@ -29,6 +30,9 @@ interface SharePreviewProps {
   /** The same in two lines, for the link. */
   row: ReactNode
 }
+
+const settingsSign = 'M4 7h9M17 7h3M4 17h3M11 17h9M17 7a2 2 0 1 0-4 0 2 2 0 0 0 4 0M11 17a2 2 0 1 0-4 0 2 2 0 0 0 4 0'
+const cancelSign = 'M12 3.5a8.5 8.5 0 1 0 0 17 8.5 8.5 0 0 0 0-17M9 9l6 6M15 9l-6 6'
 
 const texts = {
   article: {
@@ -110,13 +114,14 @@ function ShareMenu({ open, kind, share }: ShareMenuProps) {
   const navigator = useService(Navigator)
   const { showToast } = useService(Toasts)
   const { id: routeId } = useRoute()
+  const isMounted = useIsMounted()
   const showShareSettings = useShareSettings()
   const { question, deleted, updated } = texts[kind]
 
   const actions = {
     async settings() {
       const settings = await showShareSettings(share)
-      if (settings && (await open.change(settings))) showToast(sprintf(updated))
+      if (settings && (await open.change(settings)) && isMounted.current) showToast(sprintf(updated))
     },
     async delete() {
       const isConfirmed = await dialogs.showNoticeDialog({
@@ -125,7 +130,7 @@ function ShareMenu({ open, kind, share }: ShareMenuProps) {
         negativeText: sprintf('CANCEL'),
         isDestructive: true,
       })
-      if (!isConfirmed || !(await open.remove())) return
+      if (!isConfirmed || !(await open.remove()) || !isMounted.current) return
       showToast(sprintf(deleted))
       navigator.close(routeId)
     },
@@ -133,8 +138,13 @@ function ShareMenu({ open, kind, share }: ShareMenuProps) {
   return (
     <MenuPanel
       items={[
-        { key: 'settings', title: sprintf('Share settings'), icon: 'functions_more' },
-        { key: 'delete', title: sprintf('Delete sharing'), icon: 'clear', isDestructive: true },
+        { key: 'settings', title: sprintf('Share settings'), icon: <LineIcon path={settingsSign} size={18} /> },
+        {
+          key: 'delete',
+          title: sprintf('Delete sharing'),
+          icon: <LineIcon path={cancelSign} size={18} />,
+          isDestructive: true,
+        },
       ]}
       onSelected={({ key }) => void actions[key]()}
     />

@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { Clock } from '#/base/Clock'
 import { useService } from '#/base/react'
 import { settings } from '#/base/settings'
 import { useSprintf } from '#/i18n/react'
@@ -12,8 +13,11 @@ import styles from './TodaySharePreviewPage.module.css'
 import { useSharing } from './useSharing'
 
 /** The day's result as a picture to keep or to post. */
-export function TodaySharePreviewPage(achievement: TodayAchievement) {
+export function TodaySharePreviewPage(figures: Omit<TodayAchievement, 'date'>) {
   const sprintf = useSprintf()
+  const clock = useService(Clock)
+  const [date] = useState(() => new Date(clock.now()))
+  const achievement = { ...figures, date }
   const [picture] = useState(() => new ViewPicture())
   const { savePicture, sharePicture } = useSharing()
   const { origin } = useService(Device).address

@@ -19,6 +19,5 @@ export const shareRoutes: Routes = {
     createElement(TodaySharePreviewPage, {
       studyMinutes: readCount(parameters, 'minutes'),
       checkinDays: readCount(parameters, 'days'),
-      date: new Date(),
     }),
 }
