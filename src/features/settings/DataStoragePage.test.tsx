@@ -2,32 +2,28 @@ import { expect, test } from 'vitest'
 import { page } from 'vitest/browser'
 import { Clock } from '#/base/Clock'
 import { Databases } from '#/data/databases/Databases'
-import { DictDownloadService } from '#/model/dictionary/DictDownloadService'
-import { DictUpgrade } from '#/model/dictionary/DictUpgrade'
 import { AppResetService } from '#/model/profile/AppResetService'
-import { WordHistoryProvider } from '#/model/words/WordHistoryProvider'
-import { Files } from '#/platform/Files'
+import { StorageCleaner } from '#/model/profile/StorageCleaner'
 import { Dialogs } from '#/ui/dialog'
 import { Loading } from '#/ui/loading'
 import { renderStack } from '#/ui/testing/renderStack'
 import { DataStoragePage } from './DataStoragePage'
 
-async function openPage(databases: object, resetService = {}) {
+async function openPage({ cleaner = {}, resetService = {} }) {
   const { navigator, services, clock } = await renderStack(null)
   services
-    .add(Databases, () => databases as Databases)
+    .add(Databases, () => ({ state: { status: 'inUse' } }) as Databases)
     .add(AppResetService, () => resetService as AppResetService)
-    .add(DictDownloadService, () => ({ stop: async () => {} }) as unknown as DictDownloadService)
+    .add(StorageCleaner, () => cleaner as StorageCleaner)
     .add(Dialogs, () => new Dialogs(navigator))
     .add(Loading, () => new Loading(navigator))
     .add(Clock, () => clock)
-  for (const unused of [DictUpgrade, Files, WordHistoryProvider]) services.add<unknown>(unused, () => ({}))
   navigator.open({ content: <DataStoragePage /> })
 }
 
 test('databases that another tab holds are not cleared, and the learner is told why', async () => {
-  const reset = () => Promise.reject(new Error('The databases are open in another tab'))
-  await openPage({ reset, state: { status: 'inUse' } })
+  const clearDatabases = () => Promise.reject(new Error('The databases are open in another tab'))
+  await openPage({ cleaner: { clearDatabases } })
   await page.getByRole('button', { name: 'Clear All Databases' }).click()
   await page.getByRole('button', { name: 'YES' }).click()
   await expect.element(page.getByText('Tavrino is open in another tab')).toBeVisible()
@@ -40,7 +36,7 @@ test('the warning of the reset comes once, however often it is asked for while t
     new Promise<string>((resolve) => {
       tell = resolve
     })
-  await openPage({}, { getDataSizeEstimate })
+  await openPage({ resetService: { getDataSizeEstimate } })
   const button = page.getByRole('button', { name: 'Reset to First Launch' })
   await button.click()
   await expect.element(button).toBeDisabled()

@@ -4,12 +4,8 @@ import { logHandle } from '#/base/log'
 import { useIsMounted, useService } from '#/base/react'
 import { Databases } from '#/data/databases/Databases'
 import { useSprintf } from '#/i18n/react'
-import { DictDownloadService } from '#/model/dictionary/DictDownloadService'
-import { DictUpgrade } from '#/model/dictionary/DictUpgrade'
 import { AppResetService } from '#/model/profile/AppResetService'
-import { WordHistoryProvider } from '#/model/words/WordHistoryProvider'
-import { documents } from '#/platform/cachePaths'
-import { Files } from '#/platform/Files'
+import { StorageCleaner } from '#/model/profile/StorageCleaner'
 import { Dialogs } from '#/ui/dialog'
 import { Icon } from '#/ui/icon'
 import { Loading } from '#/ui/loading'
@@ -17,9 +13,6 @@ import { BackIconPanel, BasePage } from '#/ui/page'
 import { Button } from '#/ui/style'
 import { Toasts } from '#/ui/toast'
 import styles from './DataStoragePage.module.css'
-
-/** Copies of what lies on the servers, made to save time. */
-const caches = ['article', 'voiceCache', 'ttsVoiceCache']
 
 const resetWarning =
   '⚠️ WARNING: This will completely reset the app to first launch state.\n\nThis action will:\n• Clear all user data and settings\n• Remove all cached files (~%s)\n• Reset app to welcome screen\n• Clear all databases\n• Remove all downloaded content\n\nThis action cannot be undone. Are you sure you want to continue?'
@@ -35,10 +28,7 @@ export function DataStoragePage() {
   const clock = useService(Clock)
   const databases = useService(Databases)
   const dialogs = useService(Dialogs)
-  const dictionary = useService(DictUpgrade)
-  const dictionaryDownload = useService(DictDownloadService)
-  const wordHistory = useService(WordHistoryProvider)
-  const files = useService(Files)
+  const cleaner = useService(StorageCleaner)
   const loading = useService(Loading)
   const { showToast } = useService(Toasts)
   const isOpen = useIsMounted()
@@ -56,8 +46,7 @@ export function DataStoragePage() {
 
   const clearData = async () => {
     if (!(await isSure(sprintf('Are you sure you want to clear data?')))) return
-    for (const folder of caches) await files.remove(`${documents}/${folder}`)
-    await dictionaryDownload.removeLeftovers()
+    await cleaner.clearCaches()
     showToast(sprintf('Data has been cleared'))
   }
 
@@ -67,14 +56,10 @@ export function DataStoragePage() {
     )
     if (!(await isSure(question, true))) return
     try {
-      await dictionaryDownload.stop()
-      await databases.reset()
-      await dictionaryDownload.removeLeftovers()
-      await wordHistory.clear()
+      await cleaner.clearDatabases()
     } catch (exception) {
       return tellFailure(exception, 'The databases could not be cleared')
     }
-    await dictionary.switchLanguageDict('en_US')
     showToast(sprintf('All databases have been cleared'))
   }
 

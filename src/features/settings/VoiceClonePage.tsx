@@ -23,7 +23,6 @@ const shortestSeconds = 10
 const formats = ['mp3', 'wav', 'm4a']
 
 const uploadPath = 'M12 16V4M7 9l5-5 5 5M5 20h14'
-const stopPath = 'M7 7h10v10H7z'
 
 /** Where the learner gives the app a sample of a voice. It closes with the address of the new one. */
 export function VoiceClonePage() {
@@ -85,7 +84,7 @@ function RecordedSample({ isUploading, onSample, recorder, hold, recording }: Re
     <>
       <RoundButton
         {...press}
-        path={isRecording ? stopPath : signs.microphone}
+        path={isRecording ? signs.stop : signs.microphone}
         text={sprintf(isRecording ? 'Release to stop' : 'Hold to record')}
         isUploading={isUploading}
         data-recording={isRecording || undefined}
