@@ -4,12 +4,12 @@ import { useSprintf } from '#/i18n/react'
 import { ArticleTips } from '#/model/articleplayer/ArticleTips'
 import type { Article } from '#/model/articles/Article'
 import type { ArticleSentence } from '#/model/articles/ArticleSentence'
-import { SentenceProvider } from '#/model/sentences/SentenceProvider'
 import { createSourcePosition } from '#/model/sentences/SentenceSource'
 import { useIsOnTop } from '#/ui/navigator'
 import { Toasts } from '#/ui/toast'
 import { useSentenceActionDialog } from '#/views/sentences/SentenceActionDialog'
 import { useSentenceAnalysis } from '#/views/sentences/useSentenceAnalysis'
+import { useSentenceCollection } from '#/views/sentences/useSentenceCollection'
 import { useWordInfoDialog } from '#/views/words/WordInfoDialog'
 import type { TouchedPlace } from './ArticleGestures'
 import type { ArticleLesson } from './ArticleLesson'
@@ -18,7 +18,6 @@ import type { ArticleLesson } from './ArticleLesson'
 export function useSentenceActions(article: Article, sentences: readonly ArticleSentence[], lesson: ArticleLesson) {
   const sprintf = useSprintf()
   const tips = useService(ArticleTips)
-  const provider = useService(SentenceProvider)
   const { showToast } = useService(Toasts)
   const showWordInfoDialog = useWordInfoDialog()
   const showSentenceActions = useSentenceActionDialog()
@@ -27,7 +26,11 @@ export function useSentenceActions(article: Article, sentences: readonly Article
   const isOnTop = useIsOnTop()
   /** The word that is looked up. */
   const [selected, setSelected] = useState<TouchedPlace>()
-  const source = { sourceType: 'article', sourceId: article.id } as const
+  const collection = useSentenceCollection({
+    sourceType: 'article',
+    sourceId: article.id,
+    sourceTitle: article.title ?? undefined,
+  })
 
   /** The article is silent meanwhile, and goes on unless that has led to another page. */
   const interrupt = async (show: () => Promise<void>) => {
@@ -43,26 +46,18 @@ export function useSentenceActions(article: Article, sentences: readonly Article
       await showWordInfoDialog(word)
       setSelected(undefined)
     })
+  const textOf = (index: number) => sentences[index]?.sentence.trim() ?? ''
   const add = async (index: number, translation = sentences[index]?.translation) => {
-    const sentence = sentences[index]?.sentence.trim()
+    const sentence = textOf(index)
     if (!sentence) return showToast(sprintf('Please enter a sentence'))
-    const isKept = await provider.addSentence({
-      ...source,
-      sentence,
-      translation: translation?.trim() || undefined,
-      sourceTitle: article.title ?? undefined,
-      sourcePosition: createSourcePosition({ ...sentences[index], sentenceIndex: index }),
-    })
-    if (isMounted.current) showToast(sprintf(isKept ? 'Added to Sentence Library' : 'Failed to add sentence'))
+    const sourcePosition = createSourcePosition({ ...sentences[index], sentenceIndex: index })
+    await collection.add({ sentence, translation, sourcePosition })
   }
   const analyse = async (index: number) => {
     const sentence = sentences[index]?.sentence
     if (sentence) await showAnalysis({ articleId: article.id, sentence, index, sentences })
   }
-  const isCollected = (index: number) =>
-    provider.isSentenceExistWithSource(sentences[index]?.sentence.trim() ?? '', source)
-  const remove = (index: number) =>
-    provider.removeSentenceBySentenceTextWithSource(sentences[index]?.sentence.trim() ?? '', source)
+  const isCollected = (index: number) => collection.isCollected(textOf(index))
 
   return {
     selected,
@@ -72,12 +67,8 @@ export function useSentenceActions(article: Article, sentences: readonly Article
       const word = place.partIndex === undefined ? undefined : sentence?.parts?.[place.partIndex]?.part
       if (word !== undefined) return void lookUp(place, word)
       if (!sentence) return
-      const collect = async (translation: string | undefined) => {
-        if (!isCollected(place.index)) return add(place.index, translation)
-        const isGone = await remove(place.index)
-        if (isMounted.current)
-          showToast(sprintf(isGone ? 'Removed from Collection' : 'Operation failed, please try again'))
-      }
+      const collect = (translation: string | undefined) =>
+        isCollected(place.index) ? collection.remove(textOf(place.index)) : add(place.index, translation)
       void interrupt(async () => {
         let isAnalysed = false
         await showSentenceActions({
@@ -94,9 +85,6 @@ export function useSentenceActions(article: Article, sentences: readonly Article
     },
     analyse: (index: number) => void interrupt(() => analyse(index)),
     /** Keeps a sentence, or no longer does. */
-    async toggle(index: number) {
-      if (!isCollected(index)) return add(index)
-      if (!(await remove(index)) && isMounted.current) showToast(sprintf('Operation failed, please try again'))
-    },
+    toggle: (index: number) => (isCollected(index) ? collection.remove(textOf(index), { isShown: true }) : add(index)),
   }
 }

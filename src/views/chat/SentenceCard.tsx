@@ -1,12 +1,10 @@
-import { useService } from '#/base/react'
-import { useSprintf } from '#/i18n/react'
-import { SentenceProvider } from '#/model/sentences/SentenceProvider'
 import CommonStyle from '#/ui/style/common.module.css'
-import { Toasts } from '#/ui/toast'
 import { useSentenceActionDialog } from '#/views/sentences/SentenceActionDialog'
+import { useSentenceCollection } from '#/views/sentences/useSentenceCollection'
 import styles from './CoachMarkdown.module.css'
 
 const source = { sourceType: 'ai_coach' } as const
+const answers = { added: 'Add to favorites', failed: 'Failed to save' } as const
 
 interface SentenceCardProps {
   label: string
@@ -16,25 +14,17 @@ interface SentenceCardProps {
 
 /** A sentence in a reply that the learner can hear and keep. */
 export function SentenceCard({ label, sentence, translation }: SentenceCardProps) {
-  const sprintf = useSprintf()
-  const sentences = useService(SentenceProvider)
-  const { showToast } = useService(Toasts)
+  const collection = useSentenceCollection(source, answers)
   const showSentence = useSentenceActionDialog()
 
   const open = () => {
-    const isCollected = sentences.isSentenceExistWithSource(sentence, source)
+    const isCollected = collection.isCollected(sentence)
     void showSentence({
       sentence,
       translation,
       isCollected,
-      async onCollect(translation) {
-        if (isCollected) {
-          const isGone = await sentences.removeSentenceBySentenceTextWithSource(sentence, source)
-          return showToast(sprintf(isGone ? 'Removed from Collection' : 'Operation failed, please try again'))
-        }
-        const isKept = await sentences.addSentence({ ...source, sentence, translation })
-        showToast(sprintf(isKept ? 'Add to favorites' : 'Failed to save'))
-      },
+      onCollect: (translation) =>
+        void (isCollected ? collection.remove(sentence) : collection.add({ sentence, translation })),
     })
   }
   return (
