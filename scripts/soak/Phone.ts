@@ -42,7 +42,7 @@ export class Phone {
     const { folder, timezone, random } = this.trial
     this.#context = await chromium.launchPersistentContext(join(folder, `phone-${this.number}`), {
       executablePath: findBrowser(),
-      args: ['--no-sandbox'],
+      args: ['--no-sandbox', '--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'], // it beeps
       viewport: { width: 390, height: 844 },
       locale: 'en-GB',
       timezoneId: timezone,

@@ -1,5 +1,5 @@
-import { readFileSync } from 'node:fs'
-import { join } from 'node:path'
+import { readFileSync, statSync } from 'node:fs'
+import { basename, join } from 'node:path'
 import { setTimeout as wait } from 'node:timers/promises'
 import type { ElementHandle, Locator } from 'playwright'
 import type { TestLearner } from '../../backend/hosted/TestLearner'
@@ -41,6 +41,13 @@ async function toggle(phone: Phone, name: string, address: string, find: (main: 
   const isOn = await control.evaluate((element: HTMLInputElement) => element.checked ?? element.ariaPressed === 'true')
   if (turn === phone.turn) diary.values.set(name, [isOn])
   diary.note(`  ${name}: ${diary.values.get(name)}`)
+}
+
+/** What the learner has said to the coach. */
+function messagesOf({ folder }: Trial) {
+  const lines = readFileSync(join(folder, 'chats.jsonl'), { encoding: 'utf8', flag: 'a+' }).split('\n')
+  const messages = lines.filter(Boolean).flatMap((line) => JSON.parse(line).message ?? [])
+  return [...new Map(messages.filter(({ clientId }) => clientId).map((message) => [message.id, message])).values()]
 }
 
 /** To have another thing tried that learners do, add it here. */
@@ -113,19 +120,53 @@ export const acts: Readonly<Record<string, Act>> = {
       const { turn } = phone
       const { diary } = phone.trial
       const text = `This is message ${[...diary.most.keys()].filter((name) => name.startsWith('said')).length}.`
+      const field = phone.page.getByRole('textbox', { name: 'Send a message...' })
+      const keyboard = phone.page.getByRole('button', { name: 'Keyboard' })
+      await field.or(keyboard).waitFor()
+      if (await keyboard.isVisible()) await keyboard.click()
       diary.begin([`said ${text}`])
-      await phone.page.getByRole('textbox', { name: 'Send a message...' }).fill(text)
+      await field.fill(text)
       await phone.page.getByRole('button', { name: 'Send', exact: true }).click()
       await main.getByRole('listitem').filter({ hasText: text }).waitFor()
       await wait(300)
       if (turn === phone.turn) diary.acknowledge([`said ${text}`])
     },
-    async find({ folder }) {
-      const lines = readFileSync(join(folder, 'chats.jsonl'), { encoding: 'utf8', flag: 'a+' }).split('\n')
-      const messages = lines.filter(Boolean).flatMap((line) => JSON.parse(line).message ?? [])
-      const own = new Map(messages.filter(({ clientId }) => clientId).map((message) => [message.id, message]))
-      return [...own.values()].map(({ content }) => `said ${content}`)
+    find: async (trial) =>
+      messagesOf(trial).flatMap(({ messageType, content }) => (messageType === 'text' ? `said ${content}` : [])),
+  },
+  speak: {
+    /** Each recording is two seconds longer than the last one, by which it is found again. */
+    async do(phone) {
+      const { trial, page, turn } = phone
+      const number = 1 + [...trial.diary.most.keys()].filter((name) => name.startsWith('spoken')).length
+      if (number > 14) return // they may last half a minute
+      const main = await phone.open('/coach/chat')
+      const speak = page.getByRole('button', { name: 'Voice input' })
+      const hold = page.getByRole('button', { name: 'Hold to record' })
+      await speak.or(hold).waitFor()
+      if (await speak.isVisible()) await speak.click()
+      await hold.hover()
+      await page.mouse.down()
+      try {
+        await page.getByRole('button', { name: 'Release to stop' }).waitFor()
+        await phone.context.clock.fastForward(number * 2000)
+        await trial.moveClocks(number * 2000)
+        trial.diary.begin([`spoken ${number}`])
+      } finally {
+        await page.mouse.up()
+      }
+      const recording = new RegExp(`\\b(${2 * number}|${2 * number + 1})''`)
+      await main.getByRole('listitem').filter({ hasText: recording }).waitFor()
+      await wait(300)
+      if (turn === phone.turn) trial.diary.acknowledge([`spoken ${number}`])
     },
+    /** Only those that can be heard. */
+    find: async (trial) =>
+      messagesOf(trial).flatMap(({ messageType, content }) => {
+        const file = messageType === 'voice' && join(trial.folder, 'uploads', basename(content.url))
+        const isWhole = file && statSync(file, { throwIfNoEntry: false })?.size === content.size
+        return isWhole ? `spoken ${Math.floor(content.duration / 2)}` : []
+      }),
   },
   dictate: {
     async do(phone) {
