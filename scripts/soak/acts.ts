@@ -135,11 +135,11 @@ export const acts: Readonly<Record<string, Act>> = {
       messagesOf(trial).flatMap(({ messageType, content }) => (messageType === 'text' ? `said ${content}` : [])),
   },
   speak: {
-    /** Each recording is two seconds longer than the last one, by which it is found again. */
+    /** Each recording is three seconds longer than the last one, by which it is found again. */
     async do(phone) {
       const { trial, page, turn } = phone
       const number = 1 + [...trial.diary.most.keys()].filter((name) => name.startsWith('spoken')).length
-      if (number > 14) return // they may last half a minute
+      if (number > 9) return // they may last half a minute
       const main = await phone.open('/coach/chat')
       const speak = page.getByRole('button', { name: 'Voice input' })
       const hold = page.getByRole('button', { name: 'Hold to record' })
@@ -149,13 +149,14 @@ export const acts: Readonly<Record<string, Act>> = {
       await page.mouse.down()
       try {
         await page.getByRole('button', { name: 'Release to stop' }).waitFor()
-        await phone.context.clock.fastForward(number * 2000)
-        await trial.moveClocks(number * 2000)
+        await phone.context.clock.fastForward(number * 3000)
+        await trial.moveClocks(number * 3000)
+        await wait(500) // of what is too short nothing is kept
         trial.diary.begin([`spoken ${number}`])
       } finally {
         await page.mouse.up()
       }
-      const recording = new RegExp(`\\b(${2 * number}|${2 * number + 1})''`)
+      const recording = new RegExp(`\\b(${[0, 1, 2].map((extra) => 3 * number + extra).join('|')})''`)
       await main.getByRole('listitem').filter({ hasText: recording }).waitFor()
       await wait(300)
       if (turn === phone.turn) trial.diary.acknowledge([`spoken ${number}`])
@@ -165,7 +166,7 @@ export const acts: Readonly<Record<string, Act>> = {
       messagesOf(trial).flatMap(({ messageType, content }) => {
         const file = messageType === 'voice' && join(trial.folder, 'uploads', basename(content.url))
         const isWhole = file && statSync(file, { throwIfNoEntry: false })?.size === content.size
-        return isWhole ? `spoken ${Math.floor(content.duration / 2)}` : []
+        return isWhole ? `spoken ${Math.floor(content.duration / 3)}` : []
       }),
   },
   dictate: {

@@ -148,9 +148,10 @@ export class ChatTtsPlaybackController extends Store<State> {
     })
     await this.voice.read(sentence.source)
     unfollow()
-    const isFailed = this.voice.state.status === 'ERROR'
-    this.#logMetric(isFailed ? 'sentence_failed' : 'sentence_completed', sentence)
-    return isFailed ? 'failed' : 'completed'
+    const { status, problem } = this.voice.state
+    this.#logMetric(status === 'ERROR' ? 'sentence_failed' : 'sentence_completed', sentence)
+    // A language for which the phone has no voice can only be read, each time: that is no news.
+    return status === 'ERROR' && problem !== 'no-voice' ? 'failed' : 'completed'
   }
 
   #end(status: State['status']) {

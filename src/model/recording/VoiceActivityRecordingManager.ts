@@ -21,8 +21,10 @@ interface State {
 interface Segment {
   readonly take: Take
   readonly engine: VoiceActivityDecisionEngine
+  /** By the calendar, for the file's name. */
   readonly startedAt: number
-  speechStartedAt?: number
+  readonly startTicks: number
+  speechStartTicks?: number
 }
 
 const quietestDb = -60
@@ -58,7 +60,7 @@ export class VoiceActivityRecordingManager extends Store<State> {
     private readonly floor: Pick<SoundFloor, 'isSounding' | 'silence' | 'listen'>,
     private readonly device: Pick<Device, 'state' | 'onState'>,
     private readonly analytics: Pick<SensorsAnalyticsService, 'track'>,
-    private readonly clock: Pick<Clock, 'now' | 'after' | 'every'>,
+    private readonly clock: Pick<Clock, 'now' | 'ticks' | 'after' | 'every'>,
   ) {
     super({ status: 'idle', level: 0 })
   }
@@ -85,8 +87,12 @@ export class VoiceActivityRecordingManager extends Store<State> {
     const answer = await this.microphone.record({ cancelsEcho: true })
     if (turn !== this.#turn) return void (answer.ok && answer.value.end())
     if (!answer.ok) return this.#giveUp(answer.error)
-    const startedAt = this.clock.now()
-    this.#segment = { take: answer.value, engine: new VoiceActivityDecisionEngine(), startedAt }
+    this.#segment = {
+      take: answer.value,
+      engine: new VoiceActivityDecisionEngine(),
+      startedAt: this.clock.now(),
+      startTicks: this.clock.ticks(),
+    }
     this.#offs = [
       this.clock.every(voiceActivity.amplitudeMs, this.#measure),
       this.clock.after(voiceActivity.maxListeningSilenceMs, () => void this.#rotateSilentSegment()),
@@ -124,11 +130,11 @@ export class VoiceActivityRecordingManager extends Store<State> {
     if (!segment) return
     const amplitudeDb = segment.take.level()
     const { engine } = segment
-    const elapsedMs = this.clock.now() - segment.startedAt
+    const elapsedMs = this.clock.ticks() - segment.startTicks
     const event = engine.process({ amplitudeDb, elapsedMs, isSounding: this.floor.isSounding })
     this.update({ status: engine.phase, level: toShare(amplitudeDb, quietestDb) })
     if (event === 'speechStarted') {
-      segment.speechStartedAt = this.clock.now()
+      segment.speechStartTicks = this.clock.ticks()
       const { currentSpeechStartThresholdDb: threshold_db, noiseFloorDb: noise_floor_db = null } = engine
       this.#track('speech_started', { amplitude_db: amplitudeDb, threshold_db, noise_floor_db })
       this.floor.silence()
@@ -185,12 +191,12 @@ export class VoiceActivityRecordingManager extends Store<State> {
     this.#offs = [this.clock.after(voiceActivity.restartMs, () => void this.#listen())]
   }
 
-  #describe({ engine, startedAt, speechStartedAt }: Segment, reason: string) {
-    const now = this.clock.now()
+  #describe({ engine, startTicks, speechStartTicks }: Segment, reason: string) {
+    const now = this.clock.ticks()
     return {
       reason,
-      duration_ms: now - startedAt,
-      speech_ms: speechStartedAt === undefined ? 0 : now - speechStartedAt,
+      duration_ms: now - startTicks,
+      speech_ms: speechStartTicks === undefined ? 0 : now - speechStartTicks,
       threshold_db: engine.currentSpeechStartThresholdDb,
       noise_floor_db: engine.noiseFloorDb ?? null,
       minimum_speech_ms: voiceActivity.minimumSpeechMs,

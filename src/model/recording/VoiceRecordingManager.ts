@@ -14,7 +14,7 @@ export interface VoiceRecording {
 }
 
 /** Why there is no recording. */
-export type RecordingProblem = MicrophoneProblem | 'too-short' | 'cancelled'
+export type RecordingProblem = MicrophoneProblem | 'lost' | 'too-short' | 'cancelled'
 
 interface State {
   /** "canceling" while the finger is so far up that nothing would be kept. */
@@ -50,7 +50,7 @@ export class VoiceRecordingManager extends Store<State> {
   readonly onRecorded = this.#recordings.subscribe
   readonly onProblem = this.#problems.subscribe
   #press: Press | undefined
-  #take: { readonly sound: Take; readonly startedAt: number } | undefined
+  #take: { readonly sound: Take; readonly startedAt: number; readonly startTicks: number } | undefined
   /** What the press has begun and its end has to undo. */
   #offs: readonly Off[] = []
 
@@ -58,7 +58,7 @@ export class VoiceRecordingManager extends Store<State> {
     private readonly microphone: Pick<Microphone, 'record'>,
     private readonly floor: Pick<SoundFloor, 'listen'>,
     private readonly device: Pick<Device, 'onState'>,
-    private readonly clock: Pick<Clock, 'now' | 'after' | 'every'>,
+    private readonly clock: Pick<Clock, 'now' | 'ticks' | 'after' | 'every'>,
   ) {
     super({ status: 'idle', level: 0 })
   }
@@ -76,7 +76,7 @@ export class VoiceRecordingManager extends Store<State> {
       if (answer.ok) void answer.value.end()
       return this.#problems.tell(answer.ok ? 'too-short' : answer.error)
     }
-    this.#take = { sound: answer.value, startedAt: this.clock.now() }
+    this.#take = { sound: answer.value, startedAt: this.clock.now(), startTicks: this.clock.ticks() }
     this.#offs = [
       ...this.#offs,
       this.clock.every(levelMs, () => this.#measure(answer.value)),
@@ -101,7 +101,7 @@ export class VoiceRecordingManager extends Store<State> {
       this.cancelRecording()
       return this.#problems.tell('cancelled')
     }
-    const seconds = Math.floor((this.clock.now() - take.startedAt) / 1000)
+    const seconds = Math.floor((this.clock.ticks() - take.startTicks) / 1000)
     this.#leave()
     try {
       const { data } = await take.sound.end()
@@ -109,7 +109,7 @@ export class VoiceRecordingManager extends Store<State> {
       this.#recordings.tell({ file: toVoiceFile('voice', take.startedAt, data), seconds })
     } catch (exception) {
       logHandle(exception, 'Failed to stop recording')
-      this.#problems.tell('failed')
+      this.#problems.tell('lost')
     }
   }
 

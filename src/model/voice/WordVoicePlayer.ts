@@ -4,7 +4,7 @@ import { Store } from '#/base/Store'
 import { DictMode } from '#/model/profile/DictMode'
 import { SoundFloor } from '#/model/sound/SoundFloor'
 import { DeviceSpeech } from '#/platform/DeviceSpeech'
-import { BrowserSoundPlayer, SoundError, type SoundPlayer } from '#/platform/SoundPlayer'
+import { BrowserSoundPlayer, SoundError, type SoundPlayer, type SoundProblem } from '#/platform/SoundPlayer'
 import { VoiceFiles } from './VoiceFiles'
 import type { VoiceSource } from './VoiceSource'
 
@@ -15,6 +15,8 @@ interface State {
   readonly status: SmartVoicePlayerState
   /** What plays, or played last. */
   readonly voiceSource?: VoiceSource
+  /** Why it is an ERROR, if that is known. */
+  readonly problem?: SoundProblem
 }
 
 interface PlayOptions {
@@ -71,8 +73,8 @@ export class WordVoicePlayer extends Store<State> {
     this.#silence()
     this.#moment = undefined
     const { signal } = this.#turn
-    const report = (status: SmartVoicePlayerState) => {
-      if (!signal.aborted) this.update({ status, voiceSource })
+    const report = (status: SmartVoicePlayerState, problem?: SoundProblem) => {
+      if (!signal.aborted) this.update({ status, voiceSource, problem })
     }
     report('BUFFERING')
     try {
@@ -80,7 +82,7 @@ export class WordVoicePlayer extends Store<State> {
       report(isWhole ? 'COMPLETED' : 'STOPPED')
     } catch (exception) {
       logHandle(exception, 'Error playing voice')
-      report('ERROR')
+      report('ERROR', exception instanceof SoundError ? exception.code : undefined)
     }
   }
 

@@ -76,7 +76,7 @@ export function Recording({ message }: MediaProps) {
     else showToast(sprintf('Voice message unavailable'))
   }
   return (
-    <div className={styles.recording} style={{ '--way': `${way}px` } as CSSProperties}>
+    <div dir="ltr" className={styles.recording} style={{ '--way': `${way}px` } as CSSProperties}>
       <AudioAnimationWidget state={state} color="currentColor" text={`${duration}''`} onTap={play} />
     </div>
   )

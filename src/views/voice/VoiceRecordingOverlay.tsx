@@ -14,14 +14,18 @@ interface RecordingCardProps {
   level: number
   /** How the recording ends. */
   text: string
+  /** Whether the finger can throw it away. */
+  isCancelable?: boolean
   isCanceling?: boolean
   /** Near the top it leaves the page as bright as it is, so that the learner can read from it. */
   place?: 'center' | 'top'
 }
 
 /** Shows that the learner is being recorded. */
-export function RecordingCard({ isVisible, level, text, isCanceling = false, place = 'center' }: RecordingCardProps) {
+export function RecordingCard(card: RecordingCardProps) {
+  const { isVisible, level, text, isCancelable, isCanceling, place = 'center' } = card
   const sprintf = useSprintf()
+  const hint = <p className={styles.hint}>{`↑ ${sprintf('Slide up to cancel')}`}</p>
   return (
     <div
       className={styles.layer}
@@ -34,7 +38,7 @@ export function RecordingCard({ isVisible, level, text, isCanceling = false, pla
           <LineIcon path={isCanceling ? signs.cross : signs.microphone} size={28} />
         </span>
         {isCanceling ? (
-          <p className={styles.hint}>{`↑ ${sprintf('Slide up to cancel')}`}</p>
+          hint
         ) : (
           <div className={styles.wave} style={{ '--level': level } as CSSProperties}>
             {bars.map((height, index) => (
@@ -44,6 +48,7 @@ export function RecordingCard({ isVisible, level, text, isCanceling = false, pla
           </div>
         )}
         <p className={styles.end}>{text}</p>
+        {isCancelable && !isCanceling && hint}
       </div>
     </div>
   )
@@ -63,6 +68,7 @@ export function VoiceRecordingOverlay({ recorder, place }: VoiceRecordingOverlay
     <RecordingCard
       isVisible={status !== 'idle'}
       level={level}
+      isCancelable={place !== 'top'}
       isCanceling={isCanceling}
       text={sprintf(isCanceling ? 'Release to cancel' : 'Release to stop')}
       place={place}

@@ -15,6 +15,7 @@ export function useRecordingNotice(): (problem: RecordingProblem) => void {
   const texts = {
     denied: sprintf('Microphone permission required'),
     failed: sprintf('Failed to start recording'),
+    lost: sprintf('Operation failed, please try again'),
     'too-short': sprintf('Recording too short'),
     cancelled: sprintf('Recording cancelled'),
   }
@@ -42,15 +43,16 @@ export function useVoiceRecording(onRecorded: (recording: VoiceRecording) => voi
   }, [recorder, keep, notice])
 
   const stop = () => void recorder.stopRecording()
+  const release = ({ isPrimary }: PointerEvent) => isPrimary && stop()
   const hold = {
-    onPointerDown({ button, currentTarget, pointerId, clientY }: PointerEvent) {
-      if (button !== 0) return
+    onPointerDown({ isPrimary, button, currentTarget, pointerId, clientY }: PointerEvent) {
+      if (!isPrimary || button !== 0) return // a second finger changes nothing
       currentTarget.setPointerCapture(pointerId)
       void recorder.startRecording(clientY)
     },
-    onPointerMove: ({ clientY }: PointerEvent) => recorder.handlePanUpdate(clientY),
-    onPointerUp: stop,
-    onPointerCancel: stop,
+    onPointerMove: ({ isPrimary, clientY }: PointerEvent) => isPrimary && recorder.handlePanUpdate(clientY),
+    onPointerUp: release,
+    onPointerCancel: release,
     onContextMenu: (event: MouseEvent) => event.preventDefault(), // a phone takes a long press for one
     /** Keyboards and screen readers can't hold it: they begin and end. */
     onClick({ detail }: MouseEvent) {
