@@ -5,18 +5,17 @@ import { useSprintf } from '#/i18n/react'
 import { AlbumProvider } from '#/model/libraries/AlbumProvider'
 import { AlbumRepository } from '#/model/libraries/AlbumRepository'
 import type { ArticleAlbum } from '#/model/libraries/ArticleAlbum'
-import { pickImage } from '#/platform/pickImage'
 import { shrinkImage } from '#/platform/shrinkImage'
 import { Icon } from '#/ui/icon'
 import { StatusView } from '#/ui/list'
 import { Spinner } from '#/ui/loading'
 import { Navigator } from '#/ui/navigator'
 import { BackIconPanel, BasePage } from '#/ui/page'
-import { Sheets } from '#/ui/sheet'
 import { Button } from '#/ui/style'
 import CommonStyle from '#/ui/style/common.module.css'
 import { Toasts } from '#/ui/toast'
 import { AlbumCover } from '#/views/libraries/AlbumCover'
+import { useImagePicker } from '#/views/pictures/useImagePicker'
 import styles from './AlbumCreatePage.module.css'
 import { LimitedField } from './LimitedField'
 
@@ -129,7 +128,7 @@ const Label = ({ children }: { children: string }) => (
 
 function useCoverChoice() {
   const sprintf = useSprintf()
-  const sheets = useService(Sheets)
+  const pick = useImagePicker()
   const { showToast } = useService(Toasts)
   const [cover, setCover] = useState<File>()
   const [preview, setPreview] = useState<string>()
@@ -141,14 +140,7 @@ function useCoverChoice() {
   }, [cover])
 
   const chooseCover = async () => {
-    const source = await sheets.showListOptionsBottomSheet<'gallery' | 'camera'>({
-      label: sprintf('album_create.Cover'),
-      options: [
-        { value: 'gallery', label: sprintf('Choose from Gallery'), icon: <Icon name="iconPicture" size={16} /> },
-        { value: 'camera', label: sprintf('Take a Photo'), icon: <Icon name="chat_menu_item_camera" size={16} /> },
-      ],
-    })
-    const picture = source && (await pickImage(source))
+    const picture = await pick(sprintf('album_create.Cover'))
     if (!picture) return
     try {
       setCover(await shrinkImage(picture, coverLimits))
