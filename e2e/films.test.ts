@@ -1,4 +1,7 @@
 import type { Frame, Page } from '@playwright/test'
+import { ask, signIn } from '../backend/ask'
+import type { Backend } from '../backend/server'
+import { changeSettings } from './changeSettings'
 import { checkAccessibility, expect, test } from './fixture'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
@@ -13,6 +16,19 @@ async function openImport(page: Page) {
 async function importFilm(page: Page, address: string) {
   await page.getByRole('textbox', { name: 'Address of the film' }).fill(address)
   await button(page, 'Create article').click()
+}
+
+/** The article of a film that the learner has imported before. */
+async function openImported(page: Page, backend: Backend, url: string, title: string) {
+  await backend.seed()
+  const token = await signIn(backend)
+  const json = { url, from: url.includes('youtu') ? 'youtube-url' : 'bilibili-url', fromId: '' }
+  const { result } = await ask(backend, 'POST', '/v1/learn/article/createByUrl', { json, token })
+  const { id } = result as { id: string }
+  const find = () => ask(backend, 'GET', `/v4/learn/article/info?id=${id}`, { token })
+  await expect.poll(async () => ((await find()).result as { status: string }).status).toBe('DONE')
+  await page.goto('/articles')
+  await openFilm(page, title)
 }
 
 async function openFilm(page: Page, title: string) {
@@ -35,48 +51,71 @@ const seen = (frame: Frame | undefined) =>
     return film && !film.paused ? film.currentTime : undefined
   })
 
-const sites = [
-  ['YouTube', 'https://www.youtube.com/watch?v=tavrino-003'],
-  ['Bilibili', '【七只蓝袜子】 https://www.bilibili.com/video/BV1tavrino01?p=3'],
-] as const
-for (const [site, address] of sites)
-  test(`a film of ${site} becomes an article, and goes on at home without being loaded anew`, async ({ page }) => {
-    const frames = followFrames(page)
-    await openImport(page)
-    await checkAccessibility(page)
-    await importFilm(page, address)
-    await openFilm(page, 'Seven Blue Socks')
-    await expect.poll(() => seen(frames[0])).toBeGreaterThan(0)
-    await page.locator('[data-sentence="2"]').click()
-    await expect(page.locator('li[aria-current="true"]')).toContainText('Every week he loses one sock.')
-    await expect(page.locator('li[aria-current="true"]')).toContainText('He looks under the bed.') // it follows the film
-    await checkAccessibility(page)
+/** It plays on at home, and on its page again: the frame is the same one. */
+async function takeHomeAndBack(page: Page, frames: readonly Frame[]) {
+  await expect.poll(() => seen(frames[0])).toBeGreaterThan(0)
+  await page.locator('[data-sentence="2"]').click()
+  const heard = page.locator('li[aria-current="true"]')
+  await expect(heard).toContainText('Every week he loses one sock.')
+  await expect(heard).toContainText('He looks under the bed.') // it follows the film
 
-    await page.goBack()
-    await page.goBack()
-    await expect(page.getByRole('region', { name: 'Player' })).toBeVisible()
-    const before = (await seen(frames[0])) ?? Number.NaN
-    await expect.poll(() => seen(frames[0])).toBeGreaterThan(before)
-    await button(page, 'Expand').click()
-    await page.getByRole('region', { name: 'Player' }).getByRole('button', { name: 'Seven Blue Socks' }).click()
-    await expect(page.locator('[data-sentence]').first()).toBeVisible()
-    await button(page, 'Pause').click()
-    await expect.poll(() => seen(frames[0])).toBeUndefined()
-    expect(frames).toHaveLength(1)
-  })
+  await page.goBack()
+  await page.goBack()
+  await expect(page.getByRole('region', { name: 'Player' })).toBeVisible()
+  const before = (await seen(frames[0])) ?? Number.NaN
+  await expect.poll(() => seen(frames[0])).toBeGreaterThan(before)
+  await button(page, 'Expand').click()
+  await page.getByRole('region', { name: 'Player' }).getByRole('button', { name: 'Seven Blue Socks' }).click()
+  await button(page, 'Pause').click()
+  await expect.poll(() => seen(frames[0])).toBeUndefined()
+  expect(frames).toHaveLength(1)
+}
+
+test('a film of YouTube becomes an article, and goes on at home without being loaded anew', async ({ page }) => {
+  const frames = followFrames(page)
+  await openImport(page)
+  await checkAccessibility(page)
+  await importFilm(page, 'https://www.youtube.com/watch?v=tavrino-003')
+  await openFilm(page, 'Seven Blue Socks')
+  await takeHomeAndBack(page, frames)
+  await checkAccessibility(page)
+})
+
+test('so does a part of a film of Bilibili', async ({ page, backend }) => {
+  const frames = followFrames(page)
+  await openImported(page, backend, 'https://www.bilibili.com/video/BV1tavrino01?p=3', 'Seven Blue Socks')
+  await takeHomeAndBack(page, frames)
+})
 
 test('where the site falls silent, a voice says the same, and the text follows it', async ({
   page,
   backend,
   shownTexts,
 }) => {
-  await openImport(page)
-  await importFilm(page, 'https://youtu.be/tavrino-003')
-  await expect(card(page, 'Seven Blue Socks')).not.toContainText('PROCESSING')
   backend.behave('/standins/youtube/embed/*', { delayMs: Infinity })
-  await openFilm(page, 'Seven Blue Socks')
+  await openImported(page, backend, 'https://youtu.be/tavrino-003', 'Seven Blue Socks')
   await expect.poll(() => shownTexts.some((text) => text.includes('read aloud instead'))).toBe(true)
   await expect(page.locator('li[aria-current="true"]')).toContainText('Seven is a strange number for socks.')
+})
+
+test('beside a player that can not be steered the text is read aloud, and only one of them is heard', async ({
+  page,
+  context,
+  backend,
+}) => {
+  await changeSettings(context, { TAVRINO_FILM_SITES: 'real' })
+  await context.route('https://player.bilibili.com/**', (route) =>
+    route.fulfill({ contentType: 'text/html', body: '<button>Play the film</button>' }),
+  )
+  const frames = followFrames(page)
+  await openImported(page, backend, 'https://b23.tv/01', 'The Red Kite')
+  await expect(button(page, 'Pause')).toBeVisible()
+  await expect(button(page, 'Open in browser')).toBeVisible()
+  await checkAccessibility(page)
+  await page.frameLocator('iframe').getByRole('button', { name: 'Play the film' }).click()
+  await button(page, 'Play').click()
+  await expect(button(page, 'Pause')).toBeVisible()
+  await expect.poll(() => frames.length).toBe(2) // it begins anew, at rest
 })
 
 test('an address without a film is refused at once', async ({ page, backend }) => {

@@ -210,6 +210,8 @@ export class FrameMedia extends MediaAdapter {
     if (status === 'playing') this.#hasStarted = true
     if (positionMs !== undefined && this.#isThere(positionMs)) {
       if (positionMs !== this.state.positionMs) this.#movedAt = this.clock.ticks()
+      // Not every player tells that the data have come.
+      if (positionMs > this.state.positionMs && this.#told === 'buffering' && !status) this.#told = 'playing'
       this.#goal = undefined
       this.update({ positionMs })
     }

@@ -36,11 +36,13 @@ function start(preferences = new FakePreferences(), files = new FakeFiles(), own
     getArticles: async () => success({ articles: [], isHaveNext: false, totalCount: 0, lastId: undefined }),
     reportArticlePlayComplete: async (id: string) => success({ playCount: reports.push(id) }),
   }
+  const getMediaType = ({ from, videoUrl }: Article) =>
+    from === 'youtube-url' ? ('youtube' as const) : videoUrl ? ('video' as const) : ('audio' as const)
   const mediaOf = {
-    getMediaType: ({ videoUrl }: Article) => (videoUrl ? ('video' as const) : ('audio' as const)),
-    getEffectiveMediaType: async ({ videoUrl }: Article) => (videoUrl ? ('video' as const) : ('audio' as const)),
+    getMediaType,
+    getEffectiveMediaType: async (article: Article) => getMediaType(article),
     getMediaUrl: ({ videoUrl }: Article) => videoUrl ?? undefined,
-    getPlayerAddress: () => undefined,
+    getPlayerAddress: ({ videoUrl }: Article) => videoUrl ?? undefined,
     isOnlyWatched: () => false,
   }
   const assets = { getCachedAudioResource: async () => undefined, getAudioResource: async () => undefined }
@@ -59,7 +61,8 @@ function start(preferences = new FakePreferences(), files = new FakeFiles(), own
   }
   const device = { state: 'resumed' as AppState }
   const sources = new ArticleSources(mediaOf, assets, files)
-  const deck = new ArticleDeck({ media, sources, clock })
+  const frame = new FakeMedia()
+  const deck = new ArticleDeck({ media, frames: { youtube: frame }, sources, clock })
   const player = new ArticlePlayer({ deck, floor, store, repository, memory, study, device, random: () => 0.99 })
   const open = async (article: Article, options: Parameters<ArticlePlayer['open']>[1] = {}) => {
     const isOpen = player.open(article, options)
@@ -68,7 +71,7 @@ function start(preferences = new FakePreferences(), files = new FakeFiles(), own
     return isOpen
   }
   const shown = () => [player.article?.id, player.state.status, player.state.positionMs]
-  return { clock, media, floor, controls, store, memory, reports, sessions, study, device, player, open, shown }
+  return { clock, media, frame, floor, controls, store, memory, reports, sessions, study, device, player, open, shown }
 }
 
 test('a load that is overtaken leaves no trace, however it ends', async () => {
@@ -101,6 +104,36 @@ test('a film goes on as mere sound away from its page, and comes back to it, whe
   player.pause()
   await move('detail', 'https://film')
   expect([...shown(), player.state.mode]).toEqual(['ant', 'paused', 20_000, 'video'])
+})
+
+test("a film of another site goes on unseen, gives way to the article's own sound when the site fails, and rests in a pocket", async () => {
+  const film = makeArticle('ant', { from: 'youtube-url', videoUrl: 'https://film' })
+  const { clock, media, frame, device, player, shown } = start()
+  const isOpen = player.open(film)
+  await clock.advance(0)
+  await frame.settle('https://film')
+  await isOpen
+  frame.tell({ positionMs: 20_000 })
+  await player.switchPlaybackContext('miniPlayer')
+  expect([...shown(), player.state.mode]).toEqual(['ant', 'playing', 20_000, 'youtube'])
+
+  device.state = 'paused'
+  player.pause()
+  await player.play()
+  expect(player.state.status).toBe('paused')
+  device.state = 'resumed'
+  await player.play()
+
+  frame.tell({ status: 'failed' })
+  await clock.advance(0)
+  await media.settle('ant')
+  expect([...shown(), player.state.mode, player.state.isFilmMissing]).toEqual([
+    'ant',
+    'playing',
+    20_000,
+    'audioFallback',
+    true,
+  ])
 })
 
 test('a sound needs no loading to be shown elsewhere, but one that was made anew does', async () => {

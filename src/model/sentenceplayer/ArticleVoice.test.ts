@@ -75,7 +75,7 @@ function start(mode?: string) {
 test('plays each piece from its beginning to its end, at its speed', async () => {
   const { clock, player, voice, read } = start()
   const giveBack = voice.borrow()
-  const isOver = read(12_000, 14_080, 2)
+  const isOver = read(12_000, 14_020, 2)
   await clock.advance(1500)
   await isOver
   expect(voice.state.status).toBe('COMPLETED')
@@ -88,7 +88,7 @@ test('goes back to a piece that lies before', async () => {
   const { clock, player, voice, read } = start()
   voice.borrow()
   for (const startMs of [8000, 1000]) {
-    const isOver = read(startMs, startMs + 1080)
+    const isOver = read(startMs, startMs + 1020)
     await clock.advance(1000)
     await isOver
   }
@@ -113,7 +113,7 @@ test.each<[string, (player: PlayedArticle, voice: ArticleVoice) => void, string]
 test('waits for sound that comes late, and leaves an article alone that the learner opened meanwhile', async () => {
   const { clock, player, voice, read } = start()
   voice.borrow()
-  const isOver = read(0, 1080)
+  const isOver = read(0, 1020)
   await clock.advance(100)
   player.tell('buffering')
   await clock.advance(5000)
@@ -121,7 +121,7 @@ test('waits for sound that comes late, and leaves an article alone that the lear
   player.article = { id: 'bees', audioUrl: 'bees.mp3' }
   await player.play()
   await isOver
-  await read(0, 1080)
+  await read(0, 1020)
   expect(player.state.status).toBe('playing')
 })
 

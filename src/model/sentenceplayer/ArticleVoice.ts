@@ -22,8 +22,8 @@ type Player = Pick<
 
 type Outcome = 'STOPPED' | 'COMPLETED' | 'ERROR'
 
-/** The next sentence often begins at once: so much before the end, all of this one is heard. */
-const marginMs = 80
+/** The next sentence often begins at once, and a player may be told to pause a little late, behind a dark screen above all. */
+const marginMs = 20
 
 /** Says sentences with the recording of their article: it borrows the player, which has the article already. */
 export class ArticleVoice {
