@@ -8,6 +8,7 @@ import type { FrameNews, FramePlayer } from './framePlayers'
 /** Tells its news as they are. */
 const player: FramePlayer = {
   name: 'Film',
+  tag: 'Film',
   options: {},
   greeting: 'hello',
   wishes: [],

@@ -1,5 +1,5 @@
 import { Clock } from '#/base/Clock'
-import { log, logWarning } from '#/base/log'
+import { logHandle, logInfo, logWarning } from '#/base/log'
 import type { Services } from '#/base/Services'
 import type { Off } from '#/base/Store'
 import { Device } from './Device'
@@ -15,6 +15,8 @@ const patienceMs = 5000
 const reactionMs = 1200
 /** A film whose place doesn't change for so long waits for its data. */
 const stillMs = 1000
+/** A film that ends so much before its length was cut off. */
+const cutOffMs = 1000
 /** How exactly a player goes where it is sent. */
 const exactMs = 150
 
@@ -53,6 +55,12 @@ export class FrameMedia extends MediaAdapter {
     private readonly clock: Pick<Clock, 'ticks' | 'after' | 'every'>,
   ) {
     super()
+    let before = this.state.status
+    this.subscribe(() => {
+      const { status, positionMs } = this.state
+      if (status !== before) logInfo(`adapter.state ${before} -> ${status} at ${Math.round(positionMs)} ms`, player)
+      before = status
+    })
   }
 
   /** Players tell only now and then where they are. */
@@ -71,6 +79,7 @@ export class FrameMedia extends MediaAdapter {
       if (!signal.aborted) this.update({ status: 'paused' })
     } catch (exception) {
       if (signal.aborted) return
+      logHandle(exception, `adapter.initialize failed url=${source}`, this.player)
       this.close()
       this.update({ status: 'failed', positionMs })
       throw exception
@@ -188,7 +197,7 @@ export class FrameMedia extends MediaAdapter {
       throw exception
     }
     if (signal.aborted) return
-    log(`The player of ${this.#origin} is ready`)
+    logInfo(`adapter.ready url=${source}`, this.player)
     this.#isOpening = false
     for (const wish of this.player.wishes) this.#send(wish)
     this.#send(this.player.say('speed', this.#speed))
@@ -196,6 +205,7 @@ export class FrameMedia extends MediaAdapter {
 
   #command(command: FrameCommand, value = 0) {
     this.#commandedAt = this.clock.ticks()
+    logInfo(`adapter.${command} ${Math.round(value)}`, this.player)
     this.#send(this.player.say(command, value))
     this.#lookAgain()
   }
@@ -235,7 +245,9 @@ export class FrameMedia extends MediaAdapter {
   #settle() {
     const told = this.#told
     if (this.#isOpening || told === undefined) return
-    if (told === 'failed') return this.#break()
+    const { positionMs, durationMs = positionMs } = this.state
+    // Browsers take a connection that broke for the end of the file.
+    if (told === 'failed' || (told === 'completed' && durationMs - positionMs > cutOffMs)) return this.#break()
     const isGoing = told === 'playing' || told === 'buffering'
     if (isGoing !== this.#isSounding) {
       if (this.clock.ticks() - this.#commandedAt < reactionMs) {
@@ -261,7 +273,7 @@ export class FrameMedia extends MediaAdapter {
   /** A film that ends in a tunnel is loaded anew after it, and goes on where it stood. */
   #break() {
     const { positionMs } = this.state
-    logWarning(`The player of ${this.#origin} broke off at ${positionMs} ms`)
+    logWarning(`adapter.playerError at ${positionMs} ms`, this.player)
     if (this.device.network !== 'none' && this.#brokenAtMs === positionMs) return this.#fail()
     this.#brokenAtMs = positionMs
     this.report({ status: this.isWanted ? 'waiting' : 'paused' })

@@ -17,6 +17,8 @@ export interface FrameNews {
 export interface FramePlayer {
   /** How a screen reader calls it. */
   readonly name: string
+  /** Under which the log has what goes on between the app and the site. */
+  readonly tag: string
   /** What goes into the address of its page. */
   readonly options: Readonly<Record<string, string>>
   /** Said again and again until it answers: nothing tells when it can hear. */
@@ -51,6 +53,7 @@ const youTubeStates: Readonly<Record<number, FrameNews['status']>> = {
 
 export const youTubePlayer: FramePlayer = {
   name: 'YouTube',
+  tag: 'YT-GlobalPlayer',
   options: { enablejsapi: '1', playsinline: '1', cc_load_policy: '1', cc_lang_pref: 'en', rel: '0' },
   greeting: toYouTube({ event: 'listening' }),
   wishes: [toYouTubeCommand('addEventListener', 'onError')],
@@ -93,6 +96,7 @@ const bilibiliStates: Readonly<Record<string, FrameNews['status']>> = {
 /** Bilibili's own player speaks with nobody: a page that holds it has to have the bridge of `backend/films/player.ts`. */
 export const bilibiliPlayer: FramePlayer = {
   name: 'Bilibili',
+  tag: 'BiliArticlePlay',
   options: {},
   wishes: [],
 

@@ -21,7 +21,7 @@ const jumps = {
 
 const jumpMs = 10_000
 
-/** The film of an article above its text. A tap shows its controls for a while; players of other sites have their own. */
+/** The film of an article above its text. A tap shows its controls for a while; players of other sites get the taps themselves. */
 export function VideoPlayerArea({ lesson, onToggle }: { lesson: ArticleLesson; onToggle: () => void }) {
   const sprintf = useSprintf()
   const player = useService(ArticlePlayer)
@@ -30,7 +30,7 @@ export function VideoPlayerArea({ lesson, onToggle }: { lesson: ArticleLesson; o
   const visibility = useStore(bars, (state) => state.status)
   const isGoingOn = useStore(player, () => lesson.isGoingOn)
   const isLoading = useStore(player, ({ status }) => status === 'loading')
-  const isElsewhere = useStore(player, ({ mode }) => isFramed(mode))
+  const mode = useStore(player, (state) => state.mode)
   const isFinished = useStore(lesson, (state) => state.isFinished)
   useEffect(() => () => bars.hold(), [bars])
   // They go when it plays, and come at its end.
@@ -56,8 +56,8 @@ export function VideoPlayerArea({ lesson, onToggle }: { lesson: ArticleLesson; o
   return (
     <div className={styles.area}>
       <Visual of={articleFilm}>
-        <div className={styles.cover} data-open={isElsewhere || undefined} dir="ltr">
-          {!isElsewhere && (
+        <div className={styles.cover} data-open={isFramed(mode) || undefined} dir="ltr">
+          {!isFramed(mode) && (
             <button
               type="button"
               className={styles.toucher}
@@ -66,7 +66,7 @@ export function VideoPlayerArea({ lesson, onToggle }: { lesson: ArticleLesson; o
             />
           )}
           {isLoading && <Spinner size={24} />}
-          {!isElsewhere && visibility !== 'hidden' && (
+          {mode !== 'youtube' && visibility !== 'hidden' && (
             <div className={styles.controls} data-fading={visibility === 'fading' || undefined}>
               {jump('back', 'Back 10 seconds')}
               <IconButton
