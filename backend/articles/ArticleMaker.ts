@@ -15,7 +15,7 @@ import type { VoiceSamples } from '../speech/VoiceSamples'
 import type { ArticleShelves, Failure, Source, StoredArticle } from './ArticleShelves'
 import { published, publishedTranslations } from './published'
 import { describeSentences, divideText, placeHeard } from './sentences'
-import { joinSubtitles, readSubtitles } from './subtitles'
+import { joinSubtitles, matchSubtitles, readSubtitles } from './subtitles'
 
 /** What the learner is told, instead of an article. */
 class CannotMake extends Error {
@@ -29,6 +29,9 @@ const readFailure = (error: unknown): Failure =>
 
 const hasEnglish = (text: string) => /[a-z]{2}/i.test(text)
 
+type RecordingSource = Extract<Source, { kind: 'recording' }>
+type FilmSource = Extract<Source, { kind: 'film' }>
+
 export const soundName = ({ revision }: StoredArticle) => `${revision}.mp3`
 export const sentencesName = ({ revision }: StoredArticle) => `${revision}.json`
 
@@ -36,7 +39,7 @@ interface App {
   readonly shelves: ArticleShelves
   readonly language: Language
   readonly speech: Pick<Speech, 'narrate'>
-  readonly films: Pick<FilmSites, 'readSubtitles' | 'openSound'>
+  readonly films: Pick<FilmSites, 'readSubtitles' | 'openSound' | 'openPicture'>
   readonly voiceSamples: Pick<VoiceSamples, 'findVoice'>
   /** Where the learners' recordings lie. */
   readonly uploadsFolder: string
@@ -144,22 +147,37 @@ export class ArticleMaker {
       (source.kind === 'recording' ? await this.#hearFile(source) : await this.#hearFilm(article))
     const { sentences, text, times } = placeHeard(heard)
     if (!hasEnglish(text)) throw new CannotMake('nothingSaid')
-    const translations = await this.#translate(sentences.map(({ sentence }) => sentence))
+    const known = source.kind === 'film' ? await this.#readChinese(article, heard) : undefined
+    const translations = known ?? (await this.#translate(sentences.map(({ sentence }) => sentence)))
     const made = { ...article, revision: article.revision + 1 }
-    const folder = this.folderOf(article.id)
-    let duration = heard.at(-1)?.end ?? null
-    if (source.kind === 'film') {
-      // For learners who can't reach the site: the same words at the same times.
-      const lines = sentences.map(({ sentence }) => splitParts(sentence))
-      const narration = await this.app.speech.narrate(lines, this.#voiceOf(article), heard)
-      await this.#write(folder, soundName(made), narration.mp3)
-      duration = narration.duration
-    }
-    await this.#write(folder, sentencesName(made), JSON.stringify(describeSentences(sentences, translations, times)))
-    return { revision: made.revision, content: text, duration }
+    const more = source.kind === 'film' ? await this.#replaceFilm(made, source, heard) : {}
+    const described = describeSentences(sentences, translations, times)
+    await this.#write(this.folderOf(article.id), sentencesName(made), JSON.stringify(described))
+    return { revision: made.revision, content: text, duration: heard.at(-1)?.end ?? null, ...more }
   }
 
-  async #hearFile({ file, subtitles }: Extract<Source, { kind: 'recording' }>): Promise<readonly TimedSentence[]> {
+  /** For learners who can't reach the site of a film: its picture, and a voice that says the same at the same times. */
+  async #replaceFilm(made: StoredArticle, { pictureUrl }: FilmSource, heard: readonly TimedSentence[]) {
+    const { films, speech } = this.app
+    const folder = this.folderOf(made.id)
+    const lines = heard.map(({ sentence }) => splitParts(sentence))
+    const { mp3, duration } = await speech.narrate(lines, this.#voiceOf(made), heard)
+    await this.#write(folder, soundName(made), mp3)
+    const picture = pictureUrl ? await films.openPicture(pictureUrl).catch(() => undefined) : undefined
+    if (!picture) return { duration }
+    const name = `picture.${picture.type.replace('image/', '')}`
+    await this.#write(folder, name, new Uint8Array(await picture.arrayBuffer()))
+    return { duration, picture: name }
+  }
+
+  /** The site's own subtitles are better than any translation of single sentences. */
+  async #readChinese({ from, fromId }: StoredArticle, heard: readonly TimedSentence[]) {
+    const read = this.app.films.readSubtitles(from as FilmLink['from'], fromId ?? '', 'zh')
+    const lines = await read.catch(() => undefined) // an article is worth having without it, too
+    return lines && matchSubtitles(heard, lines)
+  }
+
+  async #hearFile({ file, subtitles }: RecordingSource): Promise<readonly TimedSentence[]> {
     if (subtitles) return readSubtitles(subtitles)
     const heard = await this.app.language.listen(await openAsBlob(join(this.app.uploadsFolder, file)), file)
     if (!heard) throw new CannotMake('noListener')
@@ -170,7 +188,7 @@ export class ArticleMaker {
   async #hearFilm({ from, fromId }: StoredArticle): Promise<readonly TimedSentence[]> {
     const { films, language } = this.app
     const film = [from as FilmLink['from'], fromId ?? ''] as const
-    const subtitles = await films.readSubtitles(...film)
+    const subtitles = await films.readSubtitles(...film, 'en')
     if (subtitles) return joinSubtitles(subtitles)
     const sound = language.servers.hearing && (await films.openSound(...film))
     const heard = sound && (await language.listen(sound, 'film.m4a'))

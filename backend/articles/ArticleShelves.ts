@@ -14,7 +14,7 @@ export type Source =
   | { readonly kind: 'story'; readonly wish: StoryWish }
   | { readonly kind: 'recording'; readonly file: string; readonly isFilm: boolean; readonly subtitles: string }
   /** Of another site, which the article names by its `from` and `fromId`. */
-  | { readonly kind: 'film'; readonly url: string }
+  | { readonly kind: 'film'; readonly url: string; readonly pictureUrl: string | null }
 
 /** Why an article couldn't be made. */
 export type Failure = 'noEnglish' | 'noStory' | 'noListener' | 'noSubtitles' | 'nothingSaid' | 'serverBusy' | 'unknown'
@@ -36,6 +36,8 @@ export interface StoredArticle {
   from: string | null
   fromId: string | null
   fromExtra: object | null
+  /** The name of its file, for films of other sites. */
+  picture?: string
   /** Its place in the library or group that is asked for: the largest comes first. */
   order: number
   /** Counts up with each making: the files' names hold it. */

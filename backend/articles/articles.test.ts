@@ -151,7 +151,8 @@ test('a film of another site is one article, with a voice that says the same at 
   const videoUrl = 'https://www.youtube.com/watch?v=tavrino-001'
   expect(article).toMatchObject({ title: 'The Red Kite', from: 'youtube-url', fromId: 'tavrino-001', videoUrl })
   const sentences = await readSentences(article)
-  expect(sentences[1]?.sentence).toBe('Today the wind is strong.')
+  expect(sentences[1]).toMatchObject({ sentence: 'Today the wind is strong.', translation: '今天风很大。' })
+  expect((await fetch(article.coverImage ?? '')).headers.get('content-type')).toBe('image/png')
   expect((await fetch(article.audioUrl ?? '')).headers.get('content-type')).toBe('audio/mpeg')
   expect(article.audioDuration).toBeGreaterThan(sentences.at(-1)?.start ?? 0)
   expect((await importFilm(videoUrl)).result).toMatchObject({ id: article.id })

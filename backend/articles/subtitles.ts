@@ -25,6 +25,17 @@ export function joinSubtitles(segments: readonly Subtitle[]): TimedSentence[] {
   return timeSentences({ text: isPunctuated ? text : segments.map((segment) => segment.text).join('\n'), segments })
 }
 
+/** What is said in another language meanwhile, for each sentence. A line belongs to the one in which its middle lies. */
+export function matchSubtitles(sentences: readonly TimedSentence[], lines: readonly Subtitle[]): readonly string[] {
+  const texts = sentences.map(() => '')
+  for (const { start, end, text } of lines) {
+    const next = sentences.findIndex((sentence) => sentence.start > (start + end) / 2)
+    const index = Math.max(0, (next < 0 ? sentences.length : next) - 1)
+    texts[index] += text
+  }
+  return texts
+}
+
 /** What subtitles (SRT or WebVTT) say, as sentences. Those that can't be read give none. */
 export function readSubtitles(text: string): TimedSentence[] {
   return joinSubtitles(

@@ -5,7 +5,10 @@ import type { Subtitle } from '../articles/subtitles'
 
 export interface Film extends FilmLink {
   readonly title: string
+  readonly pictureUrl: string | null
 }
+
+type Language = 'en' | 'zh'
 
 type Site = FilmLink['from']
 
@@ -32,7 +35,10 @@ const visitor = { referer: 'https://www.bilibili.com', 'user-agent': 'Mozilla/5.
 // biome-ignore lint/suspicious/noExplicitAny: each step of the way into it may be missing
 type Anything = any
 
-const isEnglish = (language: unknown) => /^(ai-)?en\b/i.test(String(language))
+/** Names such as "en-GB", "zh-Hans", or "ai-zh" for what a machine has heard. */
+const isIn = (language: Language, name: unknown) => new RegExp(`^(ai-)?${language}\\b`, 'i').test(String(name))
+
+const pictureTypes = ['image/jpeg', 'image/png', 'image/webp']
 
 /** Asks YouTube and Bilibili for what an article needs of a film: its title, and what is said when. */
 export class FilmSites {
@@ -52,9 +58,10 @@ export class FilmSites {
     return this.#findOnBilibili(link.fromId ? link : await this.#followShortLink(link))
   }
 
-  /** What is said in English. Nothing when nobody has written it down. */
-  async readSubtitles(from: Site, fromId: string): Promise<readonly Subtitle[] | undefined> {
-    const subtitles = from === 'youtube-url' ? await this.#readYouTube(fromId) : await this.#readBilibili(fromId)
+  /** What is said, and when. Nothing when nobody has written it down in this language. */
+  async readSubtitles(from: Site, fromId: string, language: Language): Promise<readonly Subtitle[] | undefined> {
+    const subtitles =
+      from === 'youtube-url' ? await this.#readYouTube(fromId, language) : await this.#readBilibili(fromId, language)
     return subtitles?.length ? subtitles : undefined
   }
 
@@ -67,19 +74,25 @@ export class FilmSites {
     return address ? (await this.#fetch(address)).blob() : undefined
   }
 
-  async #findOnYouTube(link: FilmLink): Promise<Film | undefined> {
-    const facts = await this.#read(`${this.#hosts.youTube}/oembed?${query({ url: link.url, format: 'json' })}`)
-    return facts?.title ? { ...link, title: String(facts.title) } : undefined
+  /** Where the film's site has its picture. Nothing if that isn't one that browsers only draw. */
+  async openPicture(address: string): Promise<Blob | undefined> {
+    const picture = await (await this.#fetch(address.replace(/^(http:)?\/\//, 'https://'))).blob()
+    return pictureTypes.includes(picture.type) ? picture : undefined
   }
 
-  async #readYouTube(id: string): Promise<readonly Subtitle[] | undefined> {
+  async #findOnYouTube(link: FilmLink): Promise<Film | undefined> {
+    const facts = await this.#read(`${this.#hosts.youTube}/oembed?${query({ url: link.url, format: 'json' })}`)
+    return facts?.title ? { ...link, title: String(facts.title), pictureUrl: facts.thumbnail_url ?? null } : undefined
+  }
+
+  async #readYouTube(id: string, language: Language): Promise<readonly Subtitle[] | undefined> {
     const page = await (await this.#fetch(`${this.#hosts.youTube}/watch?${query({ v: id, hl: 'en' })}`)).text()
     // The page brings what its player needs to know.
     const [, json = 'null'] = /ytInitialPlayerResponse\s*=\s*(\{.+?\})\s*;\s*(?:var\s|<\/script>)/s.exec(page) ?? []
     const player: Anything = JSON.parse(json)
     const tracks: Anything[] = player?.captions?.playerCaptionsTracklistRenderer?.captionTracks ?? []
-    const english = tracks.filter(({ languageCode }) => isEnglish(languageCode))
-    const track = english.find(({ kind }) => kind !== 'asr') ?? english[0] // "asr" is what a machine has heard
+    const right = tracks.filter(({ languageCode }) => isIn(language, languageCode))
+    const track = right.find(({ kind }) => kind !== 'asr') ?? right[0] // "asr" is what a machine has heard
     if (!track?.baseUrl) return undefined
     const address = new URL(track.baseUrl, 'https://www.youtube.com')
     address.searchParams.set('fmt', 'json3')
@@ -101,14 +114,14 @@ export class FilmSites {
     if (!part) return undefined
     const title = pages.length > 1 && part.part ? String(part.part) : String(answer.data.title)
     const id = BilibiliParser.toStoredFromId({ bvid, page, cid: String(part.cid) })
-    return { from: 'bilibili-url', fromId: id, url, title }
+    return { from: 'bilibili-url', fromId: id, url, title, pictureUrl: answer.data.pic ?? null }
   }
 
-  async #readBilibili(fromId: string): Promise<readonly Subtitle[] | undefined> {
+  async #readBilibili(fromId: string, language: Language): Promise<readonly Subtitle[] | undefined> {
     const { bvid, cid } = BilibiliParser.parseStoredFromId(fromId)
     const answer = await this.#read(`${this.#hosts.bilibili}/x/player/v2?${query({ bvid, cid })}`)
     const tracks: Anything[] = answer?.data?.subtitle?.subtitles ?? []
-    const address = tracks.find(({ lan }) => isEnglish(lan))?.subtitle_url
+    const address = tracks.find(({ lan }) => isIn(language, lan))?.subtitle_url
     const lines: Anything[] = address ? ((await this.#read(address.replace(/^\/\//, 'https://')))?.body ?? []) : []
     return lines.map(({ from, to, content }) => ({ start: from, end: to, text: tidy(content) }))
   }

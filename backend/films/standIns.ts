@@ -1,6 +1,7 @@
 import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { type Context, Hono } from 'hono'
+import { PNG } from 'pngjs'
 import type { ArticleSentence } from '#/model/articles/ArticleSentence'
 import type { Env } from '../answers'
 import { soundName } from '../articles/ArticleMaker'
@@ -38,11 +39,42 @@ async function showFilm(c: Context<Env>, site: keyof typeof bridges, article: St
   const cues = (await readSentences(c, article)).map(({ start, sentence }) => [start, sentence])
   const values: Readonly<Record<string, string>> = {
     title: escapeHtml(article.title),
+    picture: pictureOf(article),
     source: `/assets-host/articles/${article.id}/${soundName(article)}`,
     cues: escapeHtml(JSON.stringify(cues)),
   }
-  const film = page.replace(/\{(title|source|cues)\}/g, (_, name) => values[name] ?? '')
+  const film = page.replace(/\{(title|picture|source|cues)\}/g, (_, name) => values[name] ?? '')
   return c.html(film.replace('</body>', () => `<script>${bridges[site]}</script></body>`))
+}
+
+/** Hills before the evening sky, of other colours for each film. */
+function drawPicture(article: StoredArticle): Uint8Array {
+  const [width, height] = [320, 180]
+  const picture = new PNG({ width, height })
+  const number = cidOf(article)
+  for (let y = 0; y < height; y++)
+    for (let x = 0; x < width; x++) {
+      const hill = 110 + 30 * Math.sin(x / 40 + number) + 12 * Math.sin(x / 13 + number * 2)
+      const light = y / height
+      const sky = [60 + 170 * light, 90 + ((number * 37) % 60) + 50 * light, 150 - 20 * light]
+      picture.data.set([...(y > hill ? [22, 48, 74] : sky), 255], (y * width + x) * 4)
+    }
+  return PNG.sync.write(picture)
+}
+
+const pictures = new Hono<Env>().get('/:cid', (c) => {
+  const article = findByCid(c.req.param('cid').replace('.png', ''))
+  return article ? c.body(new Uint8Array(drawPicture(article)), 200, { 'content-type': 'image/png' }) : c.notFound()
+})
+const pictureOf = (article: StoredArticle) => `/standins/pictures/${cidOf(article)}.png`
+
+async function readLines(c: Context<Env>, article: StoredArticle, language = 'en') {
+  const sentences = await readSentences(c, article)
+  return sentences.map(({ start, end, sentence, translation }) => ({
+    start,
+    end,
+    text: language === 'zh' ? translation : sentence,
+  }))
 }
 
 /** Answers as YouTube does to `FilmSites` and to the app's frames. */
@@ -52,7 +84,8 @@ const youTube = new Hono<Env>()
     const address = c.req.query('url') ?? ''
     const id = URL.canParse(address) ? new URL(address).searchParams.get('v') : null
     const article = findOnYouTube(id ?? undefined)
-    return article ? c.json({ title: article.title, author_name: 'Tavrino', type: 'video' }) : c.text('Not Found', 404)
+    if (!article) return c.text('Not Found', 404)
+    return c.json({ title: article.title, author_name: 'Tavrino', type: 'video', thumbnail_url: pictureOf(article) })
   })
   .get('/watch', (c) => {
     const id = c.req.query('v') ?? ''
@@ -65,10 +98,10 @@ const youTube = new Hono<Env>()
   .get('/api/timedtext', async (c) => {
     const article = findOnYouTube(c.req.query('v'))
     if (!article) return c.notFound()
-    const events = (await readSentences(c, article)).map(({ start, end, sentence }) => ({
+    const events = (await readLines(c, article, c.req.query('lang'))).map(({ start, end, text }) => ({
       tStartMs: Math.round(start * 1000),
       dDurationMs: Math.round((end - start) * 1000),
-      segs: [{ utf8: sentence }],
+      segs: [{ utf8: text }],
     }))
     return c.json({ events })
   })
@@ -83,17 +116,20 @@ const bilibili = new Hono<Env>()
     const parts = listOnBilibili(c.req.query('bvid'))
     if (parts.length === 0) return c.json({ code: -404, message: '啥都木有' })
     const pages = parts.map((article, index) => ({ cid: cidOf(article), page: index + 1, part: article.title }))
-    return c.json({ code: 0, data: { title: `${parts[0]?.title} …`, pages } })
+    return c.json({ code: 0, data: { title: `${parts[0]?.title} …`, pages, pic: parts[0] && pictureOf(parts[0]) } })
   })
   .get('/x/player/v2', (c) => {
-    const subtitle_url = `/standins/bilibili/subtitles/${c.req.query('cid')}.json`
-    return c.json({ code: 0, data: { subtitle: { subtitles: [{ lan: 'en', subtitle_url }] } } })
+    const track = (lan: string) => ({
+      lan,
+      subtitle_url: `/standins/bilibili/subtitles/${lan}/${c.req.query('cid')}.json`,
+    })
+    return c.json({ code: 0, data: { subtitle: { subtitles: [track('zh'), track('en')] } } })
   })
-  .get('/subtitles/:name', async (c) => {
+  .get('/subtitles/:lan/:name', async (c) => {
     const article = findByCid(c.req.param('name').replace('.json', ''))
     if (!article) return c.notFound()
-    const sentences = await readSentences(c, article)
-    return c.json({ body: sentences.map(({ start, end, sentence }) => ({ from: start, to: end, content: sentence })) })
+    const lines = await readLines(c, article, c.req.param('lan'))
+    return c.json({ body: lines.map(({ start, end, text }) => ({ from: start, to: end, content: text })) })
   })
   .get('/x/player/playurl', (c) => {
     const article = findByCid(c.req.query('cid'))
@@ -113,4 +149,5 @@ const bilibili = new Hono<Env>()
 export const filmStandIns = new Hono<Env>()
   .route('/youtube', youTube)
   .route('/bilibili', bilibili)
+  .route('/pictures', pictures)
   .get('/b23/:number', (c) => c.redirect(`https://www.bilibili.com/video/BV1tavrino${c.req.param('number')}?p=1`))

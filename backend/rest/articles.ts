@@ -48,6 +48,7 @@ function describe(c: Context<Env>, article: StoredArticle): Partial<Article> & {
     shareInfo: shareOf(c, 'article', article),
     from: article.from,
     fromId: article.fromId,
+    coverImage: article.picture ? `${origin}/assets-host/articles/${id}/${article.picture}` : null,
     fromExtra: article.fromExtra as Article['fromExtra'],
     order: article.order,
     content: article.content,
@@ -272,14 +273,22 @@ async function makeFromFilm(c: Context<Env>, address: string, voice: string) {
   }
   if (!film)
     return explain(c, 'There is no film at this address that can be played here.', '这个链接没有可以播放的视频。')
-  const { from, fromId, title, url } = film
+  const { from, fromId, title, url, pictureUrl } = film
   const known = findImport(c, from, fromId)
   if (known?.status === 'FAILED') {
     c.var.articles.shelves.change(known, { status: 'PROCESSING', failure: null }) // it may have subtitles by now
     c.var.articles.maker.make(known)
   }
   if (known) return answer(c, describe(c, known))
-  return make(c, { title, content: '', source: { kind: 'film', url }, voice, vocabularyLevel: null, from, fromId })
+  return make(c, {
+    title,
+    content: '',
+    source: { kind: 'film', url, pictureUrl },
+    voice,
+    vocabularyLevel: null,
+    from,
+    fromId,
+  })
 }
 
 type Order = Parameters<Env['Variables']['articles']['shelves']['add']>[1]

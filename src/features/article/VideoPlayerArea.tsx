@@ -28,6 +28,7 @@ export function VideoPlayerArea({ lesson, onToggle }: { lesson: ArticleLesson; o
   const clock = useService(Clock)
   const [bars] = useState(() => new VideoBars(clock))
   const visibility = useStore(bars, (state) => state.status)
+  const cover = useStore(player, () => player.article?.coverImage)
   const isGoingOn = useStore(player, () => lesson.isGoingOn)
   const isLoading = useStore(player, ({ status }) => status === 'loading')
   const mode = useStore(player, (state) => state.mode)
@@ -54,7 +55,7 @@ export function VideoPlayerArea({ lesson, onToggle }: { lesson: ArticleLesson; o
     </IconButton>
   )
   return (
-    <div className={styles.area}>
+    <div className={styles.area} style={cover ? { backgroundImage: `url(${JSON.stringify(cover)})` } : {}}>
       <Visual of={articleFilm}>
         <div className={styles.cover} data-open={isFramed(mode) || undefined} dir="ltr">
           {!isFramed(mode) && (

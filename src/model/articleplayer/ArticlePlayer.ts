@@ -116,7 +116,7 @@ export class ArticlePlayer extends Store<State> {
   }
 
   get cover() {
-    return this.state.queue.album?.coverImage
+    return this.state.queue.album?.coverImage ?? this.article?.coverImage
   }
 
   /** The players of other sites may only be heard while they can be seen. */

@@ -52,6 +52,8 @@ export const articleSchema = record({
   fromId: maybe(string()),
   fromExtra: maybe(fromExtraSchema),
   fileTransfer: maybe(fileTransferSchema),
+  /** The picture of a film. */
+  coverImage: maybe(string()),
   /** Its place in a library or group: the largest comes first. */
   order: nullish(wholeNumber, 0),
   /** The text as the learner gave or changed it. */

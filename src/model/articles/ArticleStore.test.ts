@@ -11,6 +11,7 @@ const full: Required<Article> = {
   enTitle: 'The old clock',
   status: 'DONE',
   failure: 'noEnglish',
+  coverImage: 'https://files/1.jpg',
   addTime: '2027-01-01T08:00:00.000Z',
   updateTime: '2027-01-01T08:00:05.000Z',
   audioUrl: 'https://files/1.mp3',

@@ -6,6 +6,7 @@ export const makeArticle = (change: Partial<Article> & { readonly id: string }):
   enTitle: null,
   status: 'DONE',
   failure: null,
+  coverImage: null,
   addTime: '2027-01-01T08:00:00.000Z',
   updateTime: '2027-01-01T08:00:00.000Z',
   audioUrl: `https://files.example/${change.id}.mp3`,

@@ -4,7 +4,6 @@ import { useSprintf } from '#/i18n/react'
 import type { Article } from '#/model/articles/Article'
 import { ArticleCreation } from '#/model/articles/ArticleCreation'
 import { findFilmLink } from '#/model/articles/FilmLink'
-import { Spinner } from '#/ui/loading'
 import { Sheets } from '#/ui/sheet'
 import { Button, TextField } from '#/ui/style'
 import styles from './FilmLinkDialog.module.css'
@@ -43,8 +42,7 @@ function FilmLinkDialog({ onCreated }: { onCreated: (article: Article) => void }
         autoCapitalize="off"
         autoFocus
       />
-      <Button type="submit" disabled={isCreating || text.trim() === ''} aria-busy={isCreating}>
-        {isCreating && <Spinner size={20} />}
+      <Button type="submit" disabled={text.trim() === ''} isBusy={isCreating}>
         {sprintf('Create article')}
       </Button>
     </form>

@@ -8,6 +8,7 @@ const columns = {
   type: "TEXT DEFAULT 'create'",
   status: 'TEXT',
   failure: 'TEXT',
+  coverImage: 'TEXT',
   addTime: 'DATETIME DEFAULT CURRENT_TIMESTAMP',
   updateTime: 'DATETIME DEFAULT CURRENT_TIMESTAMP',
   audioUrl: 'TEXT',
