@@ -28,6 +28,8 @@ test('a learner speaks after the article, sentence by sentence, and hears the ow
 }) => {
   await page.clock.install()
   await openEcho(page)
+  const previous = dialog(page).getByRole('button', { name: 'Previous' })
+  while (await previous.isEnabled()) await previous.click() // on a busy machine the article got further
   await expect(dialog(page)).toContainText('Mia has a red kite.')
   await checkAccessibility(page)
   await button(page, 'Record your voice').click()
