@@ -22,7 +22,13 @@ function start() {
       for (const listener of [...listeners]) listener(state)
     },
   }
-  const floor = { isSounding: false, silence: () => tell('silence'), listen: () => () => {} }
+  const floor = {
+    isSounding: false,
+    listen() {
+      tell('silence')
+      return () => {}
+    },
+  }
   const analytics = { track: (_: string, properties = {}) => void actions.push(properties) }
   const manager = new VoiceActivityRecordingManager(microphone, floor, device, analytics, clock)
   manager.onRecorded(({ file, seconds }) => tell(`${file.name} ${seconds}''`))

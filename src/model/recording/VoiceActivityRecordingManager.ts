@@ -57,7 +57,7 @@ export class VoiceActivityRecordingManager extends Store<State> {
 
   constructor(
     private readonly microphone: Pick<Microphone, 'record'>,
-    private readonly floor: Pick<SoundFloor, 'isSounding' | 'silence' | 'listen'>,
+    private readonly floor: Pick<SoundFloor, 'isSounding' | 'listen'>,
     private readonly device: Pick<Device, 'state' | 'onState'>,
     private readonly analytics: Pick<SensorsAnalyticsService, 'track'>,
     private readonly clock: Pick<Clock, 'now' | 'ticks' | 'after' | 'every'>,
@@ -137,8 +137,7 @@ export class VoiceActivityRecordingManager extends Store<State> {
       segment.speechStartTicks = this.clock.ticks()
       const { currentSpeechStartThresholdDb: threshold_db, noiseFloorDb: noise_floor_db = null } = engine
       this.#track('speech_started', { amplitude_db: amplitudeDb, threshold_db, noise_floor_db })
-      this.floor.silence()
-      this.#offs = [...this.#offs, this.floor.listen()]
+      this.#offs = [...this.#offs, this.floor.listen({ endsPlayer: true })]
     } else if (event === 'speechEnded') this.#track('speech_ended', { amplitude_db: amplitudeDb })
     else if (event === 'silenceFinalize') void this.#finalize(segment, 'silence_finalize')
     else if (event === 'maxDuration') void this.#finalize(segment, 'max_duration')

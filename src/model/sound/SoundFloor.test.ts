@@ -77,3 +77,16 @@ test('a player that is paused during a word stays so, and one that is begun ends
   endLate()
   expect(heard()).toEqual([])
 })
+
+test('all is silent while the learner is recorded, and stays so for one who has begun to talk by himself', () => {
+  const { floor, article, heard, stopped, speaker } = start()
+  article.play()
+  expect([floor.isSounding, floor.isListening]).toEqual([true, false])
+  const endRecording = floor.listen()
+  expect([heard(), floor.isListening]).toEqual([[], true])
+  endRecording()
+  expect(heard()).toEqual(['article'])
+  floor.takeForMoment(speaker('reply'))
+  floor.listen({ endsPlayer: true })()
+  expect([heard(), stopped, floor.isSounding]).toEqual([[], ['reply'], false])
+})

@@ -70,8 +70,13 @@ export class SoundFloor {
     }
   }
 
-  /** While the learner is recorded: all else is silent until the answer is called, and nobody should begin. */
-  listen(): Off {
+  /**
+   * While the learner is recorded: all else is silent until the answer is called, and nobody should begin.
+   *
+   * @param endsPlayer for a learner who talks on and on: the player doesn't come in between.
+   */
+  listen({ endsPlayer = false } = {}): Off {
+    if (endsPlayer) this.#player?.pause()
     const giveBack = this.takeForMoment({ stop: () => {} })
     this.#isListening = true
     return () => {
@@ -87,12 +92,6 @@ export class SoundFloor {
   /** Whether something of the app can be heard, or is about to be. */
   get isSounding(): boolean {
     return this.#speaker !== undefined || (this.#player?.isGoingOn ?? false)
-  }
-
-  /** For a learner who begins to speak: nothing goes on by itself afterwards. */
-  silence() {
-    this.#speaker?.stop()
-    this.#player?.pause()
   }
 
   /** For a learner who leaves: the next one hears nothing of it. */

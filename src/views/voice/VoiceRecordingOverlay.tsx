@@ -31,6 +31,7 @@ export function RecordingCard(card: RecordingCardProps) {
       className={styles.layer}
       data-place={place}
       data-visible={isVisible || undefined}
+      data-cancelable={isCancelable || undefined}
       data-canceling={isCanceling || undefined}
     >
       <div className={styles.card}>
