@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { ask, signIn } from '../backend/ask'
+import { publishedLibraries } from '../backend/libraries/published'
 import type { Backend } from '../backend/server'
 import { checkAccessibility, expect, test } from './fixture'
 import { savePicture } from './readPicture'
@@ -152,4 +153,17 @@ test('who scans the card of an invitation counts as invited', async ({ page, bro
   await guest.close()
   await page.reload()
   await expect(page.locator('dl > div').filter({ hasText: /^Referrals/ })).toHaveText('Referrals1')
+})
+
+test("somebody else's library makes a poster, but how it is shared is not the learner's business", async ({
+  page,
+  backend,
+}) => {
+  const [library] = publishedLibraries.values()
+  await page.goto(`/album?id=${library?.id}`)
+  await choose(page, 'Share learning library')
+  await expect(page.getByRole('tabpanel', { name: 'Picture' })).toContainText(library?.description ?? '')
+  await checkAccessibility(page)
+  await expect(page.getByRole('button', { name: 'More' })).toBeHidden()
+  expect((await savePicture(page, 'Save')).link).toBe(`${backend.url}/album/share/${library?.id}`)
 })

@@ -1,16 +1,15 @@
 import { Hono } from 'hono'
 import { answer, type Env, needsAccount } from '../answers'
 import { invitationTexts } from '../seed/invitationTexts'
-import { settings } from '../settings'
+import { appOriginOf } from '../share/shareOf'
 
 /** How a learner invites others, and how many have come. */
 export const invitations = new Hono<Env>().get('/v1/user/invitation', needsAccount, (c) => {
-  const { account, accounts, invitations, origin } = c.var
+  const { account, accounts, invitations } = c.var
   const referralCode = invitations.codeOf(account.id)
-  const site = settings.TAVRINO_DOMAIN ? `https://${settings.TAVRINO_DOMAIN}` : origin
   return answer(c, {
     referralCode,
-    referralLink: `${site}/?ref=${referralCode}`,
+    referralLink: `${appOriginOf(c)}/?ref=${referralCode}`,
     referrals: invitations.guestsOf(account.id).filter((id) => accounts.find(id)).length,
     vipReferrals: 0, // nobody pays here
     statInfoUrl: null,

@@ -7,7 +7,7 @@ export const TodayShareImage = ({ link, ...achievement }: TodayAchievement & { l
   <div className={styles.picture}>
     <TodayShareCard {...achievement} />
     <div className={styles.code}>
-      <BrandedCode link={link} />
+      <BrandedCode link={link} correction="high" />
     </div>
   </div>
 )
