@@ -34,6 +34,9 @@ const usual: ShareSettings = { expired: 0, isForward: true, password: null }
 const letters = 'abcdefghjkmnpqrstuvwxyz23456789'
 const makeId = () => Array.from({ length: 12 }, () => letters[randomInt(letters.length)]).join('')
 
+/** Whoever reads a password can't tell these apart. */
+const asRead = (password: string) => password.replaceAll('O', '0').replaceAll('I', '1')
+
 interface Article {
   readonly id: string
   readonly ownerId: string
@@ -99,8 +102,9 @@ export class Shares {
     if (!given) return false // only a question whether it has one
     const key = `${accountId} ${id}`
     if (!this.#tries.byAccount.take(key) || !this.#tries.byShare.take(id)) return undefined
-    if (given === password) this.#tries.byAccount.forget(key)
-    return given === password
+    const isRight = asRead(given) === asRead(password)
+    if (isRight) this.#tries.byAccount.forget(key)
+    return isRight
   }
 
   /** From now on the learner sees what is shared, until the share ends. */

@@ -13,10 +13,10 @@ import { useTitleEditor } from '#/views/articles/ArticleTitleModifyDialog'
 import { ArticleIcon } from '#/views/articles/articleIcons'
 import { useArticleActions } from '#/views/articles/useArticleActions'
 import { useContentReport } from '#/views/reports/useContentReport'
-import { useSharePages } from '#/views/share/useSharePages'
 import type { ArticleLesson } from './ArticleLesson'
 import { getFullText } from './getFullText'
 import { useArticlePdf } from './pdf/useArticlePdf'
+import { useArticleSharing } from './useArticleSharing'
 import { useGroupChoice } from './useGroupChoice'
 
 interface ArticleActionsProps {
@@ -41,7 +41,7 @@ export function ArticleActions({ article, sentences, lesson }: ArticleActionsPro
   const editTitle = useTitleEditor()
   const report = useContentReport()
   const exportPdf = useArticlePdf()
-  const { shareArticle } = useSharePages()
+  const shareArticle = useArticleSharing()
 
   const editText = async () => {
     lesson.pause()
@@ -57,7 +57,7 @@ export function ArticleActions({ article, sentences, lesson }: ArticleActionsPro
     },
     share: () => {
       lesson.pause()
-      void shareArticle(article.id, sentences)
+      void shareArticle(article, sentences)
     },
     title: () => void editTitle(article),
     text: () => void editText(),

@@ -23,7 +23,6 @@ import { useArticleCreation } from '#/views/articles/useArticleCreation'
 import { useArticleSelector } from '#/views/libraries/useArticleSelector'
 import { useContentReport } from '#/views/reports/useContentReport'
 import { SearchView } from '#/views/search/SearchView'
-import { useSharePages } from '#/views/share/useSharePages'
 import styles from './AlbumDetailPage.module.css'
 import { AlbumInfo } from './AlbumInfo'
 import { AlbumOptions } from './AlbumOptions'
@@ -264,7 +263,6 @@ function AlbumMenu({ album, isOwn, onCreate }: AlbumMenuProps) {
   const navigator = useService(Navigator)
   const { edit, remove } = useAlbumActions()
   const report = useContentReport()
-  const { shareAlbum } = useSharePages()
   const items: MenuItemDataModel<'share' | 'create' | 'edit' | 'delete' | 'report'>[] = []
   if (isOwn || album.shareInfo) {
     const title = sprintf(isOwn && album.shareInfo ? 'Share settings' : 'Share learning library')
@@ -280,7 +278,7 @@ function AlbumMenu({ album, isOwn, onCreate }: AlbumMenuProps) {
   items.push({ key: 'report', title: sprintf('Report'), icon: 'report' })
 
   const actions = {
-    share: () => void shareAlbum(album.id),
+    share: () => void navigator.navigateTo(`/share/album?id=${encodeURIComponent(album.id)}`),
     create: onCreate,
     edit: () => void edit(album),
     delete: async () => void ((await remove(album)) && navigator.pop(true)),

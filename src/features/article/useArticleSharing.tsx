@@ -1,16 +1,16 @@
 import { useService } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
+import type { Article } from '#/model/articles/Article'
 import type { ArticleSentence } from '#/model/articles/ArticleSentence'
 import { Navigator } from '#/ui/navigator'
 import { Sheets } from '#/ui/sheet'
 import { ArticleIcon } from '#/views/articles/articleIcons'
 
-/** Opens the pages on which an article or a library is shared. Nobody else sees anything before one of them shows its link. */
-export function useSharePages() {
+/** Opens the page that shares an article: as a whole, or some sentences of it. */
+export function useArticleSharing() {
   const sprintf = useSprintf()
   const navigator = useService(Navigator)
   const sheets = useService(Sheets)
-
   const pickPage = () =>
     sheets.showOptionsPicker<'article' | 'sentences'>({
       title: sprintf('Share method'),
@@ -29,13 +29,8 @@ export function useSharePages() {
         },
       ],
     })
-  return {
-    async shareArticle(id: string, sentences: readonly ArticleSentence[]) {
-      const hasText = sentences.some(({ sentence }) => sentence.trim())
-      const page = hasText ? await pickPage() : 'article'
-      if (page) await navigator.navigateTo(`/share/${page}?id=${encodeURIComponent(id)}`)
-    },
-
-    shareAlbum: (id: string) => navigator.navigateTo(`/share/album?id=${encodeURIComponent(id)}`),
+  return async ({ id }: Article, sentences: readonly ArticleSentence[]) => {
+    const page = sentences.some(({ sentence }) => sentence.trim()) ? await pickPage() : 'article'
+    if (page) void navigator.navigateTo(`/share/${page}?id=${encodeURIComponent(id)}`)
   }
 }
