@@ -1,8 +1,9 @@
-import { readFileSync, statSync } from 'node:fs'
+import { existsSync, readFileSync, statSync } from 'node:fs'
 import { basename, join } from 'node:path'
 import { setTimeout as wait } from 'node:timers/promises'
 import type { ElementHandle, Locator } from 'playwright'
-import type { TestLearner } from '../../backend/hosted/TestLearner'
+import { ask, signIn } from '../../backend/ask'
+import { publishedLibraries } from '../../backend/libraries/published'
 import type { Phone } from './Phone'
 import type { Trial } from './Trial'
 
@@ -13,7 +14,7 @@ interface Act {
   /** What the backend has of it, under the names in the diary: one for each time. */
   find?(trial: Trial): Promise<readonly string[]>
   /** What is on or off in the backend. */
-  findValue?(name: string, learner: TestLearner): Promise<boolean | undefined>
+  findValue?(name: string, trial: Trial): Promise<boolean | undefined>
   /** However often a phone in a tunnel asks for it again, it counts once. */
   isOnce?: boolean
 }
@@ -48,6 +49,22 @@ function messagesOf({ folder }: Trial) {
   const lines = readFileSync(join(folder, 'chats.jsonl'), { encoding: 'utf8', flag: 'a+' }).split('\n')
   const messages = lines.filter(Boolean).flatMap((line) => JSON.parse(line).message ?? [])
   return [...new Map(messages.filter(({ clientId }) => clientId).map((message) => [message.id, message])).values()]
+}
+
+/** A file of the backend, which there isn't before its first entry. */
+function readSaved(trial: Trial, name: string) {
+  const file = join(trial.folder, 'articles', name)
+  return existsSync(file) ? JSON.parse(readFileSync(file, 'utf8')) : {}
+}
+
+/** The learner's library of this name, which is made first if there is none. */
+async function findLibrary({ backend }: Trial, name: string): Promise<string> {
+  const token = await signIn(backend, 'robot')
+  const { result } = await ask(backend, 'GET', '/v1/learn/album/list', { token })
+  const known = (result as { records: { id: string; name: string }[] }).records.find((library) => library.name === name)
+  if (known) return known.id
+  const made = await ask(backend, 'POST', '/v1/learn/album/create', { token, json: { name } })
+  return (made.result as { id: string }).id
 }
 
 /** To have another thing tried that learners do, add it here. */
@@ -93,7 +110,7 @@ export const acts: Readonly<Record<string, Act>> = {
       const word = ownOf(phone, collectable)
       return toggle(phone, word, `/word?word=${word}`, (main) => main.locator('[aria-label=Favorite]').first())
     },
-    async findValue(name, learner) {
+    async findValue(name, { learner }) {
       if (!collectable.includes(name)) return undefined
       return (await learner.rows('user_glossary_book_words')).some(({ word }) => word === name)
     },
@@ -194,7 +211,7 @@ export const acts: Readonly<Record<string, Act>> = {
       const name = ownOf(phone, Object.keys(switches))
       return toggle(phone, name, '/study/settings', (main) => main.getByRole('switch', { name }))
     },
-    async findValue(name, learner) {
+    async findValue(name, { learner }) {
       const [row] = await learner.rows('user_settings')
       const settings = (row?.study_settings ?? {}) as Readonly<Record<string, boolean>>
       return settings[switches[name] ?? '']
@@ -218,6 +235,51 @@ export const acts: Readonly<Record<string, Act>> = {
       const lines = readFileSync(join(folder, 'study.jsonl'), { encoding: 'utf8', flag: 'a+' }).split('\n')
       const lengths = lines.filter(Boolean).map((line) => Math.floor(JSON.parse(line).session?.durationMs / 60_000))
       return lengths.filter((length) => length > 4).map((length) => `studied ${length} minutes`)
+    },
+  },
+  share: {
+    /** Turns the password of a link on or off. */
+    async do(phone) {
+      const { page, trial, turn } = phone
+      const name = `password ${phone.number}`
+      await phone.open(`/share/album?id=${await findLibrary(trial, name)}`)
+      await page.getByRole('button', { name: 'More' }).click()
+      await page.getByRole('menuitem', { name: 'Share settings' }).click()
+      const toggle = page.getByRole('switch', { name: 'Share Password' })
+      await toggle.click()
+      const isOn = await toggle.isChecked()
+      trial.diary.values.set(name, [false, true])
+      await page.getByRole('button', { name: 'Save Settings' }).click()
+      await page.getByText('Learning library sharing has been updated.').waitFor()
+      if (turn === phone.turn) trial.diary.values.set(name, [isOn])
+      trial.diary.note(`  ${name}: ${isOn}`)
+    },
+    async findValue(name, trial) {
+      if (!name.startsWith('password ')) return undefined
+      const libraries = new Map<string, { name: string }>(readSaved(trial, 'libraries.json').items)
+      const shares = new Map<string, { itemId: string; password: string | null }>(
+        readSaved(trial, 'shares.json').shares,
+      )
+      return [...shares.values()].some(
+        ({ itemId, password }) => libraries.get(itemId)?.name === name && password !== null,
+      )
+    },
+  },
+  receive: {
+    isOnce: true,
+    /** Opens what somebody else shares. */
+    async do(phone) {
+      const id = ownOf(phone, [...publishedLibraries.keys()].slice(0, 8))
+      const { diary } = phone.trial
+      const { turn } = phone
+      diary.begin([`received ${id}`])
+      await phone.open(`/?link=${encodeURIComponent(`tavrino://album?shareid=${id}`)}`)
+      await phone.page.getByRole('button', { name: 'UnFavorite' }).waitFor()
+      if (turn === phone.turn) diary.acknowledge([`received ${id}`])
+    },
+    async find(trial) {
+      const lists: [string, string[]][] = readSaved(trial, 'libraries.json').lists ?? []
+      return lists.flatMap(([, ids]) => ids.filter((id) => publishedLibraries.has(id)).map((id) => `received ${id}`))
     },
   },
 }

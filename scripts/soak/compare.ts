@@ -31,7 +31,7 @@ export async function compareWithBackend(trial: Trial): Promise<Findings> {
   }
   const wrong: string[] = []
   for (const [name, values] of diary.values) {
-    const answers = await Promise.all(Object.values(acts).map((act) => act.findValue?.(name, learner)))
+    const answers = await Promise.all(Object.values(acts).map((act) => act.findValue?.(name, trial)))
     const value = answers.find((answer) => answer !== undefined)
     if (value === undefined || !values.includes(value)) wrong.push(`${name}: ${value} instead of ${values}`)
   }
