@@ -5,7 +5,7 @@ import { published } from '../backend/articles/published'
 import { ask, signIn } from '../backend/ask'
 import type { Backend } from '../backend/server'
 import { Finger } from './finger'
-import { checkAccessibility, expect, test } from './fixture'
+import { checkAccessibility, expect, openAsDeveloper, test } from './fixture'
 
 const kite = [...published.values()].find(({ title }) => title === 'The Red Kite')
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
@@ -104,4 +104,21 @@ test('intensive listening begins at the sentence of the article, which stands at
   await expect(sentence(page, 4)).toHaveAttribute('aria-current', 'true')
   await expect(button(page, 'Play')).toBeVisible()
   expect(backend.received('POST /v2/tts/create')).toEqual([])
+})
+
+test('for films of the app, an article is shown without its bars and heard from its beginning', async ({ page }) => {
+  await openAsDeveloper(page, `/article?id=${kite?.id}`)
+  const finger = await Finger.on(page)
+  await finger.tap(sentence(page, 3))
+  await expect(sentence(page, 3)).toHaveAttribute('aria-current', 'true')
+  await choose(page, 'Recording Settings')
+  await page.getByRole('switch', { name: 'Enable Recording UI Mode' }).click()
+  await page.getByRole('switch', { name: 'Hide App Bar' }).click()
+  await page.getByRole('switch', { name: 'Show Date Overlay' }).click()
+  await checkAccessibility(page)
+  await button(page, 'Start Recording').click()
+  await expect(sentence(page, 1)).toHaveAttribute('aria-current', 'true')
+  await expect(button(page, 'More')).toHaveCount(0)
+  await expect(button(page, 'Recording Settings')).toHaveCount(0)
+  await expect(button(page, 'Pause')).toBeVisible()
 })

@@ -84,3 +84,18 @@ export function useIsMounted(): { readonly current: boolean } {
   }, [])
   return isMounted
 }
+
+/** An address under which the page can show a file, for as long as it does. */
+export function useFileAddress(file: Blob | null | undefined): string | undefined {
+  const [address, setAddress] = useState<string>()
+  useEffect(() => {
+    if (!file) return
+    const own = URL.createObjectURL(file)
+    setAddress(own)
+    return () => {
+      setAddress(undefined)
+      URL.revokeObjectURL(own)
+    }
+  }, [file])
+  return address
+}

@@ -23,10 +23,11 @@ interface ArticleActionsProps {
   article: Article
   sentences: readonly ArticleSentence[]
   lesson: ArticleLesson
+  onRecordingSettings: () => void
 }
 
 /** What can be done with a whole article. */
-export function ArticleActions({ article, sentences, lesson }: ArticleActionsProps) {
+export function ArticleActions({ article, sentences, lesson, onRecordingSettings }: ArticleActionsProps) {
   const sprintf = useSprintf()
   const navigator = useService(Navigator)
   const copier = useService(TextCopier)
@@ -62,6 +63,7 @@ export function ArticleActions({ article, sentences, lesson }: ArticleActionsPro
     title: () => void editTitle(article),
     text: () => void editText(),
     rebuild: async () => void ((await rebuild(article)) && navigator.close(routeId)),
+    recording: onRecordingSettings,
     report: () => report({ from: 'learn', fromId: article.id }),
   }
   const items: MenuItemDataModel<keyof typeof actions>[] = [
@@ -69,6 +71,12 @@ export function ArticleActions({ article, sentences, lesson }: ArticleActionsPro
     { key: 'copy', title: sprintf('Copy full text'), icon: 'copy' },
     { key: 'pdf', title: sprintf('Export PDF'), icon: <ArticleIcon name="document" size={18} /> },
   ]
+  if (isDeveloper)
+    items.push({
+      key: 'recording',
+      title: sprintf('Recording Settings'),
+      icon: <ArticleIcon name="videoCamera" size={18} />,
+    })
   if (isOwn || article.shareInfo) {
     const title = sprintf(isOwn && article.shareInfo ? 'Share settings' : 'Share article')
     items.push({ key: 'share', title, icon: 'share' })

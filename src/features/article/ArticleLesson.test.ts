@@ -93,6 +93,22 @@ test('an article that is repeated begins anew after a moment, unless the page wa
   expect([calls, player.state.context]).toEqual([[], 'miniPlayer'])
 })
 
+test('for a recording of the screen it is heard once, between two silences, and its end stays in sight', async () => {
+  const { clock, player, calls, lesson } = enter(true)
+  calls.length = 0
+  lesson.record()
+  await clock.advance(3299)
+  expect([calls, player.isGoingOn, lesson.state.isRecording]).toEqual([['seek 0'], false, true])
+  await clock.advance(1)
+  expect(player.isGoingOn).toBe(true)
+  calls.length = 0
+  player.tell({ status: 'completed' })
+  await clock.advance(2999)
+  expect(lesson.state.isRecording).toBe(true)
+  await clock.advance(1)
+  expect([calls, lesson.state.isRecording]).toEqual([[], false])
+})
+
 test('while another article is heard, the page shows its own at rest, and plays that one', async () => {
   const { player, calls, lesson, leave } = enter()
   player.tell({ id: 'bee', status: 'playing' })

@@ -38,14 +38,25 @@ const repeatPauseMs = 300
 /** Browsers stop the film of an app that is left, and it can be heard again so soon after. */
 const backgroundPauseMs = 100
 
+/** Of a text that goes back to its beginning, until it is at rest. */
+const settlingMs = 300
+/** A recording of the screen begins and ends with so much silence. */
+const silenceMs = 3000
+
 /** The place from which a sentence or a word is heard whole. */
 export const startOf = ({ start }: Pick<ArticleSentence, 'start'>) => Math.max(0, Math.trunc(start * 1000) - leadMs)
+
+interface State {
+  readonly isFinished: boolean
+  /** Somebody records the screen: the article is heard once, and its end stays in sight. */
+  readonly isRecording: boolean
+}
 
 /**
  * What the page of an article has to do with the player that the whole app shares: it plays this article, also after
  * another one was heard meanwhile.
  */
-export class ArticleLesson extends Store<{ readonly isFinished: boolean }> {
+export class ArticleLesson extends Store<State> {
   static open = ({ get }: Services, article: Article) =>
     new ArticleLesson(article, {
       player: get(ArticlePlayer),
@@ -55,12 +66,13 @@ export class ArticleLesson extends Store<{ readonly isFinished: boolean }> {
     })
 
   #isOpen = false
+  #callOff: Off = () => {}
 
   constructor(
     private article: Article,
     private readonly parts: Parts,
   ) {
-    super({ isFinished: false })
+    super({ isFinished: false, isRecording: false })
   }
 
   /** Whether the player has this article. */
@@ -93,6 +105,7 @@ export class ArticleLesson extends Store<{ readonly isFinished: boolean }> {
     const offs = [player.subscribe(() => this.#follow()), device.onState((state) => state === 'hidden' && this.#hide())]
     return () => {
       this.#isOpen = false
+      this.#callOff()
       for (const off of offs) off()
       if (this.isCurrent) void player.switchPlaybackContext('miniPlayer')
     }
@@ -128,6 +141,18 @@ export class ArticleLesson extends Store<{ readonly isFinished: boolean }> {
     else void this.parts.player.open(this.article, { positionMs, isPlaying: false })
   }
 
+  /** The whole article from its beginning, for whoever records the screen. */
+  record() {
+    const { clock } = this.parts
+    this.#callOff()
+    this.pause()
+    this.seek(0)
+    this.#callOff = clock.after(settlingMs, () => {
+      this.update({ isRecording: true })
+      this.#callOff = clock.after(silenceMs, () => void (this.isGoingOn || this.play()))
+    })
+  }
+
   #follow() {
     const { status } = this.parts.player.state
     if (!this.isCurrent || this.parts.player.isSegmented) return
@@ -140,6 +165,10 @@ export class ArticleLesson extends Store<{ readonly isFinished: boolean }> {
   #finish() {
     const { player, settings, clock } = this.parts
     if (!this.#isOpen || !this.isCurrent) return
+    if (this.state.isRecording) {
+      this.#callOff = clock.after(silenceMs, () => this.update({ isRecording: false }))
+      return
+    }
     player.seek(0)
     if (settings.state.isRepeatPlay)
       clock.after(repeatPauseMs, () => this.#isOpen && this.isCurrent && void this.play())

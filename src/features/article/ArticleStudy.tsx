@@ -17,6 +17,7 @@ import styles from './ArticleStudy.module.css'
 import { HeardPlace } from './HeardPlace'
 import type { LearningArticlePageProps } from './LearningArticlePage'
 import { PlayerBottomRow } from './PlayerBottomRow'
+import { PresentedArea } from './presentation/PresentedArea'
 import { Scrubbing } from './Scrubbing'
 import { SeekTimeCard } from './SeekTimeCard'
 import { SentenceListView } from './SentenceListView'
@@ -27,6 +28,7 @@ import { useArticleGestures } from './useArticleGestures'
 import { useEcho } from './useEcho'
 import { useIntensiveListening } from './useIntensiveListening'
 import { useMeasures } from './useMeasures'
+import { usePresentation } from './usePresentation'
 import { useSentenceActions } from './useSentenceActions'
 import { useSwipeTip } from './useSwipeTip'
 import { useTranscript } from './useTranscript'
@@ -65,6 +67,7 @@ export function ArticleStudy({ article, ...from }: ArticleStudyProps) {
   const practised = { article, sentences, lesson, place, onReturn: follower.syncToCurrentSentence }
   const listenIntensively = useIntensiveListening(practised)
   const echo = useEcho(practised)
+  const { config, isRecording, showSettings } = usePresentation(lesson, follower)
   const [favoriteCounts, setFavoriteCounts] = useState<Readonly<Record<number, number>>>({})
   const toggle = async () => {
     if (lesson.isGoingOn) lesson.pause()
@@ -99,52 +102,63 @@ export function ArticleStudy({ article, ...from }: ArticleStudyProps) {
   return (
     <BasePage hasAppBar={false} backgroundColor="var(--surface)">
       <div className={styles.study} {...gestures}>
-        <div className={styles.bar} data-shown={isBarShown || undefined} inert={!isBarShown}>
-          <BackIconPanel />
-          <div className={styles.actions}>
-            <ArticleActions article={article} sentences={sentences} lesson={lesson} />
-          </div>
-        </div>
-        {hasFilm && <VideoPlayerArea lesson={lesson} onToggle={() => void toggle()} />}
-        {isOnlyWatched && <WatchedFilm article={article} lesson={lesson} />}
-        <div className={styles.text}>
-          {status === 'ready' ? (
-            <SentenceListView
-              ref={scroller}
-              article={article}
-              sentences={sentences}
-              place={place}
-              follower={follower}
-              selected={actions.selected}
-              favoriteCounts={favoriteCounts}
-              isCollected={actions.isCollected}
-              {...rowHandlers}
-            />
-          ) : (
-            <div className={styles.plain}>
-              <ArticleHeaderView article={article} />
-              {status === 'failed' && article.content ? (
-                <p className={styles.content} dir="auto">
-                  {article.content}
-                </p>
-              ) : (
-                <StatusView status={status} failure={sprintf('No Data')} onRetry={() => void transcript.load(article)}>
-                  {null}
-                </StatusView>
-              )}
+        {!config.hideAppBar && (
+          <div className={styles.bar} data-shown={isBarShown || undefined} inert={!isBarShown}>
+            <BackIconPanel />
+            <div className={styles.actions}>
+              <ArticleActions {...{ article, sentences, lesson }} onRecordingSettings={showSettings} />
             </div>
+          </div>
+        )}
+        <PresentedArea hasFilm={hasFilm || isOnlyWatched} isRecording={isRecording} onSettings={showSettings}>
+          {hasFilm && <VideoPlayerArea lesson={lesson} onToggle={() => void toggle()} />}
+          {isOnlyWatched && <WatchedFilm article={article} lesson={lesson} />}
+          <div className={styles.text}>
+            {status === 'ready' ? (
+              <SentenceListView
+                ref={scroller}
+                article={article}
+                sentences={sentences}
+                place={place}
+                follower={follower}
+                selected={actions.selected}
+                favoriteCounts={favoriteCounts}
+                isCollected={actions.isCollected}
+                isHeardShown={!config.hideSentenceHighlight}
+                {...rowHandlers}
+              />
+            ) : (
+              <div className={styles.plain}>
+                <ArticleHeaderView article={article} />
+                {status === 'failed' && article.content ? (
+                  <p className={styles.content} dir="auto">
+                    {article.content}
+                  </p>
+                ) : (
+                  <StatusView
+                    status={status}
+                    failure={sprintf('No Data')}
+                    onRetry={() => void transcript.load(article)}
+                  >
+                    {null}
+                  </StatusView>
+                )}
+              </div>
+            )}
+            <SyncToCurrentButton follower={follower} />
+          </div>
+          {!config.hidePlayerControl && (
+            <PlayerBottomRow
+              lesson={lesson}
+              scrubbing={scrubbing}
+              onToggle={() => void toggle()}
+              onAnalyse={() => actions.analyse(place.state.index)}
+              onIntensive={() => void listenIntensively()}
+              onEcho={() => void echo()}
+              onSettingsClosed={follower.syncToCurrentSentence}
+            />
           )}
-          <SyncToCurrentButton follower={follower} />
-        </div>
-        <PlayerBottomRow
-          lesson={lesson}
-          scrubbing={scrubbing}
-          onToggle={() => void toggle()}
-          onAnalyse={() => actions.analyse(place.state.index)}
-          onIntensive={() => void listenIntensively()}
-          onEcho={() => void echo()}
-          onSettingsClosed={follower.syncToCurrentSentence}
-        />
+        </PresentedArea>
         <SeekTimeCard scrubbing={scrubbing} lesson={lesson} />
       </div>
     </BasePage>
@@ -154,7 +168,7 @@ export function ArticleStudy({ article, ...from }: ArticleStudyProps) {
 function useTextFollower(follower: TextFollower, lesson: ArticleLesson, place: HeardPlace) {
   const isGoingOn = useStore(useService(ArticlePlayer), () => lesson.isGoingOn)
   const isFinished = useStore(lesson, (state) => state.isFinished)
-  useEffect(() => void (isFinished && follower.show(0)), [follower, isFinished])
+  useEffect(() => void (isFinished && !lesson.state.isRecording && follower.show(0)), [follower, lesson, isFinished])
   useEffect(() => follower.setPlaying(isGoingOn), [follower, isGoingOn])
   useEffect(() => place.subscribe(() => follower.reach(place.state.index)), [follower, place])
   useEffect(() => () => follower.close(), [follower])

@@ -16,6 +16,7 @@ interface SentenceItemProps {
   /** The word that is looked up. */
   selectedPart?: number
   place: HeardPlace
+  isHeardShown: boolean
   /** For the keyboard and screen readers. */
   onTap: (place: TouchedPlace) => void
   /** How often the learner has wanted to collect it or let it go. */
@@ -27,7 +28,7 @@ interface SentenceItemProps {
 
 /** A sentence of an article, with its translation. Only the one that is heard follows the voice. */
 export const SentenceItem = memo((item: SentenceItemProps) => {
-  const { sentence, index, isCollected, place, onTap } = item
+  const { sentence, index, isCollected, place, isHeardShown, onTap } = item
   const follow = useCallback((listener: () => void) => place.followRow(index, listener), [place, index])
   const progressIndex = useSyncExternalStore(follow, () =>
     place.state.index === index ? place.state.partIndex : undefined,
@@ -46,7 +47,7 @@ export const SentenceItem = memo((item: SentenceItemProps) => {
     >
       <FavoriteIcon
         isFavorite={isCollected}
-        visible={isCurrent || isCollected}
+        visible={(isCurrent && isHeardShown) || isCollected}
         animationTrigger={item.favoriteCount}
         onAnimationStart={() => item.onFavoriteChange(index)}
         onTap={() => item.onFavoriteTap(index)}
@@ -56,7 +57,7 @@ export const SentenceItem = memo((item: SentenceItemProps) => {
           sentence={sentence}
           collectedWords={item.collectedWords}
           selectedIndex={item.selectedPart}
-          progressIndex={progressIndex ?? -1}
+          progressIndex={(isHeardShown ? progressIndex : undefined) ?? -1}
         />
         {item.isTranslationShown && sentence.translation && (
           <p className={styles.translation} dir="auto">

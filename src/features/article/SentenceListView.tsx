@@ -22,6 +22,8 @@ interface SentenceListViewProps {
   /** How often the learner has wanted to keep a sentence or let it go, by its index. */
   favoriteCounts: Readonly<Record<number, number>>
   isCollected: (index: number) => boolean
+  /** Films of the app may do without the green that follows the voice. */
+  isHeardShown: boolean
   onTap: (place: TouchedPlace) => void
   onFavoriteTap: (index: number) => void
   onFavoriteChange: (index: number) => void
@@ -70,6 +72,7 @@ export function SentenceListView({
             collectedWords={settings.highlightCollectedWords ? collectedWords : none}
             selectedPart={selected?.index === index ? selected.partIndex : undefined}
             place={place}
+            isHeardShown={list.isHeardShown}
             onTap={list.onTap}
             favoriteCount={list.favoriteCounts[index] ?? 0}
             onFavoriteTap={list.onFavoriteTap}

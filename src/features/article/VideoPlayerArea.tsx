@@ -12,6 +12,7 @@ import { Visual } from '#/ui/visual'
 import { articleFilm } from '#/views/articles/articleFilm'
 import { VideoBars } from '#/views/video/VideoBars'
 import type { ArticleLesson } from './ArticleLesson'
+import { useGround } from './presentation/ground'
 import styles from './VideoPlayerArea.module.css'
 
 const jumps = {
@@ -33,6 +34,7 @@ export function VideoPlayerArea({ lesson, onToggle }: { lesson: ArticleLesson; o
   const isLoading = useStore(player, ({ status }) => status === 'loading')
   const mode = useStore(player, (state) => state.mode)
   const isFinished = useStore(lesson, (state) => state.isFinished)
+  const ground = useGround() // it lies outside of the page
   useEffect(() => () => bars.hold(), [bars])
   // They go when it plays, and come at its end.
   useEffect(() => {
@@ -57,7 +59,7 @@ export function VideoPlayerArea({ lesson, onToggle }: { lesson: ArticleLesson; o
   return (
     <div className={styles.area} style={cover ? { backgroundImage: `url(${JSON.stringify(cover)})` } : {}}>
       <Visual of={articleFilm}>
-        <div className={styles.cover} data-open={isFramed(mode) || undefined} dir="ltr">
+        <div className={styles.cover} data-open={isFramed(mode) || undefined} style={ground} dir="ltr">
           {!isFramed(mode) && (
             <button
               type="button"

@@ -30,8 +30,9 @@ export function useMeasures({ article, sentences, lesson, place }: Measured) {
     let from = place.state.index
     return place.subscribe(() => {
       const { index } = place.state
-      if (index !== from) gaps.reportSentenceGapTransition(sentences, from, index)
+      if (index !== from)
+        gaps.reportSentenceGapTransition(sentences, from, index, lesson.state.isRecording ? 'recording' : 'normal')
       from = index
     })
-  }, [place, gaps, sentences])
+  }, [place, gaps, sentences, lesson])
 }

@@ -1,6 +1,6 @@
 import { type FormEvent, useEffect, useState } from 'react'
 import { logHandle } from '#/base/log'
-import { useIsMounted, useService, useStore } from '#/base/react'
+import { useFileAddress, useIsMounted, useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { AlbumProvider } from '#/model/libraries/AlbumProvider'
 import { AlbumRepository } from '#/model/libraries/AlbumRepository'
@@ -131,13 +131,7 @@ function useCoverChoice() {
   const pick = useImagePicker()
   const { showToast } = useService(Toasts)
   const [cover, setCover] = useState<File>()
-  const [preview, setPreview] = useState<string>()
-  useEffect(() => {
-    if (!cover) return
-    const url = URL.createObjectURL(cover)
-    setPreview(url)
-    return () => URL.revokeObjectURL(url)
-  }, [cover])
+  const preview = useFileAddress(cover)
 
   const chooseCover = async () => {
     const picture = await pick(sprintf('album_create.Cover'))

@@ -82,9 +82,7 @@ function useWebPage({
   const { id } = useRoute()
   const [page] = useState(() => {
     const look = () => {
-      const { appThemeMode } = get(AppThemeProvider).state
-      const isDark = appThemeMode === 'dark' || (appThemeMode === 'system' && get(Device).isDark)
-      const theme = isDark ? ('dark' as const) : ('light' as const)
+      const theme = get(AppThemeProvider).isDark ? ('dark' as const) : ('light' as const)
       return { theme, language: document.documentElement.lang, isScripted: javascriptEnable }
     }
     return new WebPage(

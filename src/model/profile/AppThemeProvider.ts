@@ -1,5 +1,6 @@
 import type { Services } from '#/base/Services'
 import type { TextKey } from '#/i18n/AppLocalizations'
+import { Device } from '#/platform/Device'
 import { ProfileSlice } from './ProfileSlice'
 import { ProfileStore } from './ProfileStore'
 
@@ -25,10 +26,18 @@ export const AppThemeModeUtils = {
 
 /** The look that the learner chose. */
 export class AppThemeProvider extends ProfileSlice<{ readonly appThemeMode: AppThemeMode }> {
-  static make = ({ get }: Services) => new AppThemeProvider(get(ProfileStore))
+  static make = ({ get }: Services) => new AppThemeProvider(get(ProfileStore), get(Device))
 
-  constructor(profile: ProfileStore) {
+  constructor(
+    profile: ProfileStore,
+    private readonly device: Pick<Device, 'isDark'>,
+  ) {
     super(profile, ({ themeMode }) => ({ appThemeMode: AppThemeModeUtils.fromString(themeMode) }))
+  }
+
+  get isDark(): boolean {
+    const { appThemeMode } = this.state
+    return appThemeMode === 'dark' || (appThemeMode === 'system' && this.device.isDark)
   }
 
   async setThemeModeEnum(mode: AppThemeMode): Promise<void> {

@@ -94,7 +94,7 @@ describe('the look', () => {
   })
 
   test('follows the profile, and tells of real changes only', async () => {
-    const theme = new AppThemeProvider(profile)
+    const theme = new AppThemeProvider(profile, { isDark: false })
     const seen: string[] = []
     theme.subscribe(() => seen.push(theme.state.appThemeMode))
     await theme.setThemeModeEnum('classic')

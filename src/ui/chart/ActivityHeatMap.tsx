@@ -2,28 +2,13 @@ import { type CSSProperties, useEffect, useState } from 'react'
 import { Clock } from '#/base/Clock'
 import { startOfStudyDay, startOfStudyMonth, studyUtcDateKey, studyUtcMonthKey } from '#/base/dates/studyDays'
 import { useService } from '#/base/react'
-import type { TextKey } from '#/i18n/AppLocalizations'
+import { getMonthName } from '#/i18n/months'
 import { useSprintf } from '#/i18n/react'
 import styles from './ActivityHeatMap.module.css'
 import { MonthNavigator } from './MonthNavigator'
 
 const dayMs = 24 * 60 * 60 * 1000
 const levels = [0, 1, 2, 3, 4]
-
-const months: readonly TextKey[] = [
-  'January',
-  'February',
-  'March',
-  'April',
-  'May',
-  'June',
-  'July',
-  'August',
-  'September',
-  'October',
-  'November',
-  'December',
-]
 
 /** From 0 for nothing to 4 for a day among the best. */
 const levelOf = (value: number, most: number) => (value > 0 ? Math.min(4, 1 + Math.floor((value / most) * 4)) : 0)
@@ -103,7 +88,7 @@ export function ActivityHeatMap({ values, describe }: ActivityHeatMapProps) {
           <div className={styles.months} aria-hidden="true">
             {named.map((column, index) => (
               <div key={column} style={{ gridColumn: `${column + 1} / ${(named[index + 1] ?? weeks.length) + 1}` }}>
-                <span>{sprintf(months[new Date(weeks[column] ?? 0).getUTCMonth()] ?? 'January')}</span>
+                <span>{sprintf(getMonthName(new Date(weeks[column] ?? 0).getUTCMonth()))}</span>
               </div>
             ))}
           </div>

@@ -2,14 +2,16 @@ import { Slider } from '#/ui/style'
 import styles from './SliderOption.module.css'
 
 interface SliderOptionProps {
-  title: string
+  /** Without it, `valueText` says what it is, too. */
+  title?: string
   /** Stands at the end of the title row. */
   valueText: string
   /** Stands over the thumb while it is dragged. */
   label: string
   value: number
+  min?: number
   max: number
-  /** How many equal steps lie between 0 and the greatest value. */
+  /** How many equal steps lie between the smallest and the greatest value. */
   divisions: number
   /** Heads its panel, in larger letters. */
   isMajor?: boolean
@@ -20,10 +22,15 @@ export function SliderOption({ title, valueText, label, isMajor, onChange, ...ra
   return (
     <div>
       <div className={styles.texts}>
-        <span className={isMajor ? styles.major : undefined}>{title}</span>
+        {title && <span className={isMajor ? styles.major : undefined}>{title}</span>}
         <span className={styles.value}>{valueText}</span>
       </div>
-      <Slider {...range} label={title} valueText={label} onChange={(value) => onChange(Number(value.toFixed(2)))} />
+      <Slider
+        {...range}
+        label={title ?? valueText}
+        valueText={label}
+        onChange={(value) => onChange(Number(value.toFixed(2)))}
+      />
     </div>
   )
 }

@@ -1,4 +1,5 @@
-import { useEffect, useState } from 'react'
+import { useState } from 'react'
+import { useFileAddress } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import type { Navigator } from '#/ui/navigator'
 import { Modal } from '#/ui/page'
@@ -20,7 +21,8 @@ export const showPhoto = (navigator: Pick<Navigator, 'open'>, photo: Photo): Pro
 
 function PhotoViewer({ source, label, onClose }: Photo & { onClose: () => void }) {
   const sprintf = useSprintf()
-  const address = useAddress(source)
+  const fileAddress = useFileAddress(typeof source === 'string' ? undefined : source)
+  const address = typeof source === 'string' ? source : fileAddress
   const [status, setStatus] = useState<'loading' | 'shown' | 'failed'>('loading')
   const { photo, bind } = usePhotoZoom(onClose)
   return (
@@ -48,16 +50,4 @@ function PhotoViewer({ source, label, onClose }: Photo & { onClose: () => void }
       </IconButton>
     </Modal>
   )
-}
-
-/** A file has an address for as long as it is looked at. */
-function useAddress(source: string | Blob): string | undefined {
-  const [address, setAddress] = useState(typeof source === 'string' ? source : undefined)
-  useEffect(() => {
-    if (typeof source === 'string') return setAddress(source)
-    const own = URL.createObjectURL(source)
-    setAddress(own)
-    return () => URL.revokeObjectURL(own)
-  }, [source])
-  return address
 }

@@ -10,6 +10,7 @@ const paths = {
   filter: 'M4 6h16M7 12h10M10 18h4',
   text: 'M5 5h14M5 10h14M5 15h9M5 20h5',
   film: 'M4 5.5h16v13H4zM10 9.5v5l4-2.5z',
+  videoCamera: 'M3.5 7H15v10H3.5zM15 10.7l5.5-3.2v9L15 13.3',
   link: signs.link,
   document: 'M6 3.5h8l4.5 4.5v12.5H6zM13.5 3.5v5h5M9 13h6M9 16.5h6',
   story: 'M12 4l1.8 4.7L18.5 10.5l-4.7 1.8L12 17l-1.8-4.7-4.7-1.8 4.7-1.8zM18.5 16.5v4M16.5 18.5h4',

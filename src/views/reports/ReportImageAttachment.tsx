@@ -1,5 +1,4 @@
-import { useEffect, useState } from 'react'
-import { useIsMounted } from '#/base/react'
+import { useFileAddress, useIsMounted } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { Icon } from '#/ui/icon'
 import styles from './ReportImageAttachment.module.css'
@@ -17,16 +16,7 @@ export function ReportImageAttachment({ image, onChange, isBusy }: ReportImageAt
   const sprintf = useSprintf()
   const pickReportImage = useReportImagePicker()
   const isMounted = useIsMounted()
-  const [address, setAddress] = useState<string>()
-  useEffect(() => {
-    if (!image) return
-    const address = URL.createObjectURL(image)
-    setAddress(address)
-    return () => {
-      setAddress(undefined)
-      URL.revokeObjectURL(address)
-    }
-  }, [image])
+  const address = useFileAddress(image)
 
   const pick = async () => {
     const picked = await pickReportImage()

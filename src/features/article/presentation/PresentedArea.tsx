@@ -1,0 +1,93 @@
+import { type CSSProperties, type ReactNode, useEffect, useState } from 'react'
+import { Clock } from '#/base/Clock'
+import { logHandle } from '#/base/log'
+import { useFileAddress, useService, useStore } from '#/base/react'
+import { getMonthName } from '#/i18n/months'
+import { useSprintf } from '#/i18n/react'
+import { Files } from '#/platform/Files'
+import { IconButton } from '#/ui/style'
+import { ArticleIcon } from '#/views/articles/articleIcons'
+import { useGround } from './ground'
+import styles from './PresentedArea.module.css'
+import { RecordingUiModeSettings, type UiConfig } from './RecordingUiModeSettings'
+
+interface PresentedAreaProps {
+  hasFilm: boolean
+  /** The screen is being recorded: nothing invites to change the settings. */
+  isRecording: boolean
+  onSettings: () => void
+  /** The article with its controls. */
+  children: ReactNode
+}
+
+/** An article as it is shown in films of the app; as always while nobody makes one. */
+export function PresentedArea({ hasFilm, isRecording, onSettings, children }: PresentedAreaProps) {
+  const sprintf = useSprintf()
+  const { isEnabled, config } = useStore(useService(RecordingUiModeSettings), (state) => state)
+  const { paddingTop, paddingRight, paddingBottom, paddingLeft } = config
+  const size = { '--sentence-size': `${config.fontSize / 16}rem` } as CSSProperties
+  return (
+    <div className={styles.area} style={{ ...useGround(), ...size }}>
+      {config.coverImagePath && !hasFilm && <CoverImageView key={config.coverImagePath} config={config} />}
+      <div className={styles.content} style={{ paddingTop, paddingRight, paddingBottom, paddingLeft }}>
+        {children}
+      </div>
+      {config.showLogo && <LogoView />}
+      {config.showDateOverlay && <DateOverlayView config={config} />}
+      {isEnabled && !isRecording && (
+        <IconButton label={sprintf('Recording Settings')} className={styles.indicator} onClick={onSettings}>
+          <ArticleIcon name="videoCamera" />
+        </IconButton>
+      )}
+    </div>
+  )
+}
+
+/** Above the text, which begins below it. */
+function CoverImageView({ config }: { config: UiConfig }) {
+  const address = useFileAddress(useFile(config.coverImagePath))
+  const [isShown, setShown] = useState(false)
+  return (
+    <div className={styles.cover} style={{ marginTop: config.coverImagePaddingTop }} data-shown={isShown || undefined}>
+      {address && <img src={address} alt="" onLoad={() => setShown(true)} />}
+      {config.coverImageBottomRounded && <div className={styles.curve} />}
+    </div>
+  )
+}
+
+export function useFile(path: string): Blob | undefined {
+  const files = useService(Files)
+  const [file, setFile] = useState<Blob>()
+  useEffect(() => {
+    let isWanted = true
+    setFile(undefined)
+    if (path)
+      files.read(path).then(
+        (found) => isWanted && setFile(found),
+        (exception) => logHandle(exception, 'The cover is missing'),
+      )
+    return () => {
+      isWanted = false
+    }
+  }, [files, path])
+  return file
+}
+
+const LogoView = () => (
+  <p className={styles.logo} aria-hidden="true">
+    {'Tavrino Pro'}
+  </p>
+)
+
+function DateOverlayView({ config }: { config: UiConfig }) {
+  const sprintf = useSprintf()
+  const now = new Date(useService(Clock).now())
+  const { dateOverlayTop: top, dateOverlayRight: right, dateOverlayOpacity: opacity } = config
+  return (
+    <div className={styles.date} style={{ top, right, opacity }}>
+      {config.showAMPM && <span>{sprintf(now.getHours() < 12 ? 'AM' : 'PM')}</span>}
+      <span className={styles.day}>{now.getDate()}</span>
+      <span>{sprintf(getMonthName(now.getMonth()))}</span>
+    </div>
+  )
+}

@@ -1,0 +1,34 @@
+import { useEffect, useRef } from 'react'
+import { useService, useStore } from '#/base/react'
+import { useSprintf } from '#/i18n/react'
+import { Sheets } from '#/ui/sheet'
+import { Toasts } from '#/ui/toast'
+import type { ArticleLesson } from './ArticleLesson'
+import { RecordingSettingsDialog } from './presentation/RecordingSettingsDialog'
+import { RecordingUiModeSettings } from './presentation/RecordingUiModeSettings'
+import type { TextFollower } from './TextFollower'
+
+/** Shows an article as it is to look in films of the app, and plays it for them. */
+export function usePresentation(lesson: ArticleLesson, follower: TextFollower) {
+  const sprintf = useSprintf()
+  const sheets = useService(Sheets)
+  const { showToast } = useService(Toasts)
+  const config = useStore(useService(RecordingUiModeSettings), (state) => state.config)
+  const isRecording = useStore(lesson, (state) => state.isRecording)
+  const wasRecording = useRef(false)
+  useEffect(() => {
+    if (wasRecording.current && !isRecording) showToast(sprintf('Recording completed'))
+    wasRecording.current = isRecording
+  }, [isRecording, showToast, sprintf])
+
+  const showSettings = async () => {
+    const isStarted = await sheets.showCustomModalBottomSheet<boolean>(
+      (sheet) => <RecordingSettingsDialog onStart={() => sheet.close(true)} />,
+      { title: sprintf('Recording Settings'), showCloseAction: true, showSplitDivider: true, fixedHeight: '65dvh' },
+    )
+    if (!isStarted) return
+    lesson.record()
+    follower.syncToCurrentSentence()
+  }
+  return { config, isRecording, showSettings: () => void showSettings() }
+}
