@@ -33,7 +33,7 @@ test('a view is drawn larger with its style sheets, theme and pictures, wherever
       <div style={{ position: 'fixed', left: -1000 }}>
         <div className="sample">
           <img src={makeImage()} alt="" style={{ display: 'block', blockSize: 20, imageRendering: 'pixelated' }} />
-          <div style={{ blockSize: 20 }}>{'<&'}</div>
+          <div style={{ blockSize: 20 }}>{'<& \u0008 \ud83d'}</div>
         </div>
       </div>,
     )

@@ -29,9 +29,7 @@ function writeSvg(view: HTMLElement, size: Readonly<Record<string, string | numb
   svg.style.background = 'none'
 
   const style = document.createElementNS(svgNames, 'style')
-  style.textContent = Array.from(document.styleSheets)
-    .flatMap(({ cssRules }) => Array.from(cssRules, ({ cssText }) => cssText))
-    .join('\n')
+  style.textContent = Array.from(document.styleSheets, readRules).join('\n')
   const place = document.createElementNS(svgNames, 'foreignObject')
   place.setAttribute('width', '100%')
   place.setAttribute('height', '100%')
@@ -39,7 +37,19 @@ function writeSvg(view: HTMLElement, size: Readonly<Record<string, string | numb
   page.append(view)
   place.append(page)
   svg.append(style, place)
-  return new XMLSerializer().serializeToString(svg)
+  // Texts from documents may hold signs that no SVG allows.
+  return new XMLSerializer()
+    .serializeToString(svg)
+    .replace(/[^\P{Cc}\t\n\r]/gu, '')
+    .toWellFormed()
+}
+
+function readRules(sheet: CSSStyleSheet): string {
+  try {
+    return Array.from(sheet.cssRules, ({ cssText }) => cssText).join('\n')
+  } catch {
+    return '' // a browser's translator has put in its own, which nobody may read
+  }
 }
 
 /** With its pictures written into it, since such a document can't load any. */
