@@ -33,6 +33,7 @@ test('a view is drawn larger with its style sheets, theme and pictures, wherever
       <div style={{ position: 'fixed', left: -1000 }}>
         <div className="sample">
           <img src={makeImage()} alt="" style={{ display: 'block', blockSize: 20, imageRendering: 'pixelated' }} />
+          <img src="http://127.0.0.1:1/unreachable.png" alt="" style={{ display: 'block', blockSize: 0 }} />
           <div style={{ blockSize: 20 }}>{'<& \u0008 \ud83d'}</div>
         </div>
       </div>,
