@@ -118,6 +118,10 @@ export class Uploads {
     await rename(fresh, file) // half a part doesn't count
   }
 
+  removeParts(key: string, size: number) {
+    return rm(this.#partsFolder(key, size), { recursive: true, force: true })
+  }
+
   /** Joins the parts. False when they aren't the file that was announced: then they have to be sent again. */
   async join(key: string, size: number, count: number): Promise<boolean> {
     const folder = this.#partsFolder(key, size)
@@ -135,7 +139,7 @@ export class Uploads {
     await pipeline(read, createWriteStream(`${file}.new`))
     const isRight = hash.digest('hex') === key.replace(/\..*/, '')
     await (isRight ? rename(`${file}.new`, file) : rm(`${file}.new`))
-    await rm(folder, { recursive: true })
+    await this.removeParts(key, size)
     return isRight
   }
 

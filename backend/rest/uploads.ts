@@ -77,4 +77,8 @@ export const uploadGateway = new Hono<Env>()
     await savePart(c, size, number)
     return c.json({})
   })
+  .post('/abort', async (c) => {
+    await c.var.uploads.removeParts(leaveOf(c).key, Number(c.req.query('uploadId')))
+    return c.json({})
+  })
   .post('/complete', (c) => complete(c, Number(c.req.query('uploadId')), Number(c.req.query('partCount'))))

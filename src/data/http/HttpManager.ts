@@ -91,11 +91,11 @@ export class HttpManager {
     path: string,
     schema: Schema,
     form: FormData,
-    options: { showError?: boolean } = {},
+    options: { showError?: boolean; signal?: AbortSignal } = {},
   ) {
     const { connectMs, sendMs, receiveMs } = uploadTimeouts
     const outgoing = await this.requests.prepare(path, { method: 'POST', params: { fileType: 'file' } }, form)
-    const exchange = this.#exchange(outgoing)
+    const exchange = this.#exchange(outgoing, options.signal)
     const { url, headers } = outgoing
     const upload = () =>
       this.roads.upload(url, {

@@ -28,6 +28,11 @@ const storedAddress = pipe(
   transform((stored) => (typeof stored === 'string' ? stored : stored.url)),
 )
 
+interface Options {
+  readonly showError?: boolean
+  readonly signal?: AbortSignal
+}
+
 const fileName = (path: string) => path.slice(path.lastIndexOf('/') + 1)
 const fileExtension = (name: string) => (name.includes('.') ? name.slice(name.lastIndexOf('.')) : '')
 
@@ -44,9 +49,9 @@ export class FileUploads {
   ) {}
 
   /** The leave to put a file into the object storage. */
-  getUploadCredential(fileExt: string, hash: string, type: string, { showError = true } = {}) {
+  getUploadCredential(fileExt: string, hash: string, type: string, options: Options = {}) {
     const form = { type, fileExt, hash }
-    return this.http.ask('/v1/app/upload/credential', uploadCredentialSchema, { method: 'POST', form, showError })
+    return this.http.ask('/v1/app/upload/credential', uploadCredentialSchema, { ...options, method: 'POST', form })
   }
 
   async uploadFile(source: string | File) {
@@ -65,16 +70,13 @@ export class FileUploads {
   }
 
   /** @param pitch of the voice, in vibrations a second: not all servers find it out themselves. */
-  async uploadRecording(
-    source: string | File,
-    { pitch, showError = true }: { pitch?: number; showError?: boolean } = {},
-  ) {
+  async uploadRecording(source: string | File, { pitch, ...options }: Options & { pitch?: number } = {}) {
     const file = await this.#open(source)
     const name = generateMd5(file.name) + fileExtension(file.name)
     log(`uploadRecording----filePath:${file.name},fileName:${name},startBytes:0`)
     const form = wholeFile(file, name)
     if (pitch !== undefined) form.append('pitch', String(Math.round(pitch)))
-    return this.http.uploadFile('/v1/app/recording/upload', storedAddress, form, { showError })
+    return this.http.uploadFile('/v1/app/recording/upload', storedAddress, form, options)
   }
 
   async #open(source: string | File): Promise<File> {

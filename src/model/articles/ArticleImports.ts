@@ -4,10 +4,9 @@ import { log, logHandle } from '#/base/log'
 import type { Services } from '#/base/Services'
 import { type Off, Store } from '#/base/Store'
 import { NetworkManager } from '#/data/network/NetworkManager'
-import { FileUploads } from '#/data/uploads/FileUploads'
-import { R2UploadService } from '#/data/uploads/R2UploadService'
-import { AppConfig } from '#/model/config/AppConfig'
 import { Learner } from '#/model/session/Learner'
+import { R2UploadService } from '#/model/uploads/R2UploadService'
+import type { R2UploadTask } from '#/model/uploads/R2UploadTask'
 import { documents } from '#/platform/cachePaths'
 import { Device } from '#/platform/Device'
 import { Files } from '#/platform/Files'
@@ -49,12 +48,10 @@ const localPath = (hash: string, name: string) => `${folder}/${hash}${/\.\w+$/.e
  */
 export class ArticleImports extends Store<State> {
   static make = ({ get }: Services) => {
-    const uploads = new R2UploadService(get(FileUploads), get(AppConfig), get(Clock))
-    const store = get(ArticleStore)
     const imports = new ArticleImports({
-      store,
+      store: get(ArticleStore),
       files: get(Files),
-      uploads,
+      uploads: get(R2UploadService),
       creation: get(ArticleCreation),
       clock: get(Clock),
     })
@@ -67,6 +64,8 @@ export class ArticleImports extends Store<State> {
   readonly #listeners = new Set<(article: Article) => void>()
   #isRunning = false
   #stopWaiting: Off = () => {}
+  /** Of the file that is just leaving. */
+  #sending?: { readonly id: string; readonly end: AbortController }
 
   constructor(private readonly app: App) {
     super({ imports: [] })
@@ -120,6 +119,7 @@ export class ArticleImports extends Store<State> {
     try {
       const kept = (await this.app.store.readLocal()).filter(Article.isFileProcessStatus)
       this.update({ imports: kept.map((article) => this.#find(article.id) ?? article) })
+      this.#endForgotten()
       await this.#run()
     } catch (exception) {
       logHandle(exception, 'The imports can’t be read')
@@ -136,6 +136,7 @@ export class ArticleImports extends Store<State> {
   async remove(id: string) {
     const article = this.#find(id)
     this.update({ imports: this.state.imports.filter((other) => other.id !== id) })
+    this.#endForgotten()
     this.app.store.remove(id)
     const path = article?.fileTransfer?.localFilePath
     // A record may come from anywhere; only this folder is ours.
@@ -169,10 +170,12 @@ export class ArticleImports extends Store<State> {
       const data = await this.app.files.read(fileTransfer.localFilePath)
       const file = new File([data], fileTransfer.localFilePath)
       this.#change(id, { status: 'FILE-UPLOADING' })
-      const onProgress = (sent: number, total: number) => this.#tell(id, sent, total)
-      const stored = await this.app.uploads.uploadFile(file, { type: 'article', onProgress })
+      const onProgress = (task: R2UploadTask) => this.#tell(id, task)
+      const end = new AbortController()
+      this.#sending = { id, end }
+      const stored = await this.app.uploads.uploadFile(file, { type: 'article', onProgress, signal: end.signal })
       if (!this.#find(id)) return true // deleted meanwhile
-      if (!stored.ok) return stored.error === 'refused' && this.#fail(id)
+      if (!stored.ok) return stored.error.kind === 'refused' && this.#fail(id)
       const subtitle = String(fileTransfer.customData?.subtitle ?? '')
       const media = { url: stored.value, subtitle, title: title ?? '', from, fromId }
       const created = await this.app.creation.createArticleByUrl(media)
@@ -192,12 +195,17 @@ export class ArticleImports extends Store<State> {
     return true
   }
 
+  /** What was deleted, or belongs to the learner before, must not take up the network any longer. */
+  #endForgotten() {
+    if (this.#sending && !this.#find(this.#sending.id)) this.#sending.end.abort()
+  }
+
   /** Now and then: each time costs a write. */
-  #tell(id: string, sent: number, total: number) {
+  #tell(id: string, { progress: share, uploadedBytes }: R2UploadTask) {
     const { fileTransfer } = this.#find(id) ?? {}
-    const progress = Math.floor((sent / total) * 10) * 10
+    const progress = Math.floor(share * 10) * 10
     if (!fileTransfer || fileTransfer.progress === progress) return
-    this.#change(id, { fileTransfer: { ...fileTransfer, progress, uploadedBytes: String(sent) } })
+    this.#change(id, { fileTransfer: { ...fileTransfer, progress, uploadedBytes: String(uploadedBytes) } })
   }
 
   #find(id: string) {

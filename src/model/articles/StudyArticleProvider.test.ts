@@ -1,8 +1,11 @@
 import { expect, test, vi } from 'vitest'
 import { FakeClock } from '#/base/Clock'
+import { refusal, success } from '#/base/Outcome'
+import { aborted } from '#/base/timing/aborted'
 import { openTestDatabases } from '#/data/databases/testing'
 import { FakeHttp } from '#/data/http/FakeHttp'
 import type { ResultData } from '#/data/http/ResultData'
+import type { R2UploadService } from '#/model/uploads/R2UploadService'
 import { FakeFiles } from '#/platform/Files'
 import { FakePreferences } from '#/platform/Preferences'
 import type { Article } from './Article'
@@ -37,7 +40,8 @@ async function openPhone(server = { articles: three as readonly (Article | objec
     return { code: 200, result: { records, page: { isHaveNext }, totalCount: server.articles.length } }
   })
   const device = { state: 'resumed' as const, onState: () => () => {} }
-  const uploads = { uploadFile: vi.fn(async () => ({ ok: true, value: 'https://files.example/film.mp4' }) as const) }
+  const uploadFile = vi.fn<R2UploadService['uploadFile']>(async () => success('https://files.example/film.mp4'))
+  const uploads = { uploadFile }
   const files = new FakeFiles()
   /** As a start of the app makes it. */
   function start() {
@@ -154,4 +158,21 @@ test('an import goes on after a restart and a tunnel, and becomes one article', 
   expect(uploads.uploadFile.mock.calls.length).toBeGreaterThan(0)
   await next.clock.advance(60_000)
   expect(next.createArticleByUrl.mock.results).toHaveLength(2) // once into the tunnel
+})
+
+test('an import that is deleted stops leaving the phone, and the next one follows', async () => {
+  const { imports, uploads, clock } = await openPhone()
+  const left: string[] = []
+  uploads.uploadFile.mockImplementationOnce(async (_, { signal }) => {
+    await aborted(signal as AbortSignal)
+    left.push('ended')
+    return refusal({ kind: 'cancelled', message: '' })
+  })
+  const { id } = await imports.add({ file: new File(['film'], 'A.mp4'), from: 'local-file' }, 'a')
+  await expect.poll(() => uploads.uploadFile.mock.calls).toHaveLength(1)
+  await clock.advance(1)
+  imports.onCreated(() => left.push('created'))
+  await imports.add({ file: new File(['other'], 'B.mp4'), from: 'local-file' }, 'b')
+  await imports.remove(id)
+  await expect.poll(() => left).toEqual(['ended', 'created'])
 })

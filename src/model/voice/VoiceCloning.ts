@@ -23,7 +23,7 @@ export class VoiceCloning {
   /** Gives the address of the sample, which stands for the voice. */
   async clone(sample: File, signal: AbortSignal): Promise<Outcome<string, CloningFailure>> {
     const pitch = await measurePitch(sample)
-    const answer = await this.uploads.uploadRecording(sample, { pitch, showError: false })
+    const answer = await this.uploads.uploadRecording(sample, { pitch, showError: false, signal })
     if (signal.aborted) return refusal({ kind: 'given-up' })
     if (!answer.ok) return answer
     if (!(await this.voices.add(answer.value))) return refusal({ kind: 'unkept' })
