@@ -22,7 +22,7 @@ const inParts = ['initializing', 'uploading', 'completing', 'completed']
 
 function setUp() {
   /** Parts that get through before nothing does any more. `atOnce` is how many were on their way together. */
-  const road = { openFor: Number.POSITIVE_INFINITY, isDead: false, now: 0, atOnce: 0 }
+  const road = { openFor: Number.POSITIVE_INFINITY, isDead: false, isLost: false, now: 0, atOnce: 0 }
   const sent: string[] = []
   const clock = new FakeClock()
   const http = new FakeHttp(async (path, { form }) => {
@@ -31,8 +31,9 @@ function setUp() {
   })
   const send: typeof sendWithProgress = async (url, { headers, body, signal, onProgress }) => {
     const name = url.pathname.split('/').at(-1) ?? ''
+    road.isLost = road.isDead || (name === 'part' && road.openFor-- <= 0)
     if (road.isDead) return new Promise((_, reject) => signal.addEventListener('abort', () => reject(signal.reason)))
-    if (name === 'part' && road.openFor-- <= 0) throw new TypeError('Failed to upload')
+    if (road.isLost) throw new TypeError('Failed to upload')
     road.atOnce = Math.max(road.atOnce, ++road.now)
     onProgress((body as Blob).size, (body as Blob).size)
     const answer = await fetch(url, { method: 'POST', headers, body, signal })
@@ -52,8 +53,8 @@ function setUp() {
 
 const read = async (address: string) => new Uint8Array(await (await fetch(address)).arrayBuffer())
 
-/** The backend answers in real time, the app waits in that of its clock. */
-async function passTime<Answer>(clock: FakeClock, work: Promise<Answer>): Promise<Answer> {
+/** The backend takes real time. That of the app goes on only while nothing comes from there. */
+async function waitInTunnel<Answer>({ road, clock }: ReturnType<typeof setUp>, work: Promise<Answer>): Promise<Answer> {
   let isDone = false
   const end = () => {
     isDone = true
@@ -61,7 +62,7 @@ async function passTime<Answer>(clock: FakeClock, work: Promise<Answer>): Promis
   work.then(end, end)
   while (!isDone) {
     await new Promise(setImmediate)
-    await clock.advance(100)
+    if (road.isLost) await clock.advance(100)
   }
   return work
 }
@@ -90,10 +91,11 @@ test.each([
 })
 
 test('after a tunnel, only the parts go that had not arrived, as many at once as the server likes', async () => {
-  const { service, clock, road, sent } = setUp()
+  const phone = setUp()
+  const { service, road, sent } = phone
   const file = film(300)
   road.openFor = 2
-  const lost = await passTime(clock, service.uploadFile(file, { type: 'article' }))
+  const lost = await waitInTunnel(phone, service.uploadFile(file, { type: 'article' }))
   expect(lost).toMatchObject({ ok: false, error: { kind: 'unreached' } })
   road.openFor = Number.POSITIVE_INFINITY
   sent.length = 0
@@ -104,9 +106,10 @@ test('after a tunnel, only the parts go that had not arrived, as many at once as
 })
 
 test('a network that brings nothing ends it soon', async () => {
-  const { service, clock, road } = setUp()
+  const phone = setUp()
+  const { service, clock, road } = phone
   road.isDead = true
-  const lost = await passTime(clock, service.uploadFile(film(50), { type: 'article' }))
+  const lost = await waitInTunnel(phone, service.uploadFile(film(50), { type: 'article' }))
   expect(lost).toMatchObject({ ok: false, error: { kind: 'unreached' } })
   expect(clock.ticks()).toBeLessThan(20_000)
 })
