@@ -111,6 +111,21 @@ test("the film's own buttons are the learner's, too", async () => {
   expect(media.positionMs).toBe(2500)
 })
 
+test('a film that has ended can be sent back to its beginning, and rests there', async () => {
+  const { clock, media, told, say } = await openAndPlay()
+  await clock.advance(2000)
+  say({ positionMs: 60_000 })
+  say({ status: 'completed' })
+  await status(media).toBe('completed')
+  told.length = 0
+  media.seek(0)
+  say({ status: 'completed', positionMs: 60_000 })
+  say({ positionMs: 0 })
+  await expect.poll(() => told).toEqual(['seek 0'])
+  await clock.advance(5000)
+  expect(media.state).toMatchObject({ status: 'paused', positionMs: 0 })
+})
+
 test('a site that is silent has failed after five seconds, and so has a film that it does not play', async () => {
   const silent = await open()
   window.postMessage(JSON.stringify({ isReady: true }), '*') // others may say what they like

@@ -5,11 +5,11 @@ import type { Off } from '#/base/Store'
 import { Device } from './Device'
 import type { FrameCommand, FrameNews, FramePlayer } from './framePlayers'
 import { idleMedia, isUnderway, MediaAdapter } from './MediaAdapter'
+import { SiteFrame } from './SiteFrame'
 import { SoundError } from './SoundPlayer'
 import { waitForNetwork } from './waitForNetwork'
 
-const greetingMs = 250
-/** A site that says nothing for so long is blocked, or dead. */
+/** Some players say nothing when the browser refuses to let them begin. */
 const patienceMs = 5000
 /** So long after a command, a player may still tell of what was before it. */
 const reactionMs = 1200
@@ -20,17 +20,13 @@ const cutOffMs = 1000
 /** How exactly a player goes where it is sent. */
 const exactMs = 150
 
-/**
- * Films of another site, in the site's own player. It lies in a frame and is steered by messages, which count only if they
- * come from that frame and that site.
- */
+/** Films of another site, in the site's own player, which lies in a frame and is steered by messages. */
 export class FrameMedia extends MediaAdapter {
   static open = ({ get }: Services, player: FramePlayer) => new FrameMedia(player, get(Device), get(Clock))
 
   /** The frame itself is another one for each film: a second address would be a step of the browser's history. */
   readonly surface = document.createElement('div')
-  #frame: HTMLIFrameElement | undefined
-  #origin = ''
+  #frame: SiteFrame | undefined
   /** Ends with what is loaded. */
   #turn = new AbortController()
   #speed = 1
@@ -98,9 +94,15 @@ export class FrameMedia extends MediaAdapter {
     if (this.#goal && !this.#hasStarted) this.#command('seek', this.#goal.positionMs)
     this.#isSounding = true
     this.#command('play')
-    // Some players say nothing when the browser refuses them.
     const callOff = this.clock.after(patienceMs, () => settled.reject(new SoundError('not-allowed')))
-    await settled.promise.finally(callOff)
+    try {
+      await settled.promise
+    } catch (exception) {
+      this.#isSounding = false
+      throw exception
+    } finally {
+      callOff()
+    }
   }
 
   protected rest() {
@@ -113,6 +115,7 @@ export class FrameMedia extends MediaAdapter {
 
   seek(positionMs: number) {
     this.#goal = { positionMs, since: this.clock.ticks() }
+    if (this.#told === 'completed') this.#told = 'paused' // not every player tells
     if (this.#hasStarted) this.#command('seek', positionMs)
     this.update({ positionMs, ...(this.state.status === 'completed' && { status: 'paused' }) })
   }
@@ -120,7 +123,7 @@ export class FrameMedia extends MediaAdapter {
   setSpeed(speed: number) {
     const { speeds = [speed] } = this.player
     this.#speed = speeds.reduce((best, other) => (Math.abs(other - speed) <= Math.abs(best - speed) ? other : best))
-    this.#send(this.player.say('speed', this.#speed))
+    this.#frame?.send(this.player.say('speed', this.#speed))
   }
 
   close() {
@@ -136,7 +139,7 @@ export class FrameMedia extends MediaAdapter {
   }
 
   #leave() {
-    this.surface.replaceChildren()
+    this.#frame?.close()
     this.#frame = undefined
     this.#isOpening = false
     this.#isSounding = false
@@ -151,67 +154,21 @@ export class FrameMedia extends MediaAdapter {
     this.#leave()
     this.#isOpening = true
     if (positionMs > 0) this.#goal = { positionMs, since: 0 }
-    const address = new URL(source)
-    for (const [name, value] of Object.entries(this.player.options)) address.searchParams.set(name, value)
-    address.searchParams.set('origin', location.origin)
-    this.#origin = address.origin
-    const frame = document.createElement('iframe')
+    const frame = new SiteFrame(source, this.player, this.clock, (news) => this.#hear(news))
     this.#frame = frame
-    frame.src = address.href
-    frame.title = this.player.name
-    frame.allow = 'autoplay; encrypted-media; picture-in-picture; fullscreen'
-    frame.referrerPolicy = 'strict-origin-when-cross-origin' // YouTube's player wants to know where it is
-    this.surface.replaceChildren(frame)
-
-    const ready = Promise.withResolvers<void>()
-    const { greeting } = this.player
-    let stopGreeting: Off = () => {}
-    const greet = () => greeting !== undefined && frame.contentWindow?.postMessage(greeting, this.#origin)
-    frame.addEventListener('load', () => {
-      greet()
-      stopGreeting = this.clock.every(greetingMs, greet)
-    })
-    const callOff = this.clock.after(patienceMs, () => ready.reject(new SoundError('unreadable', 'The site is silent')))
-    const hear = ({ source, origin, data }: MessageEvent) => {
-      if (source !== frame.contentWindow || origin !== this.#origin) return
-      stopGreeting()
-      callOff()
-      const news = this.player.read(data)
-      if (news.isReady) ready.resolve()
-      if (news.status === 'failed') ready.reject(new SoundError('unreadable', 'The site can’t play this film'))
-      this.#hear(news)
-    }
-    const life = new AbortController() // of this frame
-    const end = () => {
-      life.abort()
-      stopGreeting()
-      callOff()
-      ready.resolve()
-    }
-    window.addEventListener('message', hear, { signal: life.signal })
-    signal.addEventListener('abort', end, { signal: life.signal })
-    try {
-      await ready.promise
-    } catch (exception) {
-      end()
-      throw exception
-    }
+    this.surface.append(frame.element)
+    await frame.open()
     if (signal.aborted) return
     logInfo(`adapter.ready url=${source}`, this.player)
     this.#isOpening = false
-    for (const wish of this.player.wishes) this.#send(wish)
-    this.#send(this.player.say('speed', this.#speed))
+    frame.send(this.player.say('speed', this.#speed))
   }
 
   #command(command: FrameCommand, value = 0) {
     this.#commandedAt = this.clock.ticks()
     logInfo(`adapter.${command} ${Math.round(value)}`, this.player)
-    this.#send(this.player.say(command, value))
+    this.#frame?.send(this.player.say(command, value))
     this.#lookAgain()
-  }
-
-  #send(message: string) {
-    if (!this.#isOpening) this.#frame?.contentWindow?.postMessage(message, this.#origin)
   }
 
   #hear({ status, positionMs, durationMs, isRefused }: FrameNews) {
@@ -225,7 +182,8 @@ export class FrameMedia extends MediaAdapter {
       this.#goal = undefined
       this.update({ positionMs })
     }
-    if (status !== undefined && status !== this.#told) {
+    const isOld = status === 'completed' && this.#goal !== undefined // it was sent away from its end
+    if (status !== undefined && status !== this.#told && !isOld) {
       this.#told = status
       this.#movedAt = this.clock.ticks()
     }
@@ -251,7 +209,7 @@ export class FrameMedia extends MediaAdapter {
     const isGoing = told === 'playing' || told === 'buffering'
     if (isGoing !== this.#isSounding) {
       if (this.clock.ticks() - this.#commandedAt < reactionMs) {
-        if (isGoing) this.#send(this.player.say('pause', 0)) // some begin by themselves when they are sent elsewhere
+        if (isGoing) this.#frame?.send(this.player.say('pause', 0)) // some begin by themselves when they are sent elsewhere
         return // else it has yet to hear
       }
       this.#isSounding = isGoing
@@ -277,7 +235,7 @@ export class FrameMedia extends MediaAdapter {
     if (this.device.network !== 'none' && this.#brokenAtMs === positionMs) return this.#fail()
     this.#brokenAtMs = positionMs
     this.report({ status: this.isWanted ? 'waiting' : 'paused' })
-    void this.#resume(this.#frame?.src ?? '', this.#turn.signal)
+    void this.#resume(this.#frame?.element.src ?? '', this.#turn.signal)
   }
 
   async #resume(source: string, signal: AbortSignal) {

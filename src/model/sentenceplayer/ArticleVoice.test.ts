@@ -125,7 +125,10 @@ test('waits for sound that comes late, and leaves an article alone that the lear
   expect(player.state.status).toBe('playing')
 })
 
-test('a film is only heard meanwhile', () => {
+test('a film is only heard meanwhile; the player of another site stays where it is', () => {
+  const framed = start('youtube')
+  framed.voice.borrow()
+  expect(framed.player.state.context).toBe('detail')
   const { player, voice } = start('video')
   const giveBack = voice.borrow()
   expect(player.state.context).toBe('miniPlayer')
