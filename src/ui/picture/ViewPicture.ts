@@ -1,6 +1,6 @@
 import { drawView } from './drawView'
 
-/** Three times as sharp as the screen's own pixels, less for what is very long: no phone has to hold more than this height. */
+/** The height of a long picture, which otherwise has three pixels for each one of the page. */
 const mostPixels = 6000
 
 /**
@@ -15,7 +15,8 @@ export class ViewPicture {
     if (!view) return
     const prepare = () => {
       this.#drawing = undefined
-      requestIdleCallback(() => this.#view && void this.draw().catch(() => {}))
+      const whenIdle = window.requestIdleCallback ?? setTimeout // Safari doesn't know when it is
+      whenIdle(() => this.#view && void this.draw().catch(() => {}))
     }
     const observer = new MutationObserver(prepare)
     observer.observe(view, { subtree: true, childList: true, characterData: true, attributes: true })
