@@ -131,10 +131,12 @@ export const articles = new Hono<Env>()
     const { sortBy = albumId || categoryId ? 'order' : 'addTime' } = c.req.query()
     const { account } = c.var
     const words = keyword.trim().toLowerCase()
+    const isOfType = ({ id, ownerId }: StoredArticle) => {
+      const isOwn = ownerId === account.id
+      return type === 'share' ? isOwn && c.var.shares.of('article', id) : !type || isOwn === (type === 'create')
+    }
     const isWanted = (article: StoredArticle) =>
-      (!type ||
-        (type === 'create' ? article.ownerId === account.id : type === 'favorite' && article.ownerId !== account.id)) &&
-      `${article.title}\n${article.titleZh}\n${article.content}`.toLowerCase().includes(words)
+      isOfType(article) && `${article.title}\n${article.titleZh}\n${article.content}`.toLowerCase().includes(words)
     const key = (article: StoredArticle) =>
       sortBy === 'order' ? article.order : sortBy === 'title' ? article.title : article.addTime
     const direction = sortOrder === 'asc' ? 1 : -1

@@ -3,6 +3,7 @@ import { join } from 'node:path'
 import { parse } from 'valibot'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { FakeClock } from '#/base/Clock'
+import { dataList } from '#/data/http/DataList'
 import { type Article, articleSchema } from '#/model/articles/Article'
 import { type ArticleAlbum, articleAlbumSchema } from '#/model/libraries/ArticleAlbum'
 import { type ShareModel, shareSchema } from '#/model/share/ShareModel'
@@ -43,6 +44,8 @@ test('an article opens for others with the password alone, for as long as it is 
   const record = await shareArticle(article)
   expect(record).toMatchObject({ expired: 0, password: null, learnId: article.id })
   expect(await shareArticle(article)).toEqual(record)
+  const shared = parse(dataList(articleSchema), (await get(owner, '/v4/learn/article/list?type=share')).result)
+  expect(shared.records.map(({ id, shareInfo }) => [id, shareInfo])).toEqual([[article.id, record]])
   const settings = { id: record.id, password: 'A1B2', expired: 7, isForward: false }
   expect(await post(friend, '/v1/learn/share/update', settings)).toMatchObject({ code: 404 })
   expect(await post(owner, '/v1/learn/share/update', settings)).toMatchObject({ code: 200 })

@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { Clock } from '#/base/Clock'
 import type { Services } from '#/base/Services'
 import { AppLocalizations, type TextKey } from '#/i18n/AppLocalizations'
 import { ArticleRepository } from '#/model/articles/ArticleRepository'
@@ -8,6 +9,7 @@ import { Dialogs } from '#/ui/dialog'
 import { Loading } from '#/ui/loading'
 import { TextField } from '#/ui/style'
 import { Toasts } from '#/ui/toast'
+import styles from './openShared.module.css'
 
 export interface SharedLink {
   readonly kind: 'articleShare' | 'albumShare'
@@ -17,6 +19,9 @@ export interface SharedLink {
 const longestPassword = 4
 /** The share wants a password, or another one. */
 const needsPassword = 403
+
+/** One dialog goes before the next one comes. */
+const closingMs = 300
 
 const failureTexts: Readonly<Record<number, TextKey>> = {
   [needsPassword]: 'Incorrect password',
@@ -38,6 +43,7 @@ export async function findShared(services: Services, link: SharedLink, password?
   const answer = await (isAlbum ? findAlbum : findArticle)(services, link.id, password).finally(() => dialog.close())
   if (typeof answer === 'string') return answer
   if (answer.code === needsPassword && password === undefined) {
+    await get(Clock).wait(closingMs)
     const given = await askForPassword(services)
     return given === undefined ? undefined : findShared(services, link, given)
   }
@@ -93,8 +99,9 @@ function PasswordField({ hintText, onChange }: { hintText: string; onChange: (te
       hintText={hintText}
       maxLength={longestPassword}
       autoComplete="off"
+      autoCapitalize="characters"
       autoFocus
-      suffixIcon={<small>{`${text.length}/${longestPassword}`}</small>}
+      suffixIcon={<span className={styles.count}>{`${text.length}/${longestPassword}`}</span>}
       onChange={(text) => {
         setText(text)
         onChange(text)
