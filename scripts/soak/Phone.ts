@@ -13,6 +13,8 @@ const stored = {
   learning_mode: 'LearningModeOption.typing',
   word_assessment_enabled: 'true',
   SentencePlaybackSettings: '{"playMode":"dictation"}',
+  operation_tip_article_fullscreen_seek_never_show_v1: 'true',
+  operation_tip_sentence_agent_never_show: 'true',
 }
 
 /** A phone of the learner: a browser with files of its own, which outlive it. */

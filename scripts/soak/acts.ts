@@ -1,9 +1,12 @@
+import { createHash, randomBytes } from 'node:crypto'
 import { existsSync, readFileSync, statSync } from 'node:fs'
 import { basename, join } from 'node:path'
 import { setTimeout as wait } from 'node:timers/promises'
 import type { ElementHandle, Locator } from 'playwright'
+import { published } from '../../backend/articles/published'
 import { ask, signIn } from '../../backend/ask'
 import { publishedLibraries } from '../../backend/libraries/published'
+import { createSilence } from '../../src/platform/createSilence'
 import type { Phone } from './Phone'
 import type { Trial } from './Trial'
 
@@ -44,11 +47,15 @@ async function toggle(phone: Phone, name: string, address: string, find: (main: 
   diary.note(`  ${name}: ${diary.values.get(name)}`)
 }
 
-/** What the learner has said to the coach. */
-function messagesOf({ folder }: Trial) {
+/** What the learner has said to one of those who answer. */
+function messagesOf({ folder }: Trial, partner = 'COACH') {
   const lines = readFileSync(join(folder, 'chats.jsonl'), { encoding: 'utf8', flag: 'a+' }).split('\n')
   const messages = lines.filter(Boolean).flatMap((line) => JSON.parse(line).message ?? [])
-  return [...new Map(messages.filter(({ clientId }) => clientId).map((message) => [message.id, message])).values()]
+  return [
+    ...new Map(
+      messages.filter(({ toUserId }) => toUserId === partner).map((message) => [message.id, message]),
+    ).values(),
+  ]
 }
 
 /** A file of the backend, which there isn't before its first entry. */
@@ -66,6 +73,26 @@ async function findLibrary({ backend }: Trial, name: string): Promise<string> {
   const made = await ask(backend, 'POST', '/v1/learn/album/create', { token, json: { name } })
   return (made.result as { id: string }).id
 }
+
+/** Writes to whoever the open chat is with. */
+async function say(phone: Phone, kind: 'said' | 'asked') {
+  const { turn, page } = phone
+  const { diary } = phone.trial
+  const text = `This is message ${[...diary.most.keys()].filter((name) => name.startsWith(kind)).length}.`
+  const field = page.getByRole('textbox', { name: 'Send a message...' })
+  const keyboard = page.getByRole('button', { name: 'Keyboard' })
+  await field.or(keyboard).waitFor()
+  if (await keyboard.isVisible()) await keyboard.click()
+  diary.begin([`${kind} ${text}`])
+  await field.fill(text)
+  await page.getByRole('button', { name: 'Send', exact: true }).click()
+  await page.getByRole('log').getByRole('listitem').filter({ hasText: text }).waitFor()
+  await wait(300)
+  if (turn === phone.turn) diary.acknowledge([`${kind} ${text}`])
+}
+
+/** An article to ask about. */
+const [read] = published.values()
 
 /** To have another thing tried that learners do, add it here. */
 export const acts: Readonly<Record<string, Act>> = {
@@ -133,20 +160,8 @@ export const acts: Readonly<Record<string, Act>> = {
   },
   talk: {
     async do(phone) {
-      const main = await phone.open('/coach/chat')
-      const { turn } = phone
-      const { diary } = phone.trial
-      const text = `This is message ${[...diary.most.keys()].filter((name) => name.startsWith('said')).length}.`
-      const field = phone.page.getByRole('textbox', { name: 'Send a message...' })
-      const keyboard = phone.page.getByRole('button', { name: 'Keyboard' })
-      await field.or(keyboard).waitFor()
-      if (await keyboard.isVisible()) await keyboard.click()
-      diary.begin([`said ${text}`])
-      await field.fill(text)
-      await phone.page.getByRole('button', { name: 'Send', exact: true }).click()
-      await main.getByRole('listitem').filter({ hasText: text }).waitFor()
-      await wait(300)
-      if (turn === phone.turn) diary.acknowledge([`said ${text}`])
+      await phone.open('/coach/chat')
+      await say(phone, 'said')
     },
     find: async (trial) =>
       messagesOf(trial).flatMap(({ messageType, content }) => (messageType === 'text' ? `said ${content}` : [])),
@@ -185,6 +200,38 @@ export const acts: Readonly<Record<string, Act>> = {
         const isWhole = file && statSync(file, { throwIfNoEntry: false })?.size === content.size
         return isWhole ? `spoken ${Math.floor(content.duration / 3)}` : []
       }),
+  },
+  ask: {
+    async do(phone) {
+      const main = await phone.open(`/article?id=${read?.id}`)
+      await main.locator('[data-sentence]').first().waitFor()
+      await main.getByRole('button', { name: 'Analyze', exact: true }).click()
+      await phone.page.getByRole('dialog', { name: 'AI Analysis' }).getByRole('log').waitFor()
+      await say(phone, 'asked')
+    },
+    async find(trial) {
+      // The first question is the app's own.
+      const texts = messagesOf(trial, 'SENTENCE_AGENT').map(({ content }) => String(content))
+      return texts.filter((text) => text.startsWith('This is message')).map((text) => `asked ${text}`)
+    },
+  },
+  clone: {
+    /** Each sample is another one, by which its voice is found again. */
+    async do(phone) {
+      const main = await phone.open('/settings/voice/clone')
+      await main.getByRole('tab', { name: 'Upload Audio' }).click()
+      const button = main.getByRole('button', { name: 'Select audio file' })
+      const asked = (await button.elementHandle()) as ElementHandle<Element>
+      const buffer = Buffer.concat([Buffer.from(await createSilence(1).arrayBuffer()), randomBytes(16)])
+      const [chooser] = await Promise.all([phone.page.waitForEvent('filechooser'), button.click()])
+      await phone.give([`cloned ${createHash('sha256').update(buffer).digest('hex')}`], asked, () =>
+        chooser.setFiles({ name: 'me.wav', mimeType: 'audio/wav', buffer }),
+      )
+    },
+    async find({ learner }) {
+      const voices = await learner.rows('user_voice_tones')
+      return voices.map(({ audio_url }) => `cloned ${/[0-9a-f]{64}/.exec(String(audio_url))}`)
+    },
   },
   dictate: {
     async do(phone) {

@@ -91,6 +91,11 @@ export class Conversation extends Store<State> {
     this.#isOver = true
   }
 
+  /** For a topic that the learner has just thought of: nothing has been said, so nobody has to be waited for. */
+  begin() {
+    this.update({ status: 'ready' })
+  }
+
   /** Without a network it waits for one, also beyond the end of the app. */
   send(text: string): void {
     const content = text.trim()
@@ -123,7 +128,8 @@ export class Conversation extends Store<State> {
     const page = await this.roads.repository.getDialogueMessageList(this.dialogue)
     if (!page) {
       await this.#followWaiting()
-      return this.update({ status: this.state.messages.length > 0 ? 'ready' : 'failed' })
+      const isShown = this.state.status === 'ready' || this.state.messages.length > 0
+      return this.update({ status: isShown ? 'ready' : 'failed' })
     }
     const hadMore = this.state.messages.length > page.records.length && this.state.hasMore
     this.#change(Talk.takeNewest(this.state, page.records, asked, this.#hasAsked))

@@ -13,7 +13,12 @@ afterAll(() => backend.close())
 const open = async () => {
   const phone = await openPhone(backend)
   const learner = { subscribe: () => () => {} }
-  const voices = new UserVoiceTones(new UserVoiceToneRepository(phone.repository, phone.clock), learner, phone.clock)
+  const voices = new UserVoiceTones(
+    new UserVoiceToneRepository(phone.repository, phone.clock),
+    learner,
+    phone.preferences,
+    phone.clock,
+  )
   const names = () => voices.state.voices.map(({ name }) => name)
   return { ...phone, voices, names }
 }
@@ -39,4 +44,16 @@ test('a voice is kept, renamed and deleted on all phones of its learner; without
   expect(await phone.voices.remove(url)).toBe(true)
   expect(await phone.voices.remove(url)).toBe(false)
   expect(phone.voices.state).toEqual({ status: 'ready', voices: [] })
+})
+
+test('the voice of an earlier version is taken over once its learner is known', async () => {
+  const phone = await open()
+  const old = { cloned_voice_url: url, cloned_voice_key: 'my_voice_7', cloned_voice_display_name: 'Old' }
+  for (const [key, value] of Object.entries(old)) phone.preferences.set(key, value)
+  await phone.voices.load()
+  expect(phone.preferences.get('cloned_voice_url')).toBe(url)
+  await phone.signIn()
+  await phone.voices.load()
+  expect(phone.voices.state.voices).toEqual([{ id: 'my_voice_7', name: 'Old', url }])
+  expect(phone.preferences.get('cloned_voice_url')).toBeUndefined()
 })

@@ -2,6 +2,7 @@ import { Clock } from '#/base/Clock'
 import type { Services } from '#/base/Services'
 import { type Off, Store } from '#/base/Store'
 import { Learner } from '#/model/session/Learner'
+import { Preferences } from '#/platform/Preferences'
 import { UserVoiceToneRepository } from './UserVoiceToneRepository'
 import type { VoiceTone } from './VoiceTone'
 
@@ -11,20 +12,30 @@ interface State {
   readonly voices: readonly VoiceTone[]
 }
 
+/** Where earlier versions kept the single voice that could be cloned: its sample, key and name. */
+const oldVoice = ['cloned_voice_url', 'cloned_voice_key', 'cloned_voice_display_name'] as const
+
 const none = { status: 'loading', voices: [] } as const
 
 /** The voices that the learner has cloned. Those on the phone show at once, those of other phones as soon as they are known. */
 export class UserVoiceTones extends Store<State> {
-  static make = ({ get }: Services) => new UserVoiceTones(get(UserVoiceToneRepository), get(Learner), get(Clock))
+  static make = ({ get }: Services) =>
+    new UserVoiceTones(get(UserVoiceToneRepository), get(Learner), get(Preferences), get(Clock))
 
   #turn = 0
 
   constructor(
     private readonly repository: Pick<
       UserVoiceToneRepository,
-      'userId' | 'getUserVoiceTones' | 'saveVoiceTone' | 'updateVoiceToneName' | 'deleteUserVoiceToneByUrl'
+      | 'userId'
+      | 'getUserVoiceTones'
+      | 'getUserVoiceToneByUrl'
+      | 'saveVoiceTone'
+      | 'updateVoiceToneName'
+      | 'deleteUserVoiceToneByUrl'
     >,
     private readonly learner: Pick<Learner, 'subscribe'>,
+    private readonly preferences: Pick<Preferences, 'get' | 'remove'>,
     private readonly clock: Pick<Clock, 'now'>,
   ) {
     super(none)
@@ -33,6 +44,7 @@ export class UserVoiceTones extends Store<State> {
   async load() {
     if (this.state.status === 'failed') this.update(none)
     const turn = ++this.#turn
+    await this.#adoptOldVoice()
     const here = await this.repository.getUserVoiceTones('localOnly')
     if (turn === this.#turn && here?.length) this.#show(here)
     const all = await this.repository.getUserVoiceTones('awaitRemote')
@@ -62,6 +74,14 @@ export class UserVoiceTones extends Store<State> {
       this.update(none) // another learner's voices are nobody's business
       void this.load()
     })
+  }
+
+  async #adoptOldVoice() {
+    const [audioUrl, key, displayName] = oldVoice.map((name) => this.preferences.get(name))
+    if (!audioUrl || !key || !displayName || !this.repository.userId) return
+    if (await this.repository.getUserVoiceToneByUrl(audioUrl)) return
+    if (!(await this.repository.saveVoiceTone({ key, displayName, audioUrl }))) return
+    for (const name of oldVoice) this.preferences.remove(name)
   }
 
   async #change(change: () => Promise<boolean>): Promise<boolean> {

@@ -52,6 +52,16 @@ export function SentenceAgentChat({
   useFirstQuestion(conversation, questionAbout(sentence))
   useTopicsTip()
 
+  const beginTopic = () => {
+    topics.begin()
+    conversations.of({ other: agentId, functionId: topics.functionId }).begin()
+  }
+  /** A second tap asks nothing new. */
+  const ask = (question: string) => {
+    const { activeClientId, messages } = conversation.state
+    const active = messages.find(({ clientId }) => clientId === activeClientId)
+    if (!active || MessageInfo.getText(active) !== question) conversation.send(question)
+  }
   const chooseSentence = () =>
     sheets.showCustomModalBottomSheet<string>(
       ({ close }) => <SentencePicker sentences={sentences ?? []} firstIndex={index ?? 0} onPick={close} />,
@@ -59,16 +69,16 @@ export function SentenceAgentChat({
     )
   const analyse = async () => {
     const chosen = sentences ? await chooseSentence() : sentence
-    if (chosen) conversation.send(questionAbout(chosen))
+    if (chosen) ask(questionAbout(chosen))
   }
-  const summarize = { title: sprintf('Summarize article'), onTap: () => conversation.send(summaryWish) }
+  const summarize = { title: sprintf('Summarize article'), onTap: () => ask(summaryWish) }
   const actions = [
     { title: sprintf('Analyze sentence'), onTap: () => void analyse() },
     ...(sentences ? [summarize] : []),
   ]
   return (
     <div className={styles.chat}>
-      <TopicBar topics={topics} conversation={conversation} />
+      <TopicBar topics={topics} conversation={conversation} onNewTopic={beginTopic} />
       <div className={styles.messages}>
         <ChatMessageList key={functionId} conversation={conversation} isCoach>
           {isEmpty && <p className={styles.hint}>{sprintf('Ask anything about this text.')}</p>}
@@ -76,7 +86,7 @@ export function SentenceAgentChat({
       </div>
       <QuickActions actions={actions} />
       {/* biome-ignore lint/a11y/noStaticElementInteractions: the on-screen keyboard takes half of the sheet */}
-      <div onFocus={onGrow}>
+      <div onFocus={({ target }) => target.matches('textarea') && onGrow()}>
         <ChatInputWidget conversation={conversation} />
       </div>
     </div>

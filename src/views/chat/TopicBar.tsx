@@ -13,10 +13,11 @@ interface TopicBarProps {
   topics: ArticleTopics
   /** The one of the open topic. */
   conversation: Conversation
+  onNewTopic: () => void
 }
 
 /** From one topic to another, to a new one, or away with what was said. */
-export function TopicBar({ topics, conversation }: TopicBarProps) {
+export function TopicBar({ topics, conversation, onNewTopic }: TopicBarProps) {
   const sprintf = useSprintf()
   const dialogs = useService(Dialogs)
   const { showToast } = useService(Toasts)
@@ -51,7 +52,7 @@ export function TopicBar({ topics, conversation }: TopicBarProps) {
           <Icon name="arrow_right" size={14} />
         </IconButton>
       </div>
-      <Button variant="text" disabled={isEmpty} onClick={() => topics.begin()}>
+      <Button variant="text" disabled={isEmpty} onClick={onNewTopic}>
         {sprintf('New Topic')}
       </Button>
       <IconButton label={sprintf('Delete chat history')} disabled={isEmpty} onClick={() => void clear()}>
