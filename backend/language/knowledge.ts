@@ -116,6 +116,8 @@ export function findExpression(terms: readonly Term[], start: number) {
     const asWritten = part.map(({ normal }) => normal).join(' ')
     const inBaseForms = part.map(({ normal, root }) => root || normal).join(' ')
     const english = [asWritten, inBaseForms].find((text) => expressions.has(text))
+    // "A little bird" is small; with "a little water" the noun would be understood all the same.
+    if (english === 'a little' && terms[start + length]?.tags.includes('Noun')) return undefined
     if (english)
       return { english, length, chinese: withoutNotes(expressions.get(english) ?? '').replace(/^\w+\.\s*/, '') }
   }
