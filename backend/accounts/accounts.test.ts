@@ -119,6 +119,10 @@ test('a deleted account leaves nothing behind', async () => {
   const session = { resourceType: 'word', resourceId: 'b', activityType: 'word_player', durationMs: 5000 }
   const json = { ...session, sessionId: 's', date: '2027-01-01' }
   await ask(backend, 'POST', '/v1/study/session', { token, json })
+  const form = new FormData()
+  form.append('file', new File(['Hello'], 'me.m4a'))
+  const sample = String((await ask(backend, 'POST', '/v1/app/recording/upload', { token, form })).result)
+  expect((await fetch(sample)).status).toBe(200)
 
   const remove = async () => (await ask(backend, 'GET', '/v1/user/delete', { token })).code
   vi.spyOn(console, 'error').mockReturnValue()
@@ -128,6 +132,7 @@ test('a deleted account leaves nothing behind', async () => {
   expect(await remove()).toBe(200)
   expect((await ask(backend, 'GET', '/v2/user/info', { token })).code).toBe(401)
   expect(await (await fetch(rows, { headers })).json()).toEqual([])
+  expect((await fetch(sample)).status).toBe(404)
   const again = await open('max', 'max@example.com')
   expect(again.user.id).not.toBe(user.id)
   expect(await readUser(backend, again.token)).not.toMatchObject({ supabaseUserId })
