@@ -4,6 +4,7 @@ import { logWarning } from '#/base/log'
 import { useLatest, useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { ArticlePlayer } from '#/model/articleplayer/ArticlePlayer'
+import { ArticleTips } from '#/model/articleplayer/ArticleTips'
 import { LearningPlayerSettingsProvider } from '#/model/articleplayer/LearningPlayerSettingsProvider'
 import type { Article } from '#/model/articles/Article'
 import { ArticleAssets } from '#/model/articles/ArticleAssets'
@@ -36,6 +37,8 @@ interface EchoDialogProps {
   article: Article
   sentences: readonly ArticleSentence[]
   firstIndex: number
+  /** The article was being heard when the learner came. */
+  isHeard: boolean
   lesson: ArticleLesson
   onIndexChange: (index: number) => void
 }
@@ -45,29 +48,38 @@ const none: ReadonlySet<string> = new Set()
 const speakerNotes = 'M4 5h16v11H8l-4 4zM8 9h.01M8 12h.01M11 9h5M11 12h5'
 
 /** Says a sentence, hears how the learner says it, and plays both to be compared. */
-export function EchoDialog({ article, sentences, firstIndex, lesson, onIndexChange }: EchoDialogProps) {
+export function EchoDialog({ article, sentences, firstIndex, isHeard, lesson, onIndexChange }: EchoDialogProps) {
   const sprintf = useSprintf()
   const sheets = useService(Sheets)
   const copier = useService(TextCopier)
+  const tips = useService(ArticleTips)
   const showWordInfoDialog = useWordInfoDialog()
   const showAnalysis = useSentenceAnalysis()
   const settings = useStore(useService(LearningPlayerSettingsProvider), (state) => state)
   const collectedWords = useStore(useService(GlossaryProvider), (state) => state.marks)
-  const practice = useEchoPractice(article, sentences, firstIndex)
+  const practice = useEchoPractice({ article, sentences, firstIndex, isHeard })
   const { index, activity, record, steps, stepIndex } = useStore(practice, (state) => state)
   const isPractising = activity === 'practising'
-  const isHeard = activity === 'listening' || steps[stepIndex]?.name === 'listen'
-  const progressIndex = useProgress(lesson, sentences[index], isHeard)
+  const isSaid = activity === 'listening' || steps[stepIndex]?.name === 'listen'
+  const progressIndex = useProgress(lesson, sentences[index], isSaid)
+  /** The word that is looked up. */
+  const [selected, setSelected] = useState<number>()
   useStudySession('article_shadow', article.id, 'article')
   useEffect(() => onIndexChange(index), [onIndexChange, index])
 
   const sentence = sentences[index]
-  const longPress = useLongPress((target) => {
-    const at = target instanceof Element && target.closest<HTMLElement>('[data-part]')?.dataset.part
-    const word = at ? sentence?.parts?.[Number(at)]?.part : undefined
+  const lookUp = async (partIndex: number) => {
+    const word = sentence?.parts?.[partIndex]?.part
     if (word === undefined) return
     practice.rest()
-    void showWordInfoDialog(word)
+    tips.change({ isLongPressWordDone: true })
+    setSelected(partIndex)
+    await showWordInfoDialog(word)
+    setSelected(undefined)
+  }
+  const longPress = useLongPress((target) => {
+    const part = target instanceof Element && target.closest<HTMLElement>('[data-part]')?.dataset.part
+    if (part) void lookUp(Number(part))
   })
   const showSettings = () => {
     practice.rest()
@@ -86,6 +98,7 @@ export function EchoDialog({ article, sentences, firstIndex, lesson, onIndexChan
           <InteractiveSentence
             sentence={sentence}
             collectedWords={settings.highlightCollectedWords ? collectedWords : none}
+            selectedIndex={selected}
             progressIndex={progressIndex}
           />
           {settings.showTranslation && sentence.translation && (
@@ -163,7 +176,12 @@ export function EchoDialog({ article, sentences, firstIndex, lesson, onIndexChan
 }
 
 /** The exercise, for as long as the dialog is there. It borrows the article's player. */
-function useEchoPractice(article: Article, sentences: readonly ArticleSentence[], firstIndex: number) {
+function useEchoPractice({
+  article,
+  sentences,
+  firstIndex,
+  isHeard,
+}: Pick<EchoDialogProps, 'article' | 'sentences' | 'firstIndex' | 'isHeard'>) {
   const sprintf = useSprintf()
   const player = useService(ArticlePlayer)
   const clock = useService(Clock)
@@ -173,13 +191,11 @@ function useEchoPractice(article: Article, sentences: readonly ArticleSentence[]
   const settings = useService(LearningPlayerSettingsProvider)
   const loudness = useLoudness(article)
   const { showToast } = useService(Toasts)
-  const fail = useLatest((what: 'sound' | 'microphone') =>
-    showToast(
-      what === 'sound'
-        ? sprintf('Playback failed, tap to retry')
-        : sprintf('Please allow the microphone, so that you can hear your own voice.'),
-    ),
-  )
+  const failures = useLatest({
+    unheard: sprintf('Playback failed, tap to retry'),
+    denied: sprintf('Please allow the microphone, so that you can hear your own voice.'),
+    failed: sprintf('Failed to start recording'),
+  })
   const [{ voice, practice }] = useState(() => {
     const voice = new ArticleVoice(player, clock, article.id)
     const practice = new EchoPractice(sentences, firstIndex, {
@@ -188,7 +204,7 @@ function useEchoPractice(article: Article, sentences: readonly ArticleSentence[]
       settings,
       clock,
       getLoudness: () => loudness.current,
-      onFailure: (what) => fail.current(what),
+      onFailure: (what) => showToast(failures.current[what]),
     })
     return { voice, practice }
   })
@@ -196,13 +212,14 @@ function useEchoPractice(article: Article, sentences: readonly ArticleSentence[]
     const giveBack = voice.borrow()
     const letGo = screen.hold()
     const unfollow = device.onState((state) => state !== 'resumed' && practice.rest()) // nobody is recorded in secret
+    if (isHeard) practice.toggleListening()
     return () => {
       unfollow()
       practice.rest()
       letGo()
       giveBack()
     }
-  }, [voice, practice, screen, device])
+  }, [voice, practice, screen, device, isHeard])
   return practice
 }
 

@@ -42,7 +42,7 @@ function start({ isAllowed = true, speed = 1, isShort = false } = {}) {
     settings,
     clock,
     getLoudness: () => 0.1,
-    onFailure: (what) => tell(`${what} failed`),
+    onFailure: (what) => tell(what),
   })
   let last = ''
   practice.subscribe(() => {
@@ -93,5 +93,5 @@ test('stops practising when the microphone is refused', async () => {
   const { practice, clock, events } = start({ isAllowed: false })
   practice.togglePractice()
   await clock.advance(60_000)
-  expect(events.slice(-2)).toEqual(['5.6 microphone failed', '5.6 1 resting'])
+  expect(events.slice(-2)).toEqual(['5.6 denied', '5.6 1 resting'])
 })

@@ -4,7 +4,7 @@ import type { LearningPlayerSettingsProvider } from '#/model/articleplayer/Learn
 import { ArticleSentence } from '#/model/articles/ArticleSentence'
 import type { ArticleVoice } from '#/model/sentenceplayer/ArticleVoice'
 import { WordVoiceSource } from '#/model/voice/VoiceSource'
-import type { Microphone, RecordedSound, Take } from '#/platform/Microphone'
+import type { Microphone, MicrophoneProblem, RecordedSound, Take } from '#/platform/Microphone'
 
 export interface EchoStep {
   readonly name: 'listen' | 'echo' | 'speak' | 'play'
@@ -29,7 +29,8 @@ interface Parts {
   readonly clock: Pick<Clock, 'wait'>
   /** Of the article's own voice, as far as it is known. */
   readonly getLoudness: () => number | undefined
-  readonly onFailure: (what: 'sound' | 'microphone') => void
+  /** The article or the record can't be heard, or nothing can be recorded. */
+  readonly onFailure: (what: 'unheard' | MicrophoneProblem) => void
 }
 
 const afterStepMs = 800
@@ -154,7 +155,7 @@ export class EchoPractice extends Store<State> {
       await voice.read(WordVoiceSource.fromText(sentence.sentence, options))
       if (turn !== this.#turn) return false
       if (voice.state.status === 'COMPLETED') return true
-      if (voice.state.status === 'ERROR') this.parts.onFailure('sound')
+      if (voice.state.status === 'ERROR') this.parts.onFailure('unheard')
     }
     this.rest()
     return false
@@ -169,8 +170,8 @@ export class EchoPractice extends Store<State> {
       return false
     }
     this.#take = take
-    if (take) return true
-    this.parts.onFailure('microphone')
+    if (answer.ok) return true
+    this.parts.onFailure(answer.error)
     this.rest()
     return false
   }
@@ -185,6 +186,6 @@ export class EchoPractice extends Store<State> {
   }
 
   async #playRecord() {
-    await this.state.record?.play(this.parts.getLoudness()).catch(() => this.parts.onFailure('sound'))
+    await this.state.record?.play(this.parts.getLoudness()).catch(() => this.parts.onFailure('unheard'))
   }
 }

@@ -28,6 +28,7 @@ export function useEcho({ article, sentences, lesson, place, onReturn }: Echoed)
   const isOnTop = useIsOnTop()
   return async () => {
     if (!sentences[place.state.index]) return showToast(sprintf('No sentence available'))
+    const isHeard = lesson.isGoingOn
     lesson.pause()
     const isAllowed = await microphone.allow()
     if (!isOnTop()) return // the learner didn't wait for it
@@ -38,6 +39,7 @@ export function useEcho({ article, sentences, lesson, place, onReturn }: Echoed)
         article={article}
         sentences={sentences}
         firstIndex={last}
+        isHeard={isHeard}
         lesson={lesson}
         onIndexChange={(index) => {
           last = index
