@@ -95,7 +95,7 @@ export class VoiceRecordingManager extends Store<State> {
     const take = this.#take
     if (!take) {
       if (this.#press) this.#press.isOver = true
-      return
+      return this.#undo() // a question for the permission may stay open for long
     }
     if (this.state.status === 'canceling') {
       this.cancelRecording()
@@ -120,9 +120,13 @@ export class VoiceRecordingManager extends Store<State> {
     if (take) void take.sound.end().then(() => log('Recording cancelled'))
   }
 
-  #leave() {
+  #undo() {
     for (const off of this.#offs) off()
     this.#offs = []
+  }
+
+  #leave() {
+    this.#undo()
     this.#press = undefined
     this.#take = undefined
     this.update({ status: 'idle', level: 0 })
