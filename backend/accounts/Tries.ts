@@ -14,17 +14,25 @@ export class Tries {
 
   /** Counts one more. False when there were too many lately. */
   take(key: string): boolean {
-    const { most, periodMs } = this.limit
     const now = this.clock.now()
-    for (const [other, times] of this.#times) if ((times.at(-1) ?? 0) <= now - periodMs) this.#times.delete(other)
-    const recent = (this.#times.get(key) ?? []).filter((time) => time > now - periodMs)
-    if (recent.length >= most) return false
-    this.#times.set(key, [...recent, now])
+    for (const [other, times] of this.#times)
+      if ((times.at(-1) ?? 0) <= now - this.limit.periodMs) this.#times.delete(other)
+    if (!this.isFree(key)) return false
+    this.#times.set(key, [...this.#recent(key), now])
     return true
+  }
+
+  /** Whether there may be one more. */
+  isFree(key: string): boolean {
+    return this.#recent(key).length < this.limit.most
   }
 
   /** For one that was right. */
   forget(key: string) {
     this.#times.delete(key)
+  }
+
+  #recent(key: string): number[] {
+    return (this.#times.get(key) ?? []).filter((time) => time > this.clock.now() - this.limit.periodMs)
   }
 }

@@ -46,7 +46,7 @@ const pages = (kind: SharedKind) =>
     })
     .get('/:id{[a-z0-9-]{12,}}/picture.png', async (c) => {
       const picture = pictureOf(await readContent(c, kind, c.req.param('id')))
-      if (typeof picture === 'string') return c.redirect(picture)
+      if (typeof picture === 'string') return c.notFound()
       return c.body(await drawPicture(picture), 200, { 'content-type': 'image/png', 'cache-control': 'max-age=3600' })
     })
 

@@ -48,7 +48,7 @@ export class Shares {
   /** By account: the shares that it has opened. */
   readonly #opened: Map<string, readonly string[]>
   /** Whoever makes many accounts gets no further than one. */
-  readonly #tries: { readonly byAccount: Tries; readonly byShare: Tries }
+  readonly #wrongTries: { readonly byAccount: Tries; readonly byShare: Tries }
 
   constructor(
     private readonly file: string,
@@ -58,7 +58,7 @@ export class Shares {
     const saved = existsSync(file) ? JSON.parse(readFileSync(file, 'utf8')) : {}
     this.#shares = new Map(saved.shares)
     this.#opened = new Map(saved.opened)
-    this.#tries = {
+    this.#wrongTries = {
       byAccount: new Tries({ most: 10, periodMs: dayMs / 96 }, clock),
       byShare: new Tries({ most: 1000, periodMs: dayMs }, clock),
     }
@@ -100,11 +100,13 @@ export class Shares {
   isRight(accountId: string, { id, password }: Share, given: string | null): boolean | undefined {
     if (password === null) return true
     if (!given) return false // only a question whether it has one
+    const { byAccount, byShare } = this.#wrongTries
     const key = `${accountId} ${id}`
-    if (!this.#tries.byAccount.take(key) || !this.#tries.byShare.take(id)) return undefined
-    const isRight = asRead(given) === asRead(password)
-    if (isRight) this.#tries.byAccount.forget(key)
-    return isRight
+    if (!byAccount.isFree(key) || !byShare.isFree(id)) return undefined
+    if (asRead(given) === asRead(password)) return true
+    byAccount.take(key)
+    byShare.take(id)
+    return false
   }
 
   /** From now on the learner sees what is shared, until the share ends. */

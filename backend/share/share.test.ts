@@ -92,6 +92,15 @@ test('a shared library shows its articles, and can be handed on only if its owne
   expect(await statusFor(friend, article)).toBe('DELETED')
 })
 
+test('the page of a link takes what learners write as text, and pictures of other hosts not at all', async () => {
+  const texts = { name: '"><script>alert(1)</script>', coverImage: 'https://elsewhere.test/a.png' }
+  const album = parse(articleAlbumSchema, (await post(owner, '/v1/learn/album/create', texts)).result)
+  const { link } = await share('/v1/learn/album/share', { albumId: album.id })
+  const page = await (await fetch(link ?? '')).text()
+  expect(page).toContain('&lt;script&gt;alert(1)')
+  for (const part of ['<script', 'elsewhere.test']) expect(page).not.toContain(part)
+})
+
 test('what comes with the backend is everybody’s to share, and nobody’s to change', async () => {
   const [article] = published.values()
   const { id } = await share('/v1/learn/share', { learnId: article?.id ?? '' })

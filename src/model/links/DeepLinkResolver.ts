@@ -61,6 +61,7 @@ export const DeepLinkResolver = {
     if (!isPrivate && !(/^https?:$/.test(url.protocol) && hosts.includes(url.host))) return ignore
     const route = { type: 'route', params } as const
     if (!isPrivate) {
+      if (url.pathname === '/') return { type: 'openHome', text: '' } // an invitation
       for (const [start, kind] of Object.entries(sharePaths))
         if (url.pathname.startsWith(start) && !sharingPages.test(url.pathname))
           return study({ [kind]: url.pathname.slice(start.length) })

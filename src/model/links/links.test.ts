@@ -139,6 +139,15 @@ test.each([
   expect(followLinks(link).events).toEqual(opened)
 })
 
+test.each([
+  ['https://share.test/?ref=ABC', true],
+  ['https://share.test/album/share/5', true],
+  ['https://share.test/privacy.html', false],
+  ['https://other.test/share/5', false],
+])('whether %s leads into the app: %s', (link, isAppLink) => {
+  expect(followLinks().service.isAppLink(link)).toBe(isAppLink)
+})
+
 test('developer pages open in developer mode', () => {
   const { service, events, devMode } = followLinks()
   devMode.devModeEnable = true
