@@ -22,6 +22,8 @@ interface Line {
 }
 
 const unfinished = '.parts'
+/** In place of an account, for files that were only sent to measure the way. */
+export const measurement = 'measurement'
 /** Nobody goes on with an upload after that. */
 const keptMs = 7 * 24 * 60 * 60 * 1000
 const leaveMs = 24 * 60 * 60 * 1000
@@ -81,6 +83,12 @@ export class Uploads {
   find(hash: string): string | undefined {
     const isStored = (name: string) => storedName.test(name) && !name.endsWith('.new')
     return readdirSync(this.folder).find((name) => isStored(name) && name.replace(/\..*/, '') === hash)
+  }
+
+  /** Makes room for the next measurement. A file that is still on its way stays. */
+  removeMeasured() {
+    for (const file of this.#filesOf(measurement))
+      if (existsSync(join(this.folder, file))) this.release(measurement, file)
   }
 
   /** Nothing for a name that no file can have. */

@@ -100,3 +100,47 @@ test('the test page encrypts and decrypts, and asks for a rating without countin
   await expect(result).toHaveText('rating action: dismissed')
   await checkAccessibility(page)
 })
+
+test('a finger that circles around the wheel goes through the sound in three turns', async ({ page }) => {
+  await openAsDeveloper(page, '/dev/seek')
+  const wheel = page.getByRole('slider', { name: 'Demo audio progress' })
+  await expect(page.getByText('02:52 / 14:34')).toBeVisible()
+  const { x = 0, y = 0, width = 0, height = 0 } = (await wheel.locator('..').boundingBox()) ?? {}
+  const turnTo = (angle: number) =>
+    page.mouse.move(x + width / 2 + 40 * Math.cos(angle), y + height / 2 + 40 * Math.sin(angle))
+  await turnTo(0)
+  await page.mouse.down()
+  for (let step = 1; step <= 8; step++) await turnTo((step / 8) * 2 * Math.PI)
+  await expect(page.getByText('07:43 / 14:34')).toBeVisible()
+  await page.mouse.up()
+  await expect(page.getByText('Committed: 07:43')).toBeVisible()
+  await wheel.press('ArrowRight')
+  await expect(page.getByText('Committed: 07:48')).toBeVisible()
+  await checkAccessibility(page)
+})
+
+test('a text is improved once for each version of it, and spoken once it is long enough', async ({
+  page,
+  backend,
+  shownTexts,
+}) => {
+  backend.behave('/v1/learn/text/improve', { result: { info: 'The old clock has stopped.' } })
+  backend.behave('/v2/tts/create', { result: 'soundtrack/clock.mp3' })
+  backend.behave('/assets-host/soundtrack/clock.mp3', { answer: () => new Response('sound'.repeat(100)) })
+  await openAsDeveloper(page, '/dev/test')
+  await page.getByRole('button', { name: 'createAudio' }).click()
+  const text = page.getByRole('textbox')
+  await text.fill('Old clock')
+  await page.getByRole('button', { name: 'Generate Audio' }).click()
+  await expect.poll(() => shownTexts).toContain('Please enter the learning content of 10 to 3000 characters')
+  await page.getByRole('tab', { name: 'AI Optimization' }).click()
+  await expect(text).toHaveValue('The old clock has stopped.')
+  await page.getByRole('tab', { name: 'View Original' }).click()
+  await expect(text).toHaveValue('Old clock')
+  await page.getByRole('tab', { name: 'AI Optimization' }).click()
+  await checkAccessibility(page)
+  await page.getByRole('button', { name: 'Generate Audio' }).click()
+  await page.getByRole('button', { name: 'Confirm' }).click()
+  await expect.poll(() => shownTexts).toContain('Generate audio success')
+  expect(backend.received('/v1/learn/text/improve')).toHaveLength(1)
+})

@@ -1,5 +1,6 @@
 import { createHash, randomBytes } from 'node:crypto'
-import { expect, test } from './fixture'
+import type { Page } from '@playwright/test'
+import { checkAccessibility, expect, openAsDeveloper, test } from './fixture'
 
 const megabyte = 1024 * 1024
 
@@ -37,4 +38,47 @@ test('a large film goes on after a tunnel with the part that had not arrived', a
   const name = createHash('sha256').update(film).digest('hex')
   const stored = await fetch(`${backend.url}/assets-host/uploads/${name}.mp4`)
   expect(Buffer.from(await stored.arrayBuffer()).equals(film)).toBe(true)
+})
+
+/** The benchmark's page, with files that take no time. */
+async function openBenchmark(page: Page) {
+  await openAsDeveloper(page, '/dev')
+  await page.evaluate(async () => {
+    let folder = await navigator.storage.getDirectory()
+    for (const name of ['files', 'documents']) folder = await folder.getDirectoryHandle(name, { create: true })
+    const options = await (await folder.getFileHandle('upload_test_options.json', { create: true })).createWritable()
+    await options.write(JSON.stringify({ testFileSize: 300_000, chunkSize: 100_000 }))
+    await options.close()
+  })
+  await page.getByRole('button', { name: 'R2 上传测试' }).click()
+}
+
+/** What lies in the folder of the app's temporary files. */
+const temporaryFiles = (page: Page) =>
+  page.evaluate(async () => {
+    const names: string[] = []
+    const files = await (await navigator.storage.getDirectory()).getDirectoryHandle('files')
+    const folder = await files.getDirectoryHandle('temp').catch(() => undefined)
+    for await (const name of folder?.keys() ?? []) names.push(name)
+    return names
+  })
+
+test('the benchmark compares three ways, keeps a record and leaves no file behind', async ({ page, backend }) => {
+  await openBenchmark(page)
+  const run = page.getByRole('button', { name: '运行完整对比测试' })
+  await run.click()
+  const result = page.getByRole('region', { name: '三种模式' })
+  await expect(result.getByRole('img', { name: '成功' })).toHaveCount(3)
+  await expect(result).toContainText('建议：')
+  expect(await temporaryFiles(page)).toEqual([])
+  await checkAccessibility(page)
+  await page.getByRole('button', { name: '测试记录' }).click()
+  await expect(page.getByRole('dialog')).toContainText('共 1 条')
+  await page.getByRole('button', { name: '关闭' }).click()
+
+  backend.behave('/upload/*', { delayMs: Number.POSITIVE_INFINITY })
+  await run.click()
+  await expect.poll(() => temporaryFiles(page)).toHaveLength(1)
+  await page.reload()
+  await expect.poll(() => temporaryFiles(page)).toEqual([])
 })

@@ -1,5 +1,6 @@
 import { type Context, Hono } from 'hono'
 import { answer, type Env, needsAccount, refuse } from '../answers'
+import { measurement } from '../Uploads'
 
 const megabyte = 1024 * 1024
 
@@ -30,11 +31,13 @@ export const uploads = new Hono<Env>()
     return answer(c, `${origin}/assets-host/voice-samples/${place}`)
   })
   .post('/v1/app/upload/credential', needsAccount, async (c) => {
-    const { hash, fileExt = '' } = await c.req.parseBody()
+    const { hash, fileExt = '', type } = await c.req.parseBody()
     const { account, uploads } = c.var
+    const owner = type === 'test' ? measurement : account.id
+    if (owner === measurement) uploads.removeMeasured()
     const name = uploads.find(String(hash))
-    if (name) uploads.own(account.id, name)
-    const credential = name ? null : uploads.allow(account.id, String(hash), String(fileExt))
+    if (name) uploads.own(owner, name)
+    const credential = name ? null : uploads.allow(owner, String(hash), String(fileExt))
     return answer(c, { exists: name !== undefined, publicUrl: name ? addressOf(c, name) : null, credential })
   })
 

@@ -14,7 +14,9 @@ import { UserProvider } from '#/model/session/UserProvider'
 import { LearningReminder } from '#/model/settings/LearningReminder'
 import { DailyReminder } from '#/model/studytime/DailyReminder'
 import { StudyReports } from '#/model/studytime/StudyReports'
+import { temporary } from '#/platform/cachePaths'
 import { Device } from '#/platform/Device'
+import { Files } from '#/platform/Files'
 import { keepAppOffline } from '#/platform/keepAppOffline'
 import { PushService } from '#/platform/PushService'
 import { Navigator } from '#/ui/navigator'
@@ -63,6 +65,10 @@ export function openFirstPage(services: Services, path: string) {
 
 /** What nobody waits for. */
 export function startServices(services: Services) {
+  void services
+    .get(Files)
+    .remove(temporary)
+    .catch((exception) => logHandle(exception, 'Old temporary files stay'))
   followLifecycle(services)
   services.get(PushService).onLink(services.get(DeepLinkService).handleDeepLink)
   const session = services.get(UserProvider).refreshToken()

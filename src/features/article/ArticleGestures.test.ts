@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { FakeClock } from '#/base/Clock'
+import { Scrubbing } from '#/ui/gesture'
 import { ArticleGestures, type Touched } from './ArticleGestures'
-import { Scrubbing } from './Scrubbing'
 import { formatPlaybackTime } from './SeekTimeCard'
 
 const place = { index: 2, partIndex: 1 }

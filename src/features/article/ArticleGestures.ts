@@ -1,5 +1,6 @@
 import type { Clock } from '#/base/Clock'
 import type { Off } from '#/base/Store'
+import { Turning } from '#/ui/gesture'
 
 /** A sentence and, where a finger is on one, a word of it. */
 export interface TouchedPlace {
@@ -41,10 +42,7 @@ interface Finger extends Point, Touched {
   readonly id: number
   /** What it does, once that is known. Nothing of ours: it scrolls, or would if it could. */
   by?: 'swipe' | 'turn' | 'nothing'
-  /** Where it was last seen from the centre. */
-  angle?: number
-  /** How far it has come around it. */
-  turned: number
+  readonly turning?: Turning
 }
 
 /** How far a finger slips that rests. */
@@ -80,20 +78,20 @@ export class ArticleGestures {
   /** Further fingers change nothing. */
   down(id: number, at: Point, touched: Touched) {
     if (this.#finger) return
-    const angle = angleOf(at, touched.centre)
-    const by = touched.centre && angle === undefined ? 'nothing' : undefined
-    this.#finger = { id, ...at, ...touched, by, angle, turned: 0 }
+    const turning = touched.centre && new Turning(touched.centre, deadZonePx)
+    const by = turning?.follow(at) === false ? 'nothing' : undefined
+    this.#finger = { id, ...at, ...touched, by, turning }
     if (touched.place) this.#callOffLongPress = this.clock.after(longPressMs, () => this.rest())
   }
 
   move(id: number, at: Point) {
     const finger = this.#finger
     if (finger?.id !== id) return
-    this.#turn(finger, at)
+    finger.turning?.follow(at)
     const [x, y] = [at.x - finger.x, at.y - finger.y]
     finger.by ??= this.#recognise(finger, Math.abs(x), Math.abs(y))
     if (!this.isScrubbing) return
-    const way = finger.by === 'turn' ? finger.turned / (2 * Math.PI) : x / finger.width
+    const way = finger.turning ? finger.turning.turns : x / finger.width
     this.handlers.scrubbing.move(way / wholeLength)
   }
 
@@ -136,16 +134,6 @@ export class ArticleGestures {
     return by !== 'nothing' && this.handlers.scrubbing.start(by) ? by : 'nothing'
   }
 
-  #turn(finger: Finger, at: Point) {
-    const angle = angleOf(at, finger.centre)
-    if (angle === undefined) return
-    if (finger.angle !== undefined) {
-      const step = angle - finger.angle
-      finger.turned += step - 2 * Math.PI * Math.round(step / (2 * Math.PI)) // the shorter way round
-    }
-    finger.angle = angle
-  }
-
   #finishTap(place: TouchedPlace) {
     const before = this.#tap
     before?.callOff()
@@ -162,10 +150,4 @@ export class ArticleGestures {
     this.#callOffLongPress()
     this.#finger = undefined
   }
-}
-
-/** Grows clockwise. Nothing where it has no meaning. */
-function angleOf({ x, y }: Point, centre: Point | undefined): number | undefined {
-  if (!centre || Math.hypot(x - centre.x, y - centre.y) < deadZonePx) return undefined
-  return Math.atan2(y - centre.y, x - centre.x)
 }

@@ -2,21 +2,19 @@ import { formatDuration } from '#/base/dates/formatDate'
 import { useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { ArticlePlayer } from '#/model/articleplayer/ArticlePlayer'
+import type { Scrubbing } from '#/ui/gesture'
 import { AssetIcon } from '#/ui/icon'
+import { SeekRange } from '#/ui/input'
 import { Spinner } from '#/ui/loading'
 import CommonStyle from '#/ui/style/common.module.css'
 import type { ArticleLesson } from './ArticleLesson'
 import styles from './PlayButton.module.css'
-import type { Scrubbing } from './Scrubbing'
 
 interface PlayButtonProps {
   lesson: ArticleLesson
   scrubbing: Scrubbing
   onToggle: () => void
 }
-
-/** How far an arrow key goes, and a step of a screen reader. */
-const stepMs = 5000
 
 /** Plays and pauses; a finger that circles around it goes through the article. Its border shows how far that is heard. */
 export function PlayButton({ lesson, scrubbing, onToggle }: PlayButtonProps) {
@@ -33,16 +31,12 @@ export function PlayButton({ lesson, scrubbing, onToggle }: PlayButtonProps) {
   return (
     <div className={styles.column} dir="ltr">
       {durationMs !== undefined && (
-        <input
-          type="range"
+        <SeekRange
+          label={sprintf('Playback progress')}
           className={styles.progress}
-          aria-label={sprintf('Playback progress')}
-          aria-valuetext={`${Math.round(share * 100)}%, ${formatDuration(positionMs)} / ${formatDuration(durationMs)}`}
-          value={positionMs}
-          min={positionMs % stepMs} // steps count from there, so each leads a whole one on from this place
-          max={durationMs}
-          step={stepMs}
-          onChange={({ target }) => lesson.seek(target.valueAsNumber)}
+          positionMs={positionMs}
+          durationMs={durationMs}
+          onSeek={(positionMs) => lesson.seek(positionMs)}
         />
       )}
       <button

@@ -2,6 +2,7 @@ import type { ReactNode } from 'react'
 import { useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { LearningPlayerSettingsProvider } from '#/model/articleplayer/LearningPlayerSettingsProvider'
+import type { Scrubbing } from '#/ui/gesture'
 import { AssetIcon, Icon, intensiveListeningGlyph } from '#/ui/icon'
 import { Sheets } from '#/ui/sheet'
 import CommonStyle from '#/ui/style/common.module.css'
@@ -9,7 +10,6 @@ import type { ArticleLesson } from './ArticleLesson'
 import { PlayButton } from './PlayButton'
 import styles from './PlayerBottomRow.module.css'
 import { PlayerSettingsDialog } from './PlayerSettingsDialog'
-import type { Scrubbing } from './Scrubbing'
 
 interface PlayerBottomRowProps {
   lesson: ArticleLesson

@@ -1,7 +1,7 @@
 import type { CSSProperties } from 'react'
 import { useStore } from '#/base/react'
+import type { Scrubbing } from '#/ui/gesture'
 import type { ArticleLesson } from './ArticleLesson'
-import type { Scrubbing } from './Scrubbing'
 import styles from './SeekTimeCard.module.css'
 
 const two = (value: number) => String(value).padStart(2, '0')

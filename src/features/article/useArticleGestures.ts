@@ -1,9 +1,8 @@
 import { type MouseEvent, type PointerEvent, useEffect, useState } from 'react'
 import { Clock } from '#/base/Clock'
 import { useLatest, useService } from '#/base/react'
-import { swallowClick } from '#/ui/gesture'
+import { type Scrubbing, swallowClick } from '#/ui/gesture'
 import { ArticleGestures, type Touched, type TouchedPlace } from './ArticleGestures'
-import type { Scrubbing } from './Scrubbing'
 
 /** From the edge, a swipe is the phone's own way back. */
 const edgePx = 24

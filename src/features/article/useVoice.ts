@@ -7,10 +7,10 @@ import { LearningPlayerSettingsProvider } from '#/model/articleplayer/LearningPl
 import type { OpenedAlbum } from '#/model/articleplayer/PlayQueue'
 import type { ArticleSentence } from '#/model/articles/ArticleSentence'
 import { ScreenAwake } from '#/platform/ScreenAwake'
+import type { Scrubbing } from '#/ui/gesture'
 import { useIsSeen } from '#/views/studytime/useIsSeen'
 import { type ArticleLesson, startOf } from './ArticleLesson'
 import type { HeardPlace } from './HeardPlace'
-import type { Scrubbing } from './Scrubbing'
 import type { Transcript } from './Transcript'
 
 interface Voice {

@@ -103,9 +103,11 @@ export function DevMainPage() {
             <VerticalListView
               items={[
                 page('Test', '/dev/test'),
+                page('ClickWheel Seek Demo', '/dev/seek'),
                 page('路由测试', '/dev/routes'),
-                page(sprintf('Icon Preview'), '/dev/icons'),
                 page('H5 桥接测试', '/dev/web'),
+                page(sprintf('Icon Preview'), '/dev/icons'),
+                page('R2 上传测试', '/dev/uploads'),
               ]}
             />
           </GroupPanel>

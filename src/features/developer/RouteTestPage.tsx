@@ -1,14 +1,14 @@
-import { type ReactNode, useState } from 'react'
+import { useState } from 'react'
 import { utf8Encode } from '#/base/encoding'
 import { useService } from '#/base/react'
 import { ProfileStore } from '#/model/profile/ProfileStore'
+import { Chips } from '#/ui/input'
 import { Navigator } from '#/ui/navigator'
 import { BackIconPanel, BasePage } from '#/ui/page'
-import { GroupPanel, GroupView, ItemTile } from '#/ui/panel'
+import { ControlCard, ItemTile } from '#/ui/panel'
 import { Button } from '#/ui/style'
 import { Toasts } from '#/ui/toast'
 import { Field } from './Field'
-import styles from './RouteTestPage.module.css'
 
 const quickRoutes = ['/home', '/about', '/language', '/word/search', '/dev']
 const samplePages = ['/share/demo', '/article/123', '/about']
@@ -48,13 +48,13 @@ function NativeRoutes() {
     setQuery('')
   }
   return (
-    <Card title="原生路由跳转测试">
+    <ControlCard title="原生路由跳转测试">
       <Field caption="路由 path" hint="/home /about /language" value={path} onChange={setPath} />
       <Field caption="Query 参数（可选）" hint="key=value&foo=bar" value={query} onChange={setQuery} />
-      <Chips caption="快捷路由" texts={quickRoutes} onChoose={choose} />
+      <Chips caption="快捷路由" values={quickRoutes} onChoose={choose} />
       <ItemTile type="switchItem" title="clearStack：true 时清空栈并跳转" value={clearStack} onTap={setClearStack} />
       <Button onClick={open}>跳转原生路由</Button>
-    </Card>
+    </ControlCard>
   )
 }
 
@@ -82,40 +82,15 @@ function WebRoutes() {
     void navigator.navigateTo(`/web?${parameters.filter(Boolean).join('&')}`)
   }
   return (
-    <Card title="H5 页面路由测试">
+    <ControlCard title="H5 页面路由测试">
       <Field caption="H5 地址" hint={`${host}/`} value={address} onChange={setAddress} />
       <Field caption="标题（可选）" value={title} onChange={setTitle} />
-      <Chips caption="示例 H5" texts={samplePages} onChoose={(path) => setAddress(host + path)} />
+      <Chips caption="示例 H5" values={samplePages} onChoose={(path) => setAddress(host + path)} />
       <ItemTile type="switchItem" title="显示 AppBar 标题" value={showTitle} onTap={setShowTitle} />
       <ItemTile type="switchItem" title="启用 JavaScript" value={javascriptEnable} onTap={setJavascriptEnable} />
       <Field caption="重定向 scheme（可选）" hint="如 tavrino" value={redirectScheme} onChange={setRedirectScheme} />
       <Field caption="重定向 host（可选）" hint="www.example.com" value={redirectHost} onChange={setRedirectHost} />
       <Button onClick={open}>跳转 H5 路由</Button>
-    </Card>
+    </ControlCard>
   )
 }
-
-const Card = ({ title, children }: { title: string; children: ReactNode }) => (
-  <GroupView title={title}>
-    <GroupPanel>
-      <div className={styles.card}>{children}</div>
-    </GroupPanel>
-  </GroupView>
-)
-
-interface ChipsProps {
-  caption: string
-  texts: readonly string[]
-  onChoose: (text: string) => void
-}
-
-const Chips = ({ caption, texts, onChoose }: ChipsProps) => (
-  <fieldset className={styles.chips}>
-    <legend>{caption}</legend>
-    {texts.map((text) => (
-      <Button key={text} variant="outlined" className={styles.chip} onClick={() => onChoose(text)}>
-        {text}
-      </Button>
-    ))}
-  </fieldset>
-)

@@ -5,6 +5,7 @@ import { log } from '#/base/log'
 import { useIsMounted, useService } from '#/base/react'
 import { AppRatingPromptService } from '#/model/telemetry/AppRatingPromptService'
 import { Dialogs, LoadingDialogTextNotifier } from '#/ui/dialog'
+import { Navigator } from '#/ui/navigator'
 import { BackIconPanel, BasePage } from '#/ui/page'
 import { AppLogo } from '#/ui/panel'
 import { Button } from '#/ui/style'
@@ -20,6 +21,7 @@ const triggers = ['完成首篇文章', '连续 3 天', '连续 7 天', '累计 
 export function TestPage() {
   const clock = useService(Clock)
   const dialogs = useService(Dialogs)
+  const navigator = useService(Navigator)
   const rating = useService(AppRatingPromptService)
   const { showToast } = useService(Toasts)
   const isOpen = useIsMounted()
@@ -57,6 +59,7 @@ export function TestPage() {
         <Button onClick={() => void decrypt()}>AES Decrypt</Button>
         <Button onClick={() => showToast('xxxx')}>showToast</Button>
         <Button onClick={showLoading}>showLoading</Button>
+        <Button onClick={() => void navigator.navigateTo('/dev/audio')}>createAudio</Button>
         <h2 className={styles.heading}>--- 打星提示弹窗 ---</h2>
         {triggers.map((trigger) => (
           <Button key={trigger} onClick={() => void showRatingPrompt()}>

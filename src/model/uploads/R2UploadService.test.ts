@@ -158,3 +158,15 @@ test('the gateway takes nothing without a leave, and no other file than the anno
   expect(odd.result).toMatchObject({ exists: false })
   expect((odd.result as { credential?: object }).credential ?? null).toBeNull()
 })
+
+test('what was sent to measure the way goes with the next measurement', async () => {
+  const { service } = setUp()
+  const measure = async () => {
+    const address = await service.uploadFile(film(50), { type: 'test' })
+    return address.ok ? address.value : ''
+  }
+  const first = await measure()
+  expect((await fetch(first)).status).toBe(200)
+  const second = await measure()
+  expect([(await fetch(first)).status, (await fetch(second)).status]).toEqual([404, 200])
+})

@@ -1,4 +1,6 @@
+export { Scrubbing } from './Scrubbing'
 export { swallowClick } from './swallowClick'
+export { Turning } from './Turning'
 export { useLongPress } from './useLongPress'
 export { type DragState, useOwnDrag } from './useOwnDrag'
 export { flickSpeed, useSidewaysDrag } from './useSidewaysDrag'

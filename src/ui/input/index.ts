@@ -1,4 +1,6 @@
 export { CharactersLeft } from './CharactersLeft'
+export { Chips } from './Chips'
+export { SeekRange } from './SeekRange'
 export { Wheel } from './Wheel'
 export { WordCountDisplay } from './WordCountDisplay'
 export { RichWordCountTextField, WordCountTextField } from './WordCountTextField'

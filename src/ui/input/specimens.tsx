@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { Chips } from './Chips'
 import { WordCountDisplay } from './WordCountDisplay'
 import { RichWordCountTextField, WordCountTextField } from './WordCountTextField'
 
@@ -24,8 +25,14 @@ function Article() {
   )
 }
 
+function Sizes() {
+  const [size, setSize] = useState(20)
+  return <Chips caption="Size" values={[5, 10, 20, 40]} chosen={size} onChoose={setSize} />
+}
+
 /** Every component of this folder in its states, for the page that shows them all to contributors. */
 export const specimens = {
+  'One of a few values': Sizes,
   'One line, at most 10 words': OneLine,
   'Three lines, beyond the limit': ThreeLines,
   'An article with its count': Article,
