@@ -128,7 +128,7 @@ test('a text is improved once for each version of it, and spoken once it is long
   backend.behave('/v2/tts/create', { result: 'soundtrack/clock.mp3' })
   backend.behave('/assets-host/soundtrack/clock.mp3', { answer: () => new Response('sound'.repeat(100)) })
   await openAsDeveloper(page, '/dev/test')
-  await page.getByRole('button', { name: 'createAudio' }).click()
+  await page.getByRole('button', { name: 'createAudio' }).press('Enter') // the next tap comes soon, and near it
   const text = page.getByRole('textbox')
   await text.fill('Old clock')
   await page.getByRole('button', { name: 'Generate Audio' }).click()
