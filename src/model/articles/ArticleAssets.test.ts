@@ -109,6 +109,15 @@ test.each([
   expect([media.getMediaType(one), media.getMediaUrl(one)]).toEqual([type, url])
 })
 
+test.each([
+  ['youtube-url', 'a-bcdefgh_1', 'https://www.youtube-nocookie.com/embed/a-bcdefgh_1'],
+  ['youtube-url', '../../watch', undefined],
+  ['bilibili-url', 'BV1GJ411x7h7_p2_c3', expect.stringContaining('player.html?bvid=BV1GJ411x7h7&p=2')],
+  ['bilibili-url', 'BV1GJ411x7h7_p2_c3&x=1', undefined],
+])('only what is an id goes into the address of a player: %s %s', (from, fromId, address) => {
+  expect(media.getPlayerAddress({ ...article, from, fromId })).toEqual(address)
+})
+
 test('plays the sound where the film is out of reach', async () => {
   youTube.isReachable = false
   expect(await media.getEffectiveMediaType({ ...article, from: 'youtube-url', fromId: 'abc' })).toBe('audio')
