@@ -29,7 +29,10 @@ const defaults = {
   TAVRINO_PAYMENT_PAGE: '',
   /** Where learners reach you. The API server tells the app. */
   TAVRINO_SUPPORT_EMAIL: 'support@tavrino.example',
-  /** "real": films of YouTube and Bilibili come from there. Otherwise pages of the local backend stand in for both sites. */
+  /**
+   * "real": films of YouTube and Bilibili come from there, as they do with any domain. Otherwise pages of the local backend
+   * stand in for both sites.
+   */
   TAVRINO_FILM_SITES: '',
   /** Encrypts the files of the dictionary; another one has them built anew. */
   TAVRINO_DICTIONARY_PASSWORD: '3e9d0c5b7f1a4826b0d47c92e6f8a153',

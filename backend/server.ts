@@ -12,6 +12,7 @@ import { except } from 'hono/combine'
 import { compress } from 'hono/compress'
 import { cors } from 'hono/cors'
 import { WebSocketServer } from 'ws'
+import { hasRealFilmSites } from '#/data/network/filmHosts'
 import { Accounts } from './accounts/Accounts'
 import { EmailCodes } from './accounts/EmailCodes'
 import { Invitations } from './accounts/Invitations'
@@ -145,7 +146,7 @@ export async function startBackend({
   const shares = new Shares(join(data, 'articles/shares.json'), libraries)
   const shelves = new ArticleShelves(join(data, 'articles'), uploads, shares)
   const publishedFolder = join(root, 'generated/articles')
-  const isReal = settings.TAVRINO_FILM_SITES === 'real'
+  const isReal = hasRealFilmSites(settings)
   const films = new FilmSites(isReal ? fetch : (address, init) => routes.request(address, init), isReal)
   const maker = new ArticleMaker({
     films,

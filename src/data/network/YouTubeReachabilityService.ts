@@ -25,7 +25,7 @@ const degradedMs = 600_000
 /** Whether videos of YouTube can be played from here, found out without keeping the learner waiting. */
 export class YouTubeReachabilityService {
   static make = ({ get }: Services) => {
-    const { youTubeIcon } = filmHosts(settings.TAVRINO_FILM_SITES, get(Device).address)
+    const { youTubeIcon } = filmHosts(settings, get(Device).address)
     return new YouTubeReachabilityService(get(Clock), youTubeIcon)
   }
 

@@ -8,12 +8,21 @@ export interface FilmHosts {
   readonly canSteerBilibili: boolean
 }
 
+interface SiteSettings {
+  readonly TAVRINO_FILM_SITES: string
+  readonly TAVRINO_DOMAIN: string
+}
+
+/** Stand-ins are only there where all services answer on the page's own origin. */
+export const hasRealFilmSites = ({ TAVRINO_FILM_SITES, TAVRINO_DOMAIN }: SiteSettings) =>
+  TAVRINO_FILM_SITES === 'real' || TAVRINO_DOMAIN !== ''
+
 /**
  * The real sites, or the pages of the local backend that stand in for them. Those lie on the machine's other name, so that
  * they are as foreign to the app as the real ones.
  */
-export function filmHosts(sites: string, { protocol, hostname, port, origin }: URL): FilmHosts {
-  if (sites === 'real')
+export function filmHosts(settings: SiteSettings, { protocol, hostname, port, origin }: URL): FilmHosts {
+  if (hasRealFilmSites(settings))
     return {
       youTube: 'https://www.youtube-nocookie.com',
       youTubeIcon: 'https://i.ytimg.com/favicon.ico',

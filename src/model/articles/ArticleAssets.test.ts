@@ -15,7 +15,7 @@ const media = new ArticleMedia({
     isPermanentlyDegraded: () => false,
     getCachedResult: () => undefined,
   },
-  hosts: filmHosts('real', new URL('https://app.example')),
+  hosts: filmHosts({ TAVRINO_FILM_SITES: 'real', TAVRINO_DOMAIN: '' }, new URL('https://app.example')),
 })
 
 const sentence = { sentence: 'It stopped.', translation: '它停了。', startIndex: 0, endIndex: 11 }

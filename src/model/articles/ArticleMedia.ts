@@ -45,7 +45,7 @@ export class ArticleMedia {
       config: get(AppConfig),
       files: get(Files),
       youTube: get(YouTubeReachabilityService),
-      hosts: filmHosts(settings.TAVRINO_FILM_SITES, get(Device).address),
+      hosts: filmHosts(settings, get(Device).address),
     })
 
   constructor(private readonly app: App) {}
