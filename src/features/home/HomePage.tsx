@@ -11,6 +11,7 @@ import { HomeLearningPlace } from './HomeLearningPlace'
 import { HomeMoreMenu } from './HomeMoreMenu'
 import styles from './HomePage.module.css'
 import { HomeStartChatPrompt } from './HomeStartChatPrompt'
+import { useDay0Onboarding } from './useDay0Onboarding'
 import { useExitRule } from './useExitRule'
 import { useStudyLinks } from './useStudyLinks'
 
@@ -25,6 +26,7 @@ export function HomePage({ stands }: { stands: (address: string) => boolean }) {
   const list = useRef<ScrollViewHandle>(null)
   const [isScrolled, setIsScrolled] = useState(false)
   useExitRule()
+  useDay0Onboarding() // before a waiting link is taken
   useStudyLinks()
 
   const refresh = async () => {
