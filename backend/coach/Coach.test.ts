@@ -40,6 +40,11 @@ async function connect(token: string) {
       send('message', { clientId, toUserId: coachId, messageType: 'voice', content }, clientId)
       socket.send(recording)
     },
+    askAbout: (articleId: string, content: string) => {
+      const toUserId = 'SENTENCE_AGENT'
+      const question = { clientId: content, toUserId, functionId: `${articleId}&1`, messageType: 'text', content }
+      send('message', question, content)
+    },
     comeBack: () => send('ack', { other: coachId }),
     replies: () => heard.map(({ dataBody }) => dataBody).filter((body) => body?.fromUserId === coachId),
     close: () => socket.close(),
@@ -132,4 +137,19 @@ test('with a speech server the coach answers to what was said, once the whole re
   const { url } = phone.heard[0].dataBody.content
   await ask(backend, 'POST', '/v1/im/message/delete', { token, json: { other: coachId } })
   expect((await fetch(`${backend.url}/assets-host${url}`)).status).toBe(404)
+})
+
+test('an article is explained to its learner, and to nobody who may not read it', async () => {
+  const { token, phone } = await start()
+  const json = { text: 'Mia has a red kite.', voice: '', vocabularyLevel: 'A1' }
+  const { id } = (await ask(backend, 'POST', '/v3/learn/article/create', { token, json })).result as { id: string }
+  const find = async () => (await ask(backend, 'GET', `/v4/learn/article/info?id=${id}`, { token })).result
+  await expect.poll(find).toMatchObject({ status: 'DONE' })
+
+  const stranger = await connect(await signIn(backend, 'stranger'))
+  for (const { askAbout } of [phone, stranger]) askAbout(id, 'Please summarize this article.')
+  const answer = ({ heard }: typeof phone) => heard.find(({ dataBody }) => dataBody?.messageStatus === 'done')?.dataBody
+  await expect.poll(() => answer(phone)).toMatchObject({ content: expect.stringContaining('Mia has a red kite') })
+  await expect.poll(() => answer(stranger)).toBeDefined()
+  expect(answer(stranger).content).not.toContain('Mia')
 })
