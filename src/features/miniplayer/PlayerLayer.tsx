@@ -1,4 +1,5 @@
 import { useEffect, useRef } from 'react'
+import { Clock } from '#/base/Clock'
 import { useLatest, useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { ArticlePlayer } from '#/model/articleplayer/ArticlePlayer'
@@ -35,14 +36,21 @@ export function PlayerLayer() {
   )
 }
 
+/** To find a place in what has come already takes a moment, too. */
+const silenceMs = 1000
+
 /** In a tunnel, the learner wouldn't know why it is silent. */
 function useWaitingNotice(player: ArticlePlayer) {
+  const clock = useService(Clock)
   const { showToast } = useService(Toasts)
   const sprintf = useLatest(useSprintf())
   const isWaiting = useStore(player, ({ status }) => status === 'waiting')
   useEffect(() => {
-    if (isWaiting) showToast(sprintf.current('No connection. It goes on as soon as there is one.'))
-  }, [isWaiting, showToast, sprintf])
+    if (!isWaiting) return
+    return clock.after(silenceMs, () =>
+      showToast(sprintf.current('No connection. It goes on as soon as there is one.')),
+    )
+  }, [isWaiting, clock, showToast, sprintf])
 }
 
 /** Who expects the film of another site hears why there is only a voice. */
