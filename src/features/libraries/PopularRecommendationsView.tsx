@@ -1,4 +1,5 @@
-import { useService, useStore } from '#/base/react'
+import { useEffect, useRef, useState } from 'react'
+import { useLatest, useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { AlbumProvider } from '#/model/libraries/AlbumProvider'
 import { RecommendedAlbums } from '#/model/libraries/RecommendedAlbums'
@@ -7,7 +8,10 @@ import { Navigator } from '#/ui/navigator'
 import CommonStyle from '#/ui/style/common.module.css'
 import { AlbumCover } from '#/views/libraries/AlbumCover'
 import { openAlbum } from '#/views/libraries/openAlbum'
+import { findStripPage } from './findStripPage'
 import styles from './PopularRecommendationsView.module.css'
+
+const mostDots = 4
 
 /** The libraries that the server suggests, side by side. Without any it takes no room. */
 export function PopularRecommendationsView() {
@@ -16,6 +20,7 @@ export function PopularRecommendationsView() {
   const albums = useStore(useService(AlbumProvider), (state) => state.albums)
   const ids = useStore(useService(RecommendedAlbums), (state) => state.ids)
   const recommended = ids.flatMap((id) => albums.get(id) ?? [])
+  const { strip, page, pages, follow } = useStripPage(recommended.length)
   if (recommended.length === 0) return null
   const openAll = () => void navigator.navigateTo('/featuredAlbums')
   return (
@@ -23,11 +28,17 @@ export function PopularRecommendationsView() {
       <div className={styles.head}>
         <h2>{sprintf('home.Recommended')}</h2>
         <button type="button" className={`${CommonStyle.pressable} ${styles.more}`} onClick={openAll}>
+          <span className={styles.dots} aria-hidden="true">
+            {Array.from({ length: Math.min(pages, mostDots) }, (_, dot) => (
+              // biome-ignore lint/suspicious/noArrayIndexKey: a page is its number
+              <span key={dot} data-current={dot === page || undefined} />
+            ))}
+          </span>
           {sprintf('More')}
           <Icon name="arrow_right" size={10} />
         </button>
       </div>
-      <div className={`${styles.strip} ${CommonStyle.softSides}`}>
+      <div ref={strip} className={`${styles.strip} ${CommonStyle.softSides}`} onScroll={follow}>
         {recommended.map((album) => (
           <button
             key={album.id}
@@ -49,4 +60,24 @@ export function PopularRecommendationsView() {
       </div>
     </section>
   )
+}
+
+/** Which part of the strip is seen. */
+function useStripPage(count: number) {
+  const strip = useRef<HTMLDivElement>(null)
+  const [{ page, pages }, setSeen] = useState({ page: 0, pages: 0 })
+  const follow = () => {
+    if (!strip.current?.clientWidth) return
+    const { clientWidth: widthPx, scrollLeft } = strip.current
+    const now = findStripPage({ widthPx, scrolledPx: Math.abs(scrollLeft), count }) // below zero from right to left
+    setSeen((seen) => (seen.page === now.page && seen.pages === now.pages ? seen : now))
+  }
+  const latest = useLatest(follow)
+  useEffect(() => {
+    if (count === 0 || !strip.current) return
+    const observer = new ResizeObserver(() => latest.current()) // it may be filled while another tab is seen
+    observer.observe(strip.current)
+    return () => observer.disconnect()
+  }, [count, latest])
+  return { strip, page, pages, follow }
 }
