@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import { published } from '../backend/articles/published'
 import { ask, signIn } from '../backend/ask'
 import type { Backend } from '../backend/server'
 import { checkAccessibility, expect, test } from './fixture'
@@ -40,6 +41,29 @@ test('who has no password learns nothing; with it, the article opens', async ({ 
   await open('A1B2')
   await expect(page.getByRole('heading', { name: 'The Night Market' })).toBeVisible()
   await expect(page.getByText('Grandma Lin')).toBeVisible()
+})
+
+test('a library that somebody shares is collected, and can be let go when its author has deleted it', async ({
+  page,
+  backend,
+}) => {
+  const token = await signIn(backend, 'somebody-else')
+  const json = { name: 'Quiet evenings', description: 'Short texts for the end of the day.' }
+  const made = await ask(backend, 'POST', '/v1/learn/album/create', { token, json })
+  const { id: albumId } = made.result as { id: string }
+  const [articleId] = published.keys()
+  await ask(backend, 'POST', '/v1/learn/album/articles/add', { token, json: { albumId, articleId } })
+  const shared = await ask(backend, 'POST', '/v1/learn/album/share/create', { token, form: { albumId } })
+  await page.goto((shared.result as { link: string }).link)
+  await page.getByRole('link', { name: 'Start learning' }).click()
+  await expect(button(page, 'Unfavorite')).toBeVisible()
+
+  await ask(backend, 'GET', `/v1/learn/album/delete?id=${albumId}`, { token })
+  await page.goto('/home')
+  await page.getByText('Quiet evenings').click()
+  await expect(page.getByText('Learning library not found')).toBeVisible()
+  await button(page, 'Unfavorite').click()
+  await expect(page.getByText('Quiet evenings')).toBeHidden()
 })
 
 test.describe('without the app', () => {

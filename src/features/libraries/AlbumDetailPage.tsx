@@ -26,6 +26,7 @@ import { SearchView } from '#/views/search/SearchView'
 import styles from './AlbumDetailPage.module.css'
 import { AlbumInfo } from './AlbumInfo'
 import { AlbumOptions } from './AlbumOptions'
+import { ClosedAlbum } from './ClosedAlbum'
 import { CollectedArticles } from './CollectedArticles'
 import { useAlbumActions } from './useAlbumActions'
 import { useBatchEditing } from './useBatchEditing'
@@ -43,7 +44,6 @@ export interface AlbumDetailPageProps {
 
 /** A library: what it is about, and its articles, which play one after the other. */
 export function AlbumDetailPage({ id, isCollected = false, articleId }: AlbumDetailPageProps) {
-  const sprintf = useSprintf()
   const provider = useService(AlbumProvider)
   const album = useStore(provider, ({ albums }) => albums.get(id))
   const [missing, setMissing] = useState<'gone' | 'unreached'>()
@@ -61,10 +61,7 @@ export function AlbumDetailPage({ id, isCollected = false, articleId }: AlbumDet
   return (
     <BasePage leading={<BackIconPanel />}>
       {isGone ? (
-        <EmptyView
-          text={sprintf('Learning library not found')}
-          hint={sprintf('It was deleted, or its author no longer shares it.')}
-        />
+        <ClosedAlbum id={id} />
       ) : (
         <StatusView status={missing ? 'failed' : 'loading'} onRetry={() => void open()}>
           {null}

@@ -1,0 +1,26 @@
+import { useService, useStore } from '#/base/react'
+import { useSprintf } from '#/i18n/react'
+import { AlbumProvider } from '#/model/libraries/AlbumProvider'
+import { EmptyView } from '#/ui/list'
+import { Navigator } from '#/ui/navigator'
+import { Button } from '#/ui/style'
+
+/** Stands in the place of a library that others no longer see. Who has collected it may let it go. */
+export function ClosedAlbum({ id }: { id: string }) {
+  const sprintf = useSprintf()
+  const navigator = useService(Navigator)
+  const provider = useService(AlbumProvider)
+  const collected = useStore(provider, ({ ids, albums }) => (ids.includes(id) ? albums.get(id) : undefined))
+  return (
+    <EmptyView
+      text={sprintf('Learning library not found')}
+      hint={sprintf('It was deleted, or its author no longer shares it.')}
+    >
+      {collected && (
+        <Button onClick={async () => void ((await provider.unCollectAlbum(collected)) && navigator.pop())}>
+          {sprintf('UnFavorite')}
+        </Button>
+      )}
+    </EmptyView>
+  )
+}
