@@ -134,6 +134,15 @@ test('with a speech server the coach answers to what was said, once the whole re
   await expect.poll(() => phone.replies().at(-1)?.content).toBe('我没听清，请再说一遍。')
   expect(await history(token)).toHaveLength(4)
 
+  phone.speak('regretted', new Uint8Array(7000))
+  await expect.poll(() => model.answers).toHaveLength(3)
+  const { id } = phone.heard.findLast(({ requestId }) => requestId === 'regretted').dataBody
+  await ask(backend, 'POST', '/v1/im/message/delete', { token, json: { other: coachId, ids: [id] } })
+  model.hear('Nobody wants to know.')
+  phone.speak('w', new Uint8Array(6000)) // known, and answered in its turn
+  await expect.poll(() => phone.heard.at(-1)).toMatchObject({ requestId: 'w' })
+  expect(await history(token)).toHaveLength(4)
+
   const { url } = phone.heard[0].dataBody.content
   await ask(backend, 'POST', '/v1/im/message/delete', { token, json: { other: coachId } })
   expect((await fetch(`${backend.url}/assets-host${url}`)).status).toBe(404)

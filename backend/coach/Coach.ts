@@ -125,8 +125,19 @@ export class Coach {
     }
   }
 
+  /** Deletes these messages, or all of the dialogue. A question that is gone gets no answer any more. */
+  delete(dialogue: Dialogue, ids: readonly string[] | null) {
+    const messages = this.dialogues.messagesOf(dialogue).filter(({ id }) => ids?.includes(id) ?? true)
+    const question = this.#replies.get(keyOf(dialogue))?.question.id
+    if (messages.some(({ id }) => id === question)) this.#stop(dialogue)
+    this.dialogues.delete(
+      dialogue.account,
+      messages.map(({ id }) => id),
+    )
+  }
+
   /** Nobody waits for the present reply any more. */
-  stop(dialogue: Dialogue): Reply | undefined {
+  #stop(dialogue: Dialogue): Reply | undefined {
     const reply = this.#replies.get(keyOf(dialogue))
     reply?.life.abort()
     this.#replies.delete(keyOf(dialogue))
@@ -201,6 +212,7 @@ export class Coach {
     if (!file || !this.language.servers.hearing) return question
     const patience = AbortSignal.any([signal, AbortSignal.timeout(listeningMs)])
     const sentences = await this.language.listen(await openAsBlob(join(this.uploads.folder, file)), file, patience)
+    signal.throwIfAborted()
     const heard = { ...question, heard: sentences?.map(({ sentence }) => sentence).join(' ') }
     this.dialogues.put(question.fromUserId, heard)
     return heard
@@ -225,7 +237,7 @@ export class Coach {
 
   /** What was said stays, and ends as somebody does who is cut short. */
   #interrupt(dialogue: Dialogue) {
-    const reply = this.stop(dialogue)
+    const reply = this.#stop(dialogue)
     const text = reply?.text.trimEnd()
     if (reply && text) this.#finish(dialogue, reply, text.endsWith('...') ? text : `${text}...`)
     else if (reply) this.dialogues.put(dialogue.account, { ...reply.question, isOpen: false })

@@ -81,17 +81,10 @@ export const coach = new Hono<Env>()
     })
   })
   .post('/v1/im/message/delete', async (c) => {
-    const { account, dialogues } = c.var
     const wanted = await readBody(c, deleteSchema)
     if (!wanted) return unreadable(c)
     const { other, functionId, ids } = wanted
-    const dialogue = { account: account.id, other, functionId }
-    const messages = dialogues.messagesOf(dialogue)
-    if (!ids) c.var.coach.stop(dialogue)
-    dialogues.delete(
-      account.id,
-      messages.map(({ id }) => id).filter((id) => ids?.includes(id) ?? true),
-    )
+    c.var.coach.delete({ account: c.var.account.id, other, functionId }, ids)
     return answer(c)
   })
   .post('/im/user/setRemark', (c) => change(c, remarkSchema, ({ remarkName }) => ({ remarkName })))
