@@ -10,21 +10,13 @@ export const generateMd5 = (text: string): string => bytesToHex(md5(utf8ToBytes(
 export const generateSha1 = (text: string): string => bytesToHex(sha1(utf8ToBytes(text)))
 
 /** 64 hexadecimal digits, worked out piece by piece, so that a film needn't fit into memory. */
-export const sha256OfFile = (file: Blob, signal?: AbortSignal): Promise<string> =>
-  digestFile(file, sha256.create(), signal)
+export const sha256OfFile = (file: Blob): Promise<string> => digestFile(file, sha256.create())
 
 /** 32 hexadecimal digits, by which a file is known again. */
 export const md5OfFile = (file: Blob): Promise<string> => digestFile(file, md5.create())
 
-async function digestFile(
-  file: Blob,
-  hash: { update(piece: Uint8Array): unknown; digest(): Uint8Array },
-  signal?: AbortSignal,
-) {
-  for await (const piece of file.stream()) {
-    signal?.throwIfAborted()
-    hash.update(piece)
-  }
+async function digestFile(file: Blob, hash: { update(piece: Uint8Array): unknown; digest(): Uint8Array }) {
+  for await (const piece of file.stream()) hash.update(piece)
   return bytesToHex(hash.digest())
 }
 

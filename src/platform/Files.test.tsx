@@ -30,6 +30,12 @@ describe.each([
     await files.remove('test')
   })
 
+  test('works out a digest, unless it is called off', async () => {
+    const file = new File(['abc'], 'film.mp4')
+    expect(await files.sha256(file)).toMatch(/^ba7816bf[0-9a-f]{48}f20015ad$/)
+    await expect(files.sha256(file, AbortSignal.abort())).rejects.toThrow()
+  })
+
   test('writes, lists, moves and removes', async () => {
     await files.write('test/a.txt', 'first')
     await files.write('test/deep/er/b.txt', new Blob(['second']))

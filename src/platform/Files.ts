@@ -1,3 +1,5 @@
+import { sha256OfFile } from '#/base/digests'
+import { aborted } from '#/base/timing/aborted'
 import { FileError } from './FileError'
 import type { FileWorker } from './Files.worker'
 import { directoryHandle, fileHandle, openForWriting } from './privateFiles'
@@ -25,6 +27,8 @@ export abstract class Files {
   abstract remove(path: string): Promise<void>
   /** Unpacks an archive and answers with the new paths. No file is replaced before all of them are unpacked. */
   abstract unzip(archive: string, folder: string): Promise<string[]>
+  /** The digest of any file at hand, in 64 hexadecimal digits. That of a film takes a while, but the page stays quick. */
+  abstract sha256(file: File, signal?: AbortSignal): Promise<string>
 }
 
 interface MovableFileHandle extends FileSystemFileHandle {
@@ -112,6 +116,15 @@ export class BrowserFiles extends Files {
     return this.#work(archive, (worker) => worker.unzip(archive, folder))
   }
 
+  sha256(file: File, signal?: AbortSignal) {
+    return this.#work(file.name, async (worker) => {
+      const digest = worker.sha256(file)
+      if (signal) await Promise.race([digest, aborted(signal)])
+      signal?.throwIfAborted()
+      return digest
+    })
+  }
+
   #file(path: string) {
     return explained(path, async () => (await fileHandle(path)).getFile())
   }
@@ -180,6 +193,11 @@ export class FakeFiles extends Files {
       this.#put(`${folder}/${name}`, new Blob([data]))
       return `${folder}/${name}`
     })
+  }
+
+  async sha256(file: File, signal?: AbortSignal) {
+    signal?.throwIfAborted()
+    return sha256OfFile(file)
   }
 
   #put(path: string, data: Blob) {

@@ -1,3 +1,4 @@
+import { sha256OfFile } from '#/base/digests'
 import { accessHandle, fileHandle, openForWriting } from './privateFiles'
 import { type Port, serve } from './remote'
 import { unzip } from './unzip'
@@ -16,6 +17,10 @@ export class FileWorker {
     } finally {
       file.close()
     }
+  }
+
+  sha256(file: Blob) {
+    return sha256OfFile(file)
   }
 
   async unzip(archive: string, folder: string) {

@@ -48,7 +48,9 @@ export function CreateAudioTestPage() {
   return (
     <BasePage title={sprintf('CreateAudio')} leading={<BackIconPanel />} decoration="right" isResizedForKeyboard>
       <div className={styles.page}>
-        <h2>Writing articles:</h2>
+        <h2>
+          <bdi>Writing articles:</bdi>
+        </h2>
         <WordCountTextField
           value={text}
           onChange={setText}

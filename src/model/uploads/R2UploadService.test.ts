@@ -6,6 +6,7 @@ import { FakeHttp } from '#/data/http/FakeHttp'
 import type { sendWithProgress } from '#/data/http/sendWithProgress'
 import { FakeHosts } from '#/data/network/Hosts'
 import { FileUploads } from '#/data/uploads/FileUploads'
+import { FakeFiles } from '#/platform/Files'
 import { R2UploadService } from './R2UploadService'
 
 let backend: Backend
@@ -47,7 +48,7 @@ function setUp() {
     read: () => Promise.reject(),
   })
   const config = { uploadBaseUrl: `${backend.url}/upload`, serverConfig }
-  const service = new R2UploadService(uploads, config, clock, hosts, send)
+  const service = new R2UploadService(uploads, new FakeFiles(), config, clock, hosts, send)
   return { service, clock, road, sent }
 }
 

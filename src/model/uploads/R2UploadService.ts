@@ -1,5 +1,4 @@
 import { Clock } from '#/base/Clock'
-import { sha256OfFile } from '#/base/digests'
 import { logHandle } from '#/base/log'
 import { type Outcome, refusal, success } from '#/base/Outcome'
 import type { Services } from '#/base/Services'
@@ -9,6 +8,7 @@ import { FileUploads } from '#/data/uploads/FileUploads'
 import { type UploadCredential, UploadGateway, UploadRefused } from '#/data/uploads/UploadGateway'
 import { AppConfig } from '#/model/config/AppConfig'
 import type { ServerConfig } from '#/model/config/ServerConfig'
+import { Files } from '#/platform/Files'
 import { type R2UploadStatus, R2UploadTask } from './R2UploadTask'
 
 export interface UploadFailure {
@@ -40,10 +40,12 @@ interface Config {
  * a file that lies there already isn't sent at all.
  */
 export class R2UploadService {
-  static make = ({ get }: Services) => new R2UploadService(get(FileUploads), get(AppConfig), get(Clock), get(Hosts))
+  static make = ({ get }: Services) =>
+    new R2UploadService(get(FileUploads), get(Files), get(AppConfig), get(Clock), get(Hosts))
 
   constructor(
     private readonly uploads: Pick<FileUploads, 'getUploadCredential'>,
+    private readonly files: Pick<Files, 'sha256'>,
     private readonly config: Config,
     private readonly clock: Pick<Clock, 'after' | 'wait'>,
     private readonly hosts: Pick<Hosts, 'of'>,
@@ -55,7 +57,7 @@ export class R2UploadService {
     const { type, signal } = options
     try {
       const ending = /\.([^.]+)$/.exec(file.name)?.[1]?.toLowerCase() ?? ''
-      const hash = await sha256OfFile(file, signal)
+      const hash = await this.files.sha256(file, signal)
       const leave = await this.uploads.getUploadCredential(ending, hash, type, { showError: false, signal })
       signal?.throwIfAborted()
       if (!leave.ok) {

@@ -55,11 +55,11 @@ function useOptions({ add: log }: TestLog) {
   const [options, setOptions] = useState<TestPageOptions>()
   useEffect(() => {
     const open = async () => {
-      const deviceInfo = await records.getDeviceInfo()
       await records.load()
       setOptions(await records.loadOptions())
-      log(`[Record] 设备: ${DeviceInfo.getDisplayName(deviceInfo)}`)
-      log(`[Record] 已有 ${records.state.records.length} 条测试记录`, '[Record] 已恢复上次测试选项')
+      const device = await records.getDeviceInfo().then(DeviceInfo.getDisplayName, () => '未知')
+      log(`[Record] 设备: ${device}`, `[Record] 已有 ${records.state.records.length} 条测试记录`)
+      log('[Record] 已恢复上次测试选项')
     }
     void open()
   }, [records, log])

@@ -2,12 +2,15 @@ import { formatFileSize } from '#/base/fileSizes'
 import { useService, useStore, useStoreByFrame } from '#/base/react'
 import { R2UploadQueueManager } from '#/model/uploads/R2UploadQueueManager'
 import { pickFiles } from '#/platform/pickFiles'
+import { LineIcon, signs } from '#/ui/icon'
 import { Chips } from '#/ui/input'
 import { ControlCard, ProgressTrack } from '#/ui/panel'
 import { Button } from '#/ui/style'
 import styles from './R2UploadTestPage.module.css'
 import type { TestLog } from './TestLog'
 import { fileTypes, type TestUpload } from './TestUpload'
+
+const syncSign = 'M4.5 12a7.5 7.5 0 0 1 13-5l2 2M19.5 4v5h-5M19.5 12a7.5 7.5 0 0 1-13 5l-2-2M4.5 20v-5h5'
 
 /** One file of the developer's choice: at once, or in the queue. */
 export function SingleUpload({ upload, log }: { upload: TestUpload; log: TestLog }) {
@@ -87,7 +90,10 @@ function Queue({ log }: { log: TestLog }) {
   return (
     <ControlCard title="3. 队列状态">
       <p className={styles.queue}>
-        <span>{isProcessing ? '正在处理' : '空闲'}</span>
+        <span data-busy={isProcessing || undefined}>
+          <LineIcon path={isProcessing ? syncSign : signs.pause} size={20} />
+          {isProcessing ? '正在处理' : '空闲'}
+        </span>
         <span>等待: {waitingCount} 个任务</span>
       </p>
       <div className={styles.buttons}>

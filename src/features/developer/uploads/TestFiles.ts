@@ -46,6 +46,7 @@ export class TestFiles {
     const start = clock.ticks()
     log(`${prefix} 开始创建测试文件: ${formatFileSize(size)}`)
     log(`${prefix} 目标文件: ${path}`)
+    log(`${prefix} 开始写入文件...`)
     try {
       const tell = (written: number) =>
         log(`${prefix} 写入进度: ${written / megabyte}MB / ${Math.floor(size / megabyte)}MB`)
@@ -55,6 +56,7 @@ export class TestFiles {
       return file
     } catch (exception) {
       log(`${prefix} 文件创建失败: ${exception}`)
+      if (exception instanceof Error) log(`${prefix} 堆栈: ${exception.stack}`)
       throw exception
     }
   }
