@@ -69,6 +69,7 @@ async function waitInTunnel<Answer>({ road, clock }: ReturnType<typeof setUp>, w
 }
 
 test.each([
+  [0, {}, ['upload'], ['uploading', 'completed']],
   [90, {}, ['upload'], ['uploading', 'completed']],
   [200, {}, ['init', 'part', 'part', 'part', 'part', 'complete'], inParts],
   [90, { chunkSize: 90 }, ['init', 'part', 'complete'], inParts],

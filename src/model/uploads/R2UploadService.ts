@@ -82,7 +82,7 @@ export class R2UploadService {
     const gateway = new UploadGateway(credential.workerUrl ?? uploadBaseUrl, credential, { clock, hosts, send })
     const isWhole = options.chunkSize === undefined && file.size < serverConfig.chunkUploadThreshold
     const chunkSize = options.chunkSize ?? serverConfig.chunkSize
-    const task = new R2UploadTask(file, isWhole ? file.size : chunkSize, options)
+    const task = new R2UploadTask(file, isWhole ? Math.max(1, file.size) : chunkSize, options)
     try {
       const address = isWhole
         ? await this.#sendWhole(task, gateway, options)

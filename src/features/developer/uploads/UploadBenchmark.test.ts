@@ -3,6 +3,7 @@ import { FakeClock } from '#/base/Clock'
 import { refusal, success } from '#/base/Outcome'
 import type { R2UploadService } from '#/model/uploads/R2UploadService'
 import { FakeFiles } from '#/platform/Files'
+import { bestConfiguration } from './results'
 import { TestFiles } from './TestFiles'
 import { UploadBenchmark } from './UploadBenchmark'
 import { UploadMeter } from './UploadMeter'
@@ -65,4 +66,29 @@ test('a way that fails costs only itself, a file that can’t be made the rest o
   expect(benchmark.state.fullCompareResult?.errorMessage).toContain('The phone is full')
   expect(lines.join()).toContain('文件创建失败')
   expect(files.files.size).toBe(0)
+})
+
+test('the matrix measures each combination, keeps a record of it and names the best', async () => {
+  const lines: string[] = []
+  const save = vi.fn(async () => {})
+  const benchmark = new UploadBenchmark({
+    files: { lend: (size, _, work) => work({ size } as File) },
+    // Parts of 20 MB are the quickest, and nothing else works with the smallest ones.
+    meter: {
+      measure: async ({ size }, mode, _, chunkSize = size) => {
+        const isSuccess = mode === 'direct' || chunkSize > 6_000_000
+        return { timeMs: (size / 10_000) * (chunkSize === 20 * 1024 * 1024 ? 1 : 2), isSuccess }
+      },
+    },
+    log: (...more) => void lines.push(...more),
+    clock: new FakeClock(),
+    config: { serverConfig: { chunkSize: 1, maxConcurrentChunks: 3 } },
+    save,
+  })
+  await benchmark.runAutoTest()
+  const { autoTestResults, isAutoTesting } = benchmark.state
+  expect([autoTestResults.length, save.mock.calls.length, isAutoTesting]).toEqual([14, 14, false])
+  expect(bestConfiguration(autoTestResults)).toMatchObject({ fileSize: 60 * 1024 * 1024, chunkSize: 20 * 1024 * 1024 })
+  expect(lines).toContain('[AutoTest] 结果: 14 通过, 0 失败, 共 14 组配置')
+  expect(lines).toContain('[AutoTest]   吞吐量: 9.5 MB/s')
 })

@@ -45,8 +45,8 @@ interface State {
 }
 
 interface App {
-  readonly files: TestFiles
-  readonly meter: UploadMeter
+  readonly files: Pick<TestFiles, 'lend'>
+  readonly meter: Pick<UploadMeter, 'measure'>
   readonly log: (...lines: readonly string[]) => void
   readonly clock: Pick<Clock, 'ticks'>
   readonly config: { readonly serverConfig: Pick<ServerConfig, 'chunkSize' | 'maxConcurrentChunks'> }
