@@ -70,6 +70,13 @@ export class PushMessages {
     return token
   }
 
+  /** The phones of an account are those of another one from now on. */
+  moveInto(accountId: string, other: string) {
+    for (const [token, phone] of Object.entries(this.#saved.phones))
+      if (phone.accountId === accountId) this.#saved.phones[token] = { ...phone, accountId: other }
+    this.#save()
+  }
+
   forget(accountId: string) {
     for (const [token, phone] of Object.entries(this.#saved.phones))
       if (phone.accountId === accountId) delete this.#saved.phones[token]

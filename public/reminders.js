@@ -18,7 +18,8 @@ async function remind() {
     if (Date.now() < reminder.due) continue
     const due = reminder.due + Math.ceil((Date.now() - reminder.due) / dayMs) * dayMs
     await cache.put(request, Response.json({ ...reminder, due }))
-    await registration.showNotification(reminder.title, { tag: reminder.id, body: reminder.text })
+    const { id: tag, title, text: body, link } = reminder
+    await registration.showNotification(title, { tag, body, data: { link } })
   }
 }
 

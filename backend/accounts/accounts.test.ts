@@ -48,10 +48,14 @@ test('an account without a history takes over that of the device, any other stay
     await ask(backend, 'POST', '/v1/study/session', { token, json })
   }
   const first = await open('zoe 1', email)
+  const codeOf = async (token: string) =>
+    ((await ask(backend, 'GET', '/v1/user/invitation', { token })).result as { referralCode: string }).referralCode
+  const code = await codeOf(first.token) // on a poster, say
   await study(await signIn(backend, 'zoe 2'), 'z2')
   const second = await open('zoe 2', email)
   expect(second.user.id).not.toBe(first.user.id)
   expect(await readUser(backend, first.token)).toMatchObject({ id: second.user.id, formerIds: [first.user.id] })
+  expect(await codeOf(second.token)).toBe(code)
 
   const device = await signIn(backend, 'zoe 3')
   await study(device, 'z3')

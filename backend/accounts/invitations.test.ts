@@ -24,6 +24,11 @@ test('a guest counts once, for the first host, and nobody is their own guest', (
   expect(saved.guestsOf('anna')).toEqual(['cleo'])
   expect(saved.guestsOf('ben')).toEqual([])
 
+  saved.moveInto('ben', 'anna') // has a code already
+  expect(saved.codeOf('anna')).toBe(anna)
+  saved.accept('emil', ben)
+  expect(new Invitations(file).guestsOf('anna')).toEqual(['cleo', 'emil'])
+
   saved.forget('cleo')
-  expect(saved.guestsOf('anna')).toEqual([])
+  expect(saved.guestsOf('anna')).toEqual(['emil'])
 })

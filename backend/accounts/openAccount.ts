@@ -64,7 +64,7 @@ async function giveHistory(c: Context<Env>, account: Account): Promise<Account> 
   if (!device || device === account || device.username) return account
   try {
     if ((await hasHistory(c, account)) || !(await hasHistory(c, device))) return account
-    await forgetData(c, account)
+    await forgetData(c, account, device)
   } catch (error) {
     console.warn('Nobody knows now who has learned what:', error)
     return account

@@ -7,6 +7,8 @@ export interface Reminder {
   readonly minute: number
   readonly title: string
   readonly text: string
+  /** What a tap on the notice opens, besides the app. */
+  readonly link?: string
 }
 
 /**
@@ -90,7 +92,7 @@ export class BrowserReminders extends Reminders {
       await this.skipUntil(id, new Date(now).setHours(24, 0, 0, 0))
       if (!(await isNeeded())) continue
       const registration = await navigator.serviceWorker?.getRegistration()
-      const notice = { tag: id, body: plan.text }
+      const notice = { tag: id, body: plan.text, data: { link: plan.link } }
       if (registration) await registration.showNotification(plan.title, notice)
       else new Notification(plan.title, notice)
     }

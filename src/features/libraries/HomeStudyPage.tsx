@@ -11,6 +11,7 @@ import { ScrollView, TabBar } from '#/ui/list'
 import { Navigator } from '#/ui/navigator'
 import { BackIconPanel, BasePage } from '#/ui/page'
 import { MenuPanel } from '#/ui/panel'
+import { ArticleIcon } from '#/views/articles/articleIcons'
 import { useArticleCreation } from '#/views/articles/useArticleCreation'
 import { useCategoryActions } from '#/views/libraries/useCategoryActions'
 import { AlbumContentView } from './AlbumContentView'
@@ -25,14 +26,21 @@ export function HomeStudyPage({ showBackButton }: { showBackButton: boolean }) {
   const navigator = useService(Navigator)
   const { create: createGroup } = useCategoryActions()
   const createArticle = useArticleCreation()
+  const articles = useService(StudyArticleProvider)
   const refresh = useRefresh()
   const hasAlbums = useStore(useService(AlbumProvider), ({ ids }) => ids.length > 0)
   const [tab, setTab] = useState(0)
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the page opens
   useEffect(() => void refresh(), [])
 
+  const add = async (...ways: Parameters<typeof createArticle>) => {
+    if (!(await createArticle(...ways))) return
+    void articles.limitTo({}) // to see it
+    void navigator.navigateTo('/articles')
+  }
   const actions = {
-    article: async () => void ((await createArticle()) && navigator.navigateTo('/articles')),
+    text: () => add(['text', 'story', 'photo', 'document']),
+    media: () => add(['media', 'film']),
     group: createGroup,
     library: () => navigator.navigateTo('/editAlbum'),
   }
@@ -48,7 +56,8 @@ export function HomeStudyPage({ showBackButton }: { showBackButton: boolean }) {
           icon={<Icon name="add" size={22} />}
           label={sprintf('Add')}
           items={[
-            { key: 'article', title: sprintf('New article'), icon: 'articleKnowledge' },
+            { key: 'text', title: sprintf('Write & Learn'), icon: 'articleKnowledge' },
+            { key: 'media', title: sprintf('Import Media'), icon: <ArticleIcon name="film" /> },
             { key: 'group', title: sprintf('Create Group'), icon: 'groupByList' },
             { key: 'library', title: sprintf('Create Learning Library'), icon: 'articleCount' },
           ]}

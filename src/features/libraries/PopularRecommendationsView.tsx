@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react'
 import { useLatest, useService, useStore } from '#/base/react'
+import { AppLocalizations } from '#/i18n/AppLocalizations'
 import { useSprintf } from '#/i18n/react'
 import { AlbumProvider } from '#/model/libraries/AlbumProvider'
 import { RecommendedAlbums } from '#/model/libraries/RecommendedAlbums'
@@ -17,6 +18,7 @@ const mostDots = 4
 export function PopularRecommendationsView() {
   const sprintf = useSprintf()
   const navigator = useService(Navigator)
+  const localizations = useService(AppLocalizations)
   const albums = useStore(useService(AlbumProvider), (state) => state.albums)
   const ids = useStore(useService(RecommendedAlbums), (state) => state.ids)
   const recommended = ids.flatMap((id) => albums.get(id) ?? [])
@@ -48,7 +50,7 @@ export function PopularRecommendationsView() {
           >
             <AlbumCover url={album.coverImage} width="100%" height={91} />
             <span className={styles.texts}>
-              <b dir="auto">{album.name}</b>
+              <b dir="auto">{localizations.text(album.name)}</b>
               {sprintf('%s articles', album.articleCount)}
             </span>
           </button>

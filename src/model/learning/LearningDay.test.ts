@@ -59,6 +59,7 @@ async function open(
     answers,
     settings: new StudySettingsService(preferences, clock),
     finishedDays: new FinishedDays(progress, device.outboxes, events, clock, preferences),
+    reminder: { skipToday: async () => {} },
     events,
     clock,
     random: () => 0.999,

@@ -7,6 +7,7 @@ import { Databases } from '#/data/databases/Databases'
 import type { UserGlossaryBook } from '#/data/synced/models/UserGlossaryBook'
 import { UserGlossaryBookRepository } from '#/model/books/UserGlossaryBookRepository'
 import { Learner } from '#/model/session/Learner'
+import { LearningReminder } from '#/model/settings/LearningReminder'
 import { StudySettingsService } from '#/model/settings/StudySettingsService'
 import type { GlossaryWord } from '#/model/words/GlossaryWord'
 import { Device } from '#/platform/Device'
@@ -34,6 +35,7 @@ interface App {
   readonly answers: Pick<WordAnswers, 'add'>
   readonly settings: Pick<StudySettingsService, 'state'>
   readonly finishedDays: Pick<FinishedDays, 'finish' | 'report'>
+  readonly reminder: Pick<LearningReminder, 'skipToday'>
   readonly events: Pick<LearningEvents, 'tell'>
   readonly clock: Pick<Clock, 'now' | 'wait'>
   readonly random: () => number
@@ -65,6 +67,7 @@ export class LearningDay extends Store<State> {
       answers,
       settings,
       finishedDays: get(FinishedDays),
+      reminder: get(LearningReminder),
       events,
       clock,
       random: Math.random,
@@ -218,7 +221,9 @@ export class LearningDay extends Store<State> {
 
   /** Ends the day's session. "later" is made up for by itself. */
   async finishDay(): Promise<ChangedSession> {
-    return this.#bookId ? this.app.finishedDays.finish(this.#bookId) : 'missing'
+    if (!this.#bookId) return 'missing'
+    void this.app.reminder.skipToday()
+    return this.app.finishedDays.finish(this.#bookId)
   }
 
   /** More words on a day that is finished. False when there are none, or when the backend can't be reached. */

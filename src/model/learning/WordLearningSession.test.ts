@@ -81,6 +81,7 @@ async function open(words: readonly string[], learningMode: LearningMode, start 
     answers: notes,
     settings,
     finishedDays: { finish: (id) => notes.finishCompletionLog(id), report: async () => true },
+    reminder: { skipToday: async () => {} },
     events: new LearningEvents(),
     clock,
     random,

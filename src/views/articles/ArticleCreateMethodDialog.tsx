@@ -28,11 +28,18 @@ const methods: readonly {
   { value: 'film', title: 'Film from the web', subtitle: 'Paste its address on YouTube or Bilibili', icon: 'link' },
 ]
 
+interface ArticleCreateMethodDialogProps {
+  /** All of them, unless the learner has said more already. */
+  offered?: readonly ArticleCreateMethod[]
+  onChoose: (method: ArticleCreateMethod) => void
+}
+
 /** The ways to a new article, and how it shall be. */
-export function ArticleCreateMethodDialog({ onChoose }: { onChoose: (method: ArticleCreateMethod) => void }) {
+export function ArticleCreateMethodDialog({ offered, onChoose }: ArticleCreateMethodDialogProps) {
   const sprintf = useSprintf()
   const { isYouTubeOffered } = useService(ArticleMedia)
-  const options = methods.map(({ value, title, subtitle, icon }) => ({
+  const shown = methods.filter(({ value }) => !offered || offered.includes(value))
+  const options = shown.map(({ value, title, subtitle, icon }) => ({
     value,
     title: sprintf(title),
     subtitle: sprintf(value === 'film' && !isYouTubeOffered ? 'Paste its address on Bilibili' : subtitle),

@@ -20,8 +20,11 @@ import { useFilmImport } from './FilmLinkDialog'
 const readable = { width: 2200, height: 2200, quality: 0.85, isEnlarged: true }
 const subtitles = /\.(srt|vtt)$/i
 
-/** Asks for a way to a new article and goes it. Answers with the article, which is still being made. */
-export function useArticleCreation(): () => Promise<Article | undefined> {
+/**
+ * Asks for a way to a new article, one of those that are `offered`, and goes it. Answers with the article, which is still
+ * being made.
+ */
+export function useArticleCreation(): (offered?: readonly ArticleCreateMethod[]) => Promise<Article | undefined> {
   const sprintf = useSprintf()
   const sheets = useService(Sheets)
   const navigator = useService(Navigator)
@@ -63,9 +66,9 @@ export function useArticleCreation(): () => Promise<Article | undefined> {
     media: importMedia,
     film: importFilm,
   }
-  return async () => {
+  return async (offered) => {
     const method = await sheets.showCustomModalBottomSheet<ArticleCreateMethod>(
-      (sheet) => <ArticleCreateMethodDialog onChoose={sheet.close} />,
+      (sheet) => <ArticleCreateMethodDialog offered={offered} onChoose={sheet.close} />,
       { title: sprintf('New article') },
     )
     const article = method && (await ways[method]())

@@ -1,5 +1,6 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react'
 import { useService, useStore } from '#/base/react'
+import { AppLocalizations } from '#/i18n/AppLocalizations'
 import { useSprintf } from '#/i18n/react'
 import { AlbumProvider } from '#/model/libraries/AlbumProvider'
 import { ArticleAlbum } from '#/model/libraries/ArticleAlbum'
@@ -97,6 +98,7 @@ export function HomeLearningLibrarySection() {
 function AlbumCard({ id, showMarks }: { id: string; showMarks: boolean }) {
   const sprintf = useSprintf()
   const navigator = useService(Navigator)
+  const localizations = useService(AppLocalizations)
   const album = useStore(useService(AlbumProvider), ({ albums }) => albums.get(id))
   const userId = useStore(useService(Learner), (state) => state.id)
   if (!album) return null
@@ -109,7 +111,7 @@ function AlbumCard({ id, showMarks }: { id: string; showMarks: boolean }) {
     >
       <AlbumCover url={album.coverImage} width="100%" height={90} />
       <span className={styles.name}>
-        <bdi>{album.name}</bdi>
+        <bdi>{localizations.text(album.name)}</bdi>
       </span>
       <span className={styles.facts}>
         {sprintf('%s articles', album.articleCount)}
