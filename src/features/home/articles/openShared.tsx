@@ -25,7 +25,7 @@ const closingMs = 300
 
 const failureTexts: Readonly<Record<number, TextKey>> = {
   [needsPassword]: 'Incorrect password',
-  410: 'SHARE-EXPIRED',
+  410: 'This link no longer works',
   429: 'Too many tries. Please try again in 15 minutes.',
 }
 
