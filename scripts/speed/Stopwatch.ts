@@ -64,23 +64,27 @@ export class Stopwatch {
   slowDown = () => this.phone.send('Emulation.setCPUThrottlingRate', { rate: slowness })
   speedUp = () => this.phone.send('Emulation.setCPUThrottlingRate', { rate: 1 })
 
-  /** The milliseconds from the next tap or key until this selector finds something that has been painted. */
-  async untilShown(selector: string, act: () => Promise<unknown>): Promise<number> {
-    await this.page.evaluate((selector) => {
-      window.speed.shown = new Promise((done) => {
-        const begin = ({ timeStamp }: Event) => {
-          const isShown = (found: Element) => !found.closest('[inert]') && found.checkVisibility()
-          const look = () => {
-            // After the frame in which it is first there.
-            if ([...document.querySelectorAll(selector)].some(isShown))
-              setTimeout(() => done(performance.now() - timeStamp))
-            else requestAnimationFrame(look)
+  /** The milliseconds from the next tap or key until this selector finds something with this text that has been painted. */
+  async untilShown([selector, text]: readonly [string, string], act: () => Promise<unknown>): Promise<number> {
+    await this.page.evaluate(
+      ([selector, text]) => {
+        window.speed.shown = new Promise((done) => {
+          const begin = ({ timeStamp }: Event) => {
+            const isShown = (found: Element) =>
+              !found.closest('[inert]') && found.checkVisibility() && found.textContent?.includes(text)
+            const look = () => {
+              // After the frame in which it is first there.
+              if ([...document.querySelectorAll(selector)].some(isShown))
+                setTimeout(() => done(performance.now() - timeStamp))
+              else requestAnimationFrame(look)
+            }
+            requestAnimationFrame(look)
           }
-          requestAnimationFrame(look)
-        }
-        for (const event of ['click', 'keydown']) addEventListener(event, begin, { capture: true, once: true })
-      })
-    }, selector)
+          for (const event of ['click', 'keydown']) addEventListener(event, begin, { capture: true, once: true })
+        })
+      },
+      [selector, text] as const,
+    )
     await act()
     return this.page.evaluate(() => window.speed.shown as Promise<number>)
   }
@@ -120,21 +124,27 @@ export class Stopwatch {
     })
   }
 
+  /** Notes how long something takes, in milliseconds. */
+  async noteTime(name: string, goal: number, measure: () => Promise<number>) {
+    this.note(`${name} (ms)`, await this.#traced(name, measure), goal)
+  }
+
   /** Notes the longest frame and how many were too long to look smooth. */
   async noteFrames(name: string, act: () => Promise<unknown>) {
-    const frames = await (process.env.TRACE ? this.#trace(name, () => this.frames(act)) : this.frames(act))
+    const frames = await this.#traced(name, () => this.frames(act))
     this.note(`${name}: longest frame (ms)`, Math.max(...frames), 34)
     this.note(`${name}: frames over 33 ms (%)`, (100 * frames.filter((gap) => gap > 34).length) / frames.length)
   }
 
-  /** Writes what the browser did meanwhile into a file for the performance panel of its developer tools. */
-  async #trace<Result>(name: string, act: () => Promise<Result>): Promise<Result> {
+  /** With TRACE=1, writes what the browser did meanwhile into a file for the performance panel of its developer tools. */
+  async #traced<Result>(name: string, act: () => Promise<Result>): Promise<Result> {
+    if (!process.env.TRACE) return act()
     const events: object[] = []
     this.phone.on('Tracing.dataCollected', ({ value }) => events.push(...value))
     const categories = [
       'devtools.timeline',
       'disabled-by-default-devtools.timeline',
-      'disabled-by-default-v8.cpu_profiler',
+      ...(process.env.TRACE === 'light' ? [] : ['disabled-by-default-v8.cpu_profiler']),
     ]
     await this.phone.send('Tracing.start', { transferMode: 'ReportEvents', categories: categories.join() })
     const result = await act()

@@ -1,3 +1,4 @@
+import { middleOf } from '../../e2e/finger'
 import { expect } from '../../e2e/fixture'
 import { test } from './fixture'
 
@@ -26,36 +27,36 @@ test('the first screen on a slow network', async ({ page, stopwatch }) => {
     const origin = new URL(page.url()).origin
     await page.goto('about:blank')
     await phone.send('Network.clearBrowserCache')
-    await phone.send('Storage.clearDataForOrigin', { origin, storageTypes: 'all' })
+    await phone.send('Storage.clearDataForOrigin', {
+      origin,
+      storageTypes: 'cache_storage,service_workers,indexeddb,file_systems',
+    })
   }
 })
 
 test('from home to the main pages', async ({ page, backend, stopwatch }) => {
   await backend.seed({ books: { 'My Vocabulary': ['cat', 'dog', 'owl'] } })
+  const button = (name: string) => page.getByRole('button', { name, exact: true })
+  const card = (title: string) => page.getByRole('listitem').filter({ hasText: title }).getByRole('button').first()
   const ways = {
-    Articles: [page.getByRole('button', { name: 'All articles' }), 'main li'],
-    'An article': [
-      page.getByRole('listitem').filter({ hasText: "Yesterday's Rice" }).getByRole('button').first(),
-      '[data-sentence]',
-    ],
-    Words: [page.getByRole('button', { name: 'Words', exact: true }), 'main [data-index]'],
-    Sentences: [page.getByRole('button', { name: 'Sentences', exact: true }), 'main h1 button'],
-    Mine: [page.getByRole('button', { name: 'Mine', exact: true }), 'main button'],
+    'An article': [card("Yesterday's Rice"), ['[data-sentence]', '']],
+    'A library': [card('Everyday English'), ['main li', '']],
+    Words: [button('Words'), ['main button', 'My Vocabulary']],
+    Sentences: [button('Sentences'), ['h1 button', 'My Sentences']],
+    Mine: [button('Mine'), ['main button', 'Study Time']],
   } as const
   await page.goto('/home')
   await page.waitForTimeout(5000)
-  for (let round = 0; round < 4; round++) {
-    for (const [name, [button, selector]] of Object.entries(ways)) {
+  for (let round = 0; round < 2; round++) {
+    for (const [name, [way, shown]] of Object.entries(ways)) {
       await page.goto('/home')
-      await expect(button).toBeVisible()
+      await expect(way).toBeVisible()
       await page.waitForTimeout(3000)
       for (const state of ['first time', 'again']) {
+        const { x, y } = await middleOf(way)
         await stopwatch.slowDown()
-        stopwatch.note(
-          `${name}, ${state} (ms)`,
-          await stopwatch.untilShown(`[data-route]:last-child ${selector}`, () => button.click()),
-          100,
-        )
+        const open = () => stopwatch.untilShown(shown, () => page.touchscreen.tap(x, y))
+        await stopwatch.noteTime(`${name}, ${state}`, 100, open)
         await page.waitForTimeout(500)
         if (round === 0) await page.screenshot({ path: `/tmp/h8/${name}.png` })
         await stopwatch.speedUp()

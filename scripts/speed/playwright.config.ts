@@ -10,6 +10,6 @@ export default defineConfig({
   globalSetup: '../../backend/prepareTests.ts',
   workers: 1,
   retries: 0,
-  timeout: 0,
+  timeout: 600_000,
   reporter: './SpeedTable.ts',
 })

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import { Finger } from '../../e2e/finger'
+import { Finger, middleOf } from '../../e2e/finger'
 import { expect } from '../../e2e/fixture'
 import { test } from './fixture'
 
@@ -25,24 +25,22 @@ test('a sentence library of 5,000', async ({ page, backend, stopwatch }) => {
   await expect(page.getByText('Sentence 1 tells')).toBeVisible()
 
   const open = page.getByRole('button', { name: 'Sentences', exact: true })
-  const show = () => stopwatch.untilShown('main [data-index="3"]', () => open.click())
   for (let round = 0; round < 5; round++) {
     await page.goto('/home')
     await page.waitForTimeout(3000)
+    const { x, y } = await middleOf(open)
+    const show = () => stopwatch.untilShown(['main [data-index="3"]', 'Sentence'], () => page.touchscreen.tap(x, y))
     await stopwatch.slowDown()
-    stopwatch.note('first opening after a start (ms)', await show(), 150)
+    await stopwatch.noteTime('first opening after a start', 150, show)
     await page.waitForTimeout(1000)
     await page.goBack()
     await page.waitForTimeout(500)
-    stopwatch.note('opening again (ms)', await show(), 150)
+    await stopwatch.noteTime('opening again', 150, show)
     await page.waitForTimeout(500)
     await page.getByRole('searchbox').focus()
     for (const letter of 'holiday') {
-      stopwatch.note(
-        'letter of a search (ms)',
-        await stopwatch.untilShown('main', () => page.keyboard.press(letter)),
-        100,
-      )
+      const press = () => stopwatch.untilShown(['main', ''], () => page.keyboard.press(letter))
+      await stopwatch.noteTime('letter of a search', 100, press)
       await page.waitForTimeout(100)
     }
     await stopwatch.speedUp()
@@ -83,6 +81,6 @@ test('the cards of the sentence player', async ({ page, backend, stopwatch }) =>
   await page.getByRole('button', { name: 'Play', exact: true }).last().click()
   for (let round = 0; round < 10; round++) {
     await page.waitForTimeout(1500)
-    stopwatch.note('next sentence is heard (ms)', await stopwatch.untilHeard(turn), 100)
+    await stopwatch.noteTime('next sentence is heard', 100, () => stopwatch.untilHeard(turn))
   }
 })
