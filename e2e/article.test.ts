@@ -96,6 +96,13 @@ test('the text follows the voice from where it is tapped, and a word is explaine
 
 test('a learner who reads elsewhere is brought back to the voice', async ({ page }) => {
   await page.clock.install()
+  await page.addInitScript(() => {
+    const keys: Record<string, unknown> = {}
+    Object.assign(window, { keys })
+    MediaSession.prototype.setActionHandler = (key, handler) => {
+      keys[key] = handler
+    }
+  })
   await openLong(page, 300)
   const back = button(page, 'Back to the current sentence')
   await expect(back).toBeHidden()
@@ -108,7 +115,18 @@ test('a learner who reads elsewhere is brought back to the voice', async ({ page
   await page.clock.fastForward(10_000)
   await expect(sentence(page, 1)).toBeInViewport()
   await expect(back).toBeHidden()
+
+  await finger.drag({ x: 200, y: 700 }, { x: 205, y: 60 })
+  await finger.up()
+  await expect(back).toBeVisible()
+  await page.evaluate(() => (window as unknown as Keys).keys.seekto?.({ action: 'seekto', seekTime: 2 }))
+  await expect(sentence(page, 1)).toBeInViewport()
 })
+
+/** What the phone's own controls do. */
+interface Keys {
+  readonly keys: Record<string, MediaSessionActionHandler>
+}
 
 test('a finger that circles around the play button goes through the article', async ({ page }) => {
   await openLong(page, 90)

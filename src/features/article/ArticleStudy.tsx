@@ -58,7 +58,7 @@ export function ArticleStudy({ article, ...from }: ArticleStudyProps) {
   const isOnlyWatched = useService(ArticleMedia).isOnlyWatched(article)
   const isBarShown = useStore(follower, (state) => state.isBarShown)
 
-  useVoice({ lesson, transcript, place, scrubbing, ...from })
+  useVoice({ lesson, transcript, place, scrubbing, onSought: () => follower.show(), ...from })
   useMeasures({ article, sentences, lesson, place })
   useTextFollower(follower, lesson, place)
   useSwipeTip(status === 'ready')

@@ -1,6 +1,6 @@
 import { useEffect } from 'react'
 import { Clock } from '#/base/Clock'
-import { useService, useStore } from '#/base/react'
+import { useLatest, useService, useStore } from '#/base/react'
 import type { Off } from '#/base/Store'
 import { ArticlePlayer } from '#/model/articleplayer/ArticlePlayer'
 import { LearningPlayerSettingsProvider } from '#/model/articleplayer/LearningPlayerSettingsProvider'
@@ -21,10 +21,12 @@ interface Voice {
   readonly album?: OpenedAlbum
   /** Where it begins, when it isn't where it was left. */
   readonly sentenceIndex?: number
+  /** The learner has gone to another place from the lock screen or the headset. */
+  readonly onSought: () => void
 }
 
 /** Plays the article, and follows the voice through its text. */
-export function useVoice({ lesson, transcript, place, scrubbing, album, sentenceIndex }: Voice) {
+export function useVoice({ lesson, transcript, place, scrubbing, album, sentenceIndex, onSought }: Voice) {
   const player = useService(ArticlePlayer)
   const settings = useService(LearningPlayerSettingsProvider)
   const screen = useService(ScreenAwake)
@@ -63,10 +65,10 @@ export function useVoice({ lesson, transcript, place, scrubbing, album, sentence
     return () => cancelAnimationFrame(frame)
   }, [lesson, place, scrubbing, sentences, isGoingOn, isSeen])
 
-  useMediaKeys({ lesson, place, sentences, cover: album?.coverImage })
+  useMediaKeys({ lesson, place, sentences, cover: album?.coverImage, onSought })
 }
 
-interface MediaKeys {
+interface MediaKeys extends Pick<Voice, 'onSought'> {
   readonly lesson: ArticleLesson
   readonly place: HeardPlace
   readonly sentences: readonly ArticleSentence[]
@@ -77,15 +79,22 @@ interface MediaKeys {
 const displayPauseMs = 100
 
 /** The lock screen shows the sentence that is heard, and its keys go from one to the next. */
-function useMediaKeys({ lesson, place, sentences, cover }: MediaKeys) {
+function useMediaKeys({ lesson, place, sentences, cover, onSought }: MediaKeys) {
   const { handler } = useService(ArticlePlayer)
   const clock = useService(Clock)
+  const latest = useLatest(onSought)
   useEffect(() => {
     const step = (way: number) => {
       const next = sentences[place.state.index + way]
-      if (next) lesson.seek(startOf(next))
+      if (!next) return
+      lesson.seek(startOf(next))
+      latest.current()
     }
-    const giveBack = handler.lend({ skipToNext: () => step(1), skipToPrevious: () => step(-1) })
+    const giveBack = handler.lend({
+      skipToNext: () => step(1),
+      skipToPrevious: () => step(-1),
+      onSeek: () => latest.current(),
+    })
     if (cover) handler.setCurrentArticleArtwork(cover)
     const show = () => {
       const { sentence, translation } = sentences[place.state.index] ?? {}
@@ -105,5 +114,5 @@ function useMediaKeys({ lesson, place, sentences, cover }: MediaKeys) {
       callOff()
       giveBack()
     }
-  }, [handler, clock, lesson, place, sentences, cover])
+  }, [handler, clock, lesson, place, sentences, cover, latest])
 }
