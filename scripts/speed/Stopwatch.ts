@@ -31,7 +31,11 @@ function watchPage() {
   window.speed = { heard, messages, frames: [] }
   const { play } = HTMLMediaElement.prototype
   HTMLMediaElement.prototype.play = function () {
-    this.addEventListener('playing', () => heard.push({ at: performance.now(), audio: this }), { once: true })
+    const listen = () => {
+      heard.push({ at: performance.now(), audio: this })
+      dispatchEvent(new Event('heard'))
+    }
+    this.addEventListener('playing', listen, { once: true })
     return play.call(this)
   }
   window.WebSocket = class extends WebSocket {
@@ -91,16 +95,16 @@ export class Stopwatch {
 
   /** The milliseconds from the moment when the finger is lifted until something begins to sound. */
   async untilHeard(act: () => Promise<unknown>): Promise<number> {
-    const lifted = this.page.evaluate(
+    const heard = this.page.evaluate(
       () =>
-        new Promise<number>((done) =>
-          addEventListener('pointerup', (event) => done(event.timeStamp), { once: true, capture: true }),
-        ),
+        new Promise<number>((done) => {
+          const begin = ({ timeStamp }: Event) =>
+            addEventListener('heard', () => done(performance.now() - timeStamp), { once: true })
+          addEventListener('pointerup', begin, { capture: true, once: true })
+        }),
     )
     await act()
-    const start = await lifted
-    const sound = await this.page.waitForFunction((start) => window.speed.heard.find(({ at }) => at > start), start)
-    return (await sound.evaluate((sound) => sound?.at ?? 0)) - start
+    return heard
   }
 
   /** The gaps between the frames that the page's thread makes while this goes on, in milliseconds. */

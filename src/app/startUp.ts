@@ -22,9 +22,14 @@ import { PushService } from '#/platform/PushService'
 import { Navigator } from '#/ui/navigator'
 import { followAppearance } from './appearance'
 import { followLifecycle } from './lifecycle'
+import { routeTable } from './routes'
 
 /** For what the first screen can do without. */
 const patienceMs = 1000
+/** Where learners go from home: the code of these pages is ready when they do. */
+const mainPages = ['/home/glossary', '/sentence-library', '/home/mine', '/search']
+/** The same, for those whose code comes after the words. */
+const articlePages = ['/article', '/album']
 /** Until texts that got lost on their way are asked for again. */
 const textPausesMs = [2000, 5000, 15_000, 60_000]
 
@@ -97,6 +102,7 @@ async function fetchWhatFollows(services: Services) {
     logHandle(exception, 'Nothing is reported in this run') // the script couldn't be loaded
   }
   dispatchEvent(new Event('firstpage')) // index.html has some icons fetched then
+  await preparePages(mainPages)
 
   const databases = services.get(Databases)
   const check = () => databases.state.status === 'ready' && void services.get(DictDownloadService).check()
@@ -107,7 +113,12 @@ async function fetchWhatFollows(services: Services) {
   void services.get(SentenceProvider).refreshData()
   const { SystemNotificationService } = await import('#/model/notifications/SystemNotificationService')
   services.get(SystemNotificationService).start()
+  await preparePages(articlePages)
   await keepAppOffline()
   const { PushTokens } = await import('#/model/notifications/PushTokens')
   services.get(PushTokens).start()
+}
+
+async function preparePages(addresses: readonly string[]) {
+  for (const address of addresses) await routeTable.prepare(address).catch(() => {}) // it is loaded when it is opened
 }

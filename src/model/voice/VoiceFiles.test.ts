@@ -58,6 +58,19 @@ test('what was heard once is there without a server', async () => {
   expect(await voice.prepareAudio(WordVoiceSource.fromText('pear'))).toBe(false)
 })
 
+test('a sound that was prepared is played without looking for its file, and a damaged one is fetched anew', async () => {
+  const { files, voice, read, downloaded } = start()
+  await voice.prepareAudio(apple)
+  const { info } = files
+  files.info = () => new Promise(() => {}) // a phone that is busy
+  expect(await voice.isCached(apple)).toBe(true)
+  const found = await voice.open(apple)
+  files.info = info
+  await voice.drop(found?.path ?? '')
+  expect(await read(apple)).toBe('https://assets.example.com/speech/a.mp3 1')
+  expect(downloaded).toHaveLength(2)
+})
+
 test("a language that the server doesn't speak is asked for once", async () => {
   const { http, voice, read } = start()
   for (const word of ['苹果', '梨']) expect(await read(WordVoiceSource.fromTranslation(word, 'zh_CN'))).toBeUndefined()

@@ -16,6 +16,9 @@ export interface VoiceSound {
   readonly path?: string
 }
 
+/** So many are kept at hand: players fetch a few ahead, each perhaps with its translation. */
+const atHandLimit = 12
+
 /** The sounds that the app's voice needs: the phone keeps each that it once had. */
 export class VoiceFiles {
   static make = ({ get }: Services) => new VoiceFiles(get(Files), get(TtsClient), get(AppConfig), get(DictMode))
@@ -23,6 +26,8 @@ export class VoiceFiles {
   readonly #created: WordVoiceCacheCoordinator
   /** What is being fetched, by its path. */
   readonly #fetching = new Map<string, Promise<boolean>>()
+  /** Those that were prepared last. To look for a file takes longer than a learner who turns a card would wait. */
+  readonly #atHand = new Map<string, VoiceSound>()
 
   constructor(
     private readonly files: Pick<Files, 'info' | 'read' | 'write' | 'remove'>,
@@ -36,6 +41,8 @@ export class VoiceFiles {
   /** The sound, at once when the phone has it. Nothing when it can't be had. */
   async open(source: VoiceSource): Promise<VoiceSound | undefined> {
     const voice = this.#settle(source)
+    const ready = this.#atHand.get(voiceCacheFilePath(voice))
+    if (ready) return ready
     const known = await this.#find(voice)
     if (known?.isStale)
       this.prepareAudio(source).catch((exception) => logHandle(exception, "The new revision can't be kept"))
@@ -47,17 +54,23 @@ export class VoiceFiles {
 
   /** Whether the sound will play without a network. */
   async isCached(source: VoiceSource): Promise<boolean> {
-    return (await this.#find(this.#settle(source))) !== undefined
+    const voice = this.#settle(source)
+    return this.#atHand.has(voiceCacheFilePath(voice)) || (await this.#find(voice)) !== undefined
   }
 
   /** Brings the sound to the phone, for later; false when it can't be had. */
   async prepareAudio(source: VoiceSource): Promise<boolean> {
     const voice = this.#settle(source)
+    const path = voiceCacheFilePath(voice)
     const known = await this.#find(voice)
-    if (known && !known.isStale) return true
-    const { data, isKept } = await this.#fetch(voice)
-    await data?.cancel()
-    return isKept
+    if (!known || known.isStale) {
+      const { data, isKept } = await this.#fetch(voice)
+      await data?.cancel()
+      if (!(await isKept)) return false
+    }
+    this.#atHand.set(path, await this.#read(path))
+    for (const oldest of this.#atHand.keys()) if (this.#atHand.size > atHandLimit) this.#atHand.delete(oldest)
+    return true
   }
 
   /** For a sound that begins on this phone. */
@@ -71,6 +84,7 @@ export class VoiceFiles {
 
   /** For a file that turned out to be damaged: the next time it is fetched anew. */
   drop(path: string): Promise<void> {
+    this.#atHand.delete(path)
     return this.files.remove(path)
   }
 

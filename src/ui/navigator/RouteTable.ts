@@ -1,5 +1,6 @@
-import type { ReactNode } from 'react'
+import { isValidElement, type ReactNode } from 'react'
 import { safeUtf8Decode } from '#/base/encoding'
+import type { LazyPage } from './lazyPage'
 
 /** What a route name carries behind its "?". */
 export class RouteParameters {
@@ -36,6 +37,12 @@ export class RouteTable {
     const { path, query } = split(name)
     const build = this.#builders.get(path === '' ? 'home' : path) ?? this.notFound
     return build(new RouteParameters(new URLSearchParams(query)), argument)
+  }
+
+  /** Loads the code of a page, so that it is drawn at once when somebody opens it. */
+  async prepare(name: string): Promise<void> {
+    const page = this.build(name)
+    if (isValidElement(page)) await (page.type as unknown as Partial<LazyPage>).prepare?.()
   }
 }
 

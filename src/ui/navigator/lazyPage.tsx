@@ -7,20 +7,33 @@ interface Code<Properties> {
   page?: ComponentType<Properties>
 }
 
+/** A page whose code can be had before somebody opens it. */
+export interface LazyPage {
+  prepare(): Promise<void>
+}
+
 /** A page whose code is loaded when it is first opened: `lazyPage(() => import('./WordPage'), 'WordPage')`. */
 export function lazyPage<Name extends string, Properties extends object>(
   load: () => Promise<Record<Name, ComponentType<Properties>>>,
   name: Name,
 ) {
   const code: Code<Properties> = { load: async () => (await load())[name] }
-  return (properties: Properties) => <LazyPage code={code} properties={properties} />
+  const prepare = async () => {
+    code.page ??= await code.load()
+  }
+  return Object.assign((properties: Properties) => <PageOfCode code={code} properties={properties} />, { prepare })
+}
+
+interface PageOfCodeProps<Properties> {
+  readonly code: Code<Properties>
+  readonly properties: Properties
 }
 
 /**
  * Opens at once, and is drawn when its code is there. React's own `lazy` would be empty for at least 300 ms, longer than
  * the page takes to slide in.
  */
-function LazyPage<Properties extends object>({ code, properties }: { code: Code<Properties>; properties: Properties }) {
+function PageOfCode<Properties extends object>({ code, properties }: PageOfCodeProps<Properties>) {
   const [Page, setPage] = useState(() => code.page)
   useLayoutEffect(() => {
     const show = async () => {
