@@ -75,5 +75,4 @@ test('the word that is green is the one that is heard', async ({ page, stopwatch
     starts,
   )
   for (const difference of differences.slice(1)) stopwatch.note('beside the voice (ms)', Math.abs(difference), 50)
-  console.log(Math.min(...differences), Math.max(...differences))
 })

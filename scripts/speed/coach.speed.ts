@@ -86,5 +86,4 @@ test('replies of the coach', async ({ page, model, stopwatch }) => {
       }
     })
   model.end()
-  await page.screenshot({ path: '/tmp/h8/coach.png' })
 })

@@ -47,5 +47,4 @@ test('a library of 1,000 articles', async ({ page, backend, stopwatch }) => {
       await page.waitForTimeout(500)
     })
   }
-  await page.screenshot({ path: '/tmp/h8/library.png' })
 })

@@ -47,7 +47,7 @@ test('from home to the main pages', async ({ page, backend, stopwatch }) => {
   } as const
   await page.goto('/home')
   await page.waitForTimeout(5000)
-  for (let round = 0; round < 2; round++) {
+  for (let round = 0; round < 3; round++) {
     for (const [name, [way, shown]] of Object.entries(ways)) {
       await page.goto('/home')
       await expect(way).toBeVisible()
@@ -58,7 +58,6 @@ test('from home to the main pages', async ({ page, backend, stopwatch }) => {
         const open = () => stopwatch.untilShown(shown, () => page.touchscreen.tap(x, y))
         await stopwatch.noteTime(`${name}, ${state}`, 100, open)
         await page.waitForTimeout(500)
-        if (round === 0) await page.screenshot({ path: `/tmp/h8/${name}.png` })
         await stopwatch.speedUp()
         await page.goBack()
         await page.waitForTimeout(1000)
