@@ -96,17 +96,27 @@ test('an article that is repeated begins anew after a moment, unless the page wa
 test('for a recording of the screen it is heard once, between two silences, and its end stays in sight', async () => {
   const { clock, player, calls, lesson } = enter(true)
   calls.length = 0
-  lesson.record()
+  lesson.record(() => calls.push('recorded'))
   await clock.advance(3299)
-  expect([calls, player.isGoingOn, lesson.state.isRecording]).toEqual([['seek 0'], false, true])
+  expect([calls, player.isGoingOn, lesson.state.mode]).toEqual([['seek 0'], false, 'recording'])
   await clock.advance(1)
   expect(player.isGoingOn).toBe(true)
   calls.length = 0
   player.tell({ status: 'completed' })
   await clock.advance(2999)
-  expect(lesson.state.isRecording).toBe(true)
+  expect(lesson.state.mode).toBe('recording')
   await clock.advance(1)
-  expect([calls, lesson.state.isRecording]).toEqual([[], false])
+  expect([calls, lesson.state.mode]).toEqual([['recorded'], 'normal'])
+})
+
+test('a recording doesn’t begin to sound once the learner does something else', async () => {
+  const { clock, player, lesson } = enter()
+  lesson.record(() => {})
+  await clock.advance(1000)
+  const end = lesson.beginEcho()
+  await clock.advance(10_000)
+  end()
+  expect([player.isGoingOn, lesson.state.mode]).toEqual([false, 'normal'])
 })
 
 test('while another article is heard, the page shows its own at rest, and plays that one', async () => {

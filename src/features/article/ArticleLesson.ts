@@ -46,10 +46,15 @@ const silenceMs = 3000
 /** The place from which a sentence or a word is heard whole. */
 export const startOf = ({ start }: Pick<ArticleSentence, 'start'>) => Math.max(0, Math.trunc(start * 1000) - leadMs)
 
+/**
+ * "recording": somebody records the screen, so the article is heard once, and its end stays in sight. "autoEcho": the learner
+ * speaks after it.
+ */
+export type LessonMode = 'normal' | 'recording' | 'autoEcho'
+
 interface State {
   readonly isFinished: boolean
-  /** Somebody records the screen: the article is heard once, and its end stays in sight. */
-  readonly isRecording: boolean
+  readonly mode: LessonMode
 }
 
 /**
@@ -66,13 +71,15 @@ export class ArticleLesson extends Store<State> {
     })
 
   #isOpen = false
-  #callOff: Off = () => {}
+  #callOffStart: Off = () => {}
+  #callOffEnd: Off = () => {}
+  #onRecorded = () => {}
 
   constructor(
     private article: Article,
     private readonly parts: Parts,
   ) {
-    super({ isFinished: false, isRecording: false })
+    super({ isFinished: false, mode: 'normal' })
   }
 
   /** Whether the player has this article. */
@@ -105,7 +112,8 @@ export class ArticleLesson extends Store<State> {
     const offs = [player.subscribe(() => this.#follow()), device.onState((state) => state === 'hidden' && this.#hide())]
     return () => {
       this.#isOpen = false
-      this.#callOff()
+      this.#callOffStart()
+      this.#callOffEnd()
       for (const off of offs) off()
       if (this.isCurrent) void player.switchPlaybackContext('miniPlayer')
     }
@@ -133,6 +141,7 @@ export class ArticleLesson extends Store<State> {
   }
 
   pause() {
+    this.#callOffStart()
     if (this.isCurrent) this.parts.player.pause()
   }
 
@@ -142,15 +151,24 @@ export class ArticleLesson extends Store<State> {
   }
 
   /** The whole article from its beginning, for whoever records the screen. */
-  record() {
+  record(onEnd: () => void) {
     const { clock } = this.parts
-    this.#callOff()
+    this.#callOffEnd()
     this.pause()
     this.seek(0)
-    this.#callOff = clock.after(settlingMs, () => {
-      this.update({ isRecording: true })
-      this.#callOff = clock.after(silenceMs, () => void (this.isGoingOn || this.play()))
+    this.#onRecorded = onEnd
+    this.#callOffStart = clock.after(settlingMs, () => {
+      this.update({ mode: 'recording' })
+      this.#callOffStart = clock.after(silenceMs, () => void (this.isGoingOn || this.play()))
     })
+  }
+
+  /** The learner begins to speak after it. Ends with the answer. */
+  beginEcho(): Off {
+    this.pause()
+    this.#callOffEnd()
+    this.update({ mode: 'autoEcho' })
+    return () => this.update({ mode: 'normal' })
   }
 
   #follow() {
@@ -165,8 +183,11 @@ export class ArticleLesson extends Store<State> {
   #finish() {
     const { player, settings, clock } = this.parts
     if (!this.#isOpen || !this.isCurrent) return
-    if (this.state.isRecording) {
-      this.#callOff = clock.after(silenceMs, () => this.update({ isRecording: false }))
+    if (this.state.mode === 'recording') {
+      this.#callOffEnd = clock.after(silenceMs, () => {
+        this.update({ mode: 'normal' })
+        this.#onRecorded()
+      })
       return
     }
     player.seek(0)

@@ -2,6 +2,7 @@ import type { Services } from '#/base/Services'
 import type { ArticleSentence } from '#/model/articles/ArticleSentence'
 import { AppPackageInfo } from '#/model/config/AppPackageInfo'
 import { SensorsAnalyticsService } from '#/model/telemetry/SensorsAnalyticsService'
+import type { LessonMode } from './ArticleLesson'
 
 type Gap = { readonly gapMs: number } | { readonly reason: 'empty_next_parts' | 'missing_first_part' | 'negative_gap' }
 
@@ -38,7 +39,12 @@ export class SentenceGapReporter {
   ) {}
 
   /** The voice has come from one sentence to another. Jumps tell nothing. */
-  reportSentenceGapTransition(sentences: readonly ArticleSentence[], from: number, to: number, mode = 'normal') {
+  reportSentenceGapTransition(
+    sentences: readonly ArticleSentence[],
+    from: number,
+    to: number,
+    mode: LessonMode = 'normal',
+  ) {
     const [previous, next] = [sentences[from], sentences[to]]
     if (to !== from + 1 || !previous || !next) return
     const gap = measureGap(previous, next)

@@ -32,7 +32,11 @@ export function useEcho({ article, sentences, lesson, place, onReturn }: Echoed)
     lesson.pause()
     const isAllowed = await microphone.allow()
     if (!isOnTop()) return // the learner didn't wait for it
-    if (!isAllowed) return showToast(sprintf('Please allow the microphone, so that you can hear your own voice.'))
+    if (!isAllowed) {
+      if (isHeard) void lesson.play()
+      return showToast(sprintf('Please allow the microphone, so that you can hear your own voice.'))
+    }
+    const end = lesson.beginEcho()
     let last = place.state.index
     await sheets.showCustomModalBottomSheet(
       <EchoDialog
@@ -47,6 +51,7 @@ export function useEcho({ article, sentences, lesson, place, onReturn }: Echoed)
       />,
       { label: sprintf('player.Echo') },
     )
+    end()
     const sentence = sentences[last]
     if (!sentence || !lesson.isCurrent) return
     lesson.seek(startOf(sentence))

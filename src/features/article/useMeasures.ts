@@ -30,8 +30,7 @@ export function useMeasures({ article, sentences, lesson, place }: Measured) {
     let from = place.state.index
     return place.subscribe(() => {
       const { index } = place.state
-      if (index !== from)
-        gaps.reportSentenceGapTransition(sentences, from, index, lesson.state.isRecording ? 'recording' : 'normal')
+      if (index !== from) gaps.reportSentenceGapTransition(sentences, from, index, lesson.state.mode)
       from = index
     })
   }, [place, gaps, sentences, lesson])

@@ -1,4 +1,3 @@
-import { useEffect, useRef } from 'react'
 import { useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { Sheets } from '#/ui/sheet'
@@ -14,12 +13,7 @@ export function usePresentation(lesson: ArticleLesson, follower: TextFollower) {
   const sheets = useService(Sheets)
   const { showToast } = useService(Toasts)
   const config = useStore(useService(RecordingUiModeSettings), (state) => state.config)
-  const isRecording = useStore(lesson, (state) => state.isRecording)
-  const wasRecording = useRef(false)
-  useEffect(() => {
-    if (wasRecording.current && !isRecording) showToast(sprintf('Recording completed'))
-    wasRecording.current = isRecording
-  }, [isRecording, showToast, sprintf])
+  const isRecording = useStore(lesson, (state) => state.mode === 'recording')
 
   const showSettings = async () => {
     const isStarted = await sheets.showCustomModalBottomSheet<boolean>(
@@ -27,7 +21,7 @@ export function usePresentation(lesson: ArticleLesson, follower: TextFollower) {
       { title: sprintf('Recording Settings'), showCloseAction: true, showSplitDivider: true, fixedHeight: '65dvh' },
     )
     if (!isStarted) return
-    lesson.record()
+    lesson.record(() => showToast(sprintf('Recording completed')))
     follower.syncToCurrentSentence()
   }
   return { config, isRecording, showSettings: () => void showSettings() }
