@@ -43,7 +43,7 @@ const sharing = (kind: SharedKind, path: string, itemKey: 'learnId' | 'albumId')
       if (!share) return lost(c)
       const { account, shares } = c.var
       if (shares.isExpired(share)) return refuse(c, 410, 'This is no longer shared.')
-      const isRight = share.ownerId === account.id || shares.isRight(account.id, share, wish.password)
+      const isRight = shares.isRight(account.id, share, wish.password)
       if (isRight === undefined) return refuse(c, 429, 'Too many tries.')
       if (!isRight) return refuse(c, 403, 'The password is missing or wrong.')
       shares.open(account.id, share)

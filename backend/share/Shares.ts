@@ -96,9 +96,9 @@ export class Shares {
     this.#save()
   }
 
-  /** Nobody is told while somebody tries too often. */
-  isRight(accountId: string, { id, password }: Share, given: string | null): boolean | undefined {
-    if (password === null) return true
+  /** Whoever has opened it needn't tell the password again. Nobody is told while somebody tries too often. */
+  isRight(accountId: string, { id, ownerId, password }: Share, given: string | null): boolean | undefined {
+    if (password === null || ownerId === accountId || this.#opened.get(accountId)?.includes(id)) return true
     if (!given) return false // only a question whether it has one
     const { byAccount, byShare } = this.#wrongTries
     const key = `${accountId} ${id}`

@@ -55,6 +55,7 @@ test('an article opens for others with the password alone, for as long as it is 
   expect(await open(record.id, 'ZZZZ')).toMatchObject({ code: 403, result: null })
   expect(await statusFor(friend, article)).toBe(404)
   expect(await open(record.id, ' aib2')).toMatchObject({ code: 200, result: { learnId: article.id, password: null } })
+  expect(await open(record.id)).toMatchObject({ code: 200 })
   expect(await statusFor(friend, article)).toBe('DONE')
   await post(friend, '/v1/learn/article/favorite', { articleId: article.id })
 
