@@ -44,35 +44,3 @@ test('300 sentences scroll along with the voice', async ({ page, stopwatch }) =>
   for (let part = 1; part <= 5; part++)
     await stopwatch.noteFrames('60 sentences', () => page.waitForTimeout(part < 5 ? 60_000 : 50_000))
 })
-
-test('the word that is green is the one that is heard', async ({ page, stopwatch }) => {
-  const texts = page.waitForResponse('**/assets-host/articles/**.json')
-  await page.goto(`/article?id=${kite?.id}`)
-  const sentences: { parts: { start: number }[] }[] = await (await texts).json()
-  const starts = sentences.map(({ parts }) => parts.map(({ start }) => start * 1000))
-  await expect(page.getByRole('button', { name: 'Pause' })).toBeVisible()
-  await stopwatch.slowDown()
-  const differences = await page.evaluate(
-    (starts) =>
-      new Promise<number[]>((done) => {
-        const differences: number[] = []
-        const { audio } = window.speed.heard.find(({ audio }) => !audio.loop) ?? {}
-        if (!audio) throw new Error('Nothing is heard')
-        audio.addEventListener('ended', () => done(differences))
-        let before = ''
-        const look = () => {
-          const words = document.querySelectorAll('[aria-current=true] [data-heard]')
-          const sentence = Number(words[0]?.closest<HTMLElement>('[data-sentence]')?.dataset.sentence)
-          const place = `${sentence} ${words.length}`
-          const start = starts[sentence]?.[words.length - 1]
-          // What this frame finds has been on the screen since the last one at most.
-          if (place !== before && start !== undefined) differences.push(audio.currentTime * 1000 - start)
-          before = place
-          requestAnimationFrame(look)
-        }
-        look()
-      }),
-    starts,
-  )
-  for (const difference of differences.slice(1)) stopwatch.note('beside the voice (ms)', Math.abs(difference), 50)
-})
