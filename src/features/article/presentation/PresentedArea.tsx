@@ -1,15 +1,14 @@
-import { type CSSProperties, type ReactNode, useEffect, useState } from 'react'
+import { type CSSProperties, type ReactNode, useState } from 'react'
 import { Clock } from '#/base/Clock'
-import { logHandle } from '#/base/log'
-import { useFileAddress, useService, useStore } from '#/base/react'
+import { useService, useStore } from '#/base/react'
 import { getMonthName } from '#/i18n/months'
 import { useSprintf } from '#/i18n/react'
-import { Files } from '#/platform/Files'
 import { IconButton } from '#/ui/style'
 import { ArticleIcon } from '#/views/articles/articleIcons'
 import { useGround } from './ground'
 import styles from './PresentedArea.module.css'
 import { RecordingUiModeSettings, type UiConfig } from './RecordingUiModeSettings'
+import { useCoverAddress } from './useCoverAddress'
 
 interface PresentedAreaProps {
   hasFilm: boolean
@@ -45,7 +44,7 @@ export function PresentedArea({ hasFilm, isRecording, onSettings, children }: Pr
 
 /** Above the text, which begins below it. */
 function CoverImageView({ config }: { config: UiConfig }) {
-  const address = useFileAddress(useFile(config.coverImagePath))
+  const address = useCoverAddress(config.coverImagePath)
   const [isShown, setShown] = useState(false)
   return (
     <div className={styles.cover} style={{ marginTop: config.coverImagePaddingTop }} data-shown={isShown || undefined}>
@@ -53,24 +52,6 @@ function CoverImageView({ config }: { config: UiConfig }) {
       {config.coverImageBottomRounded && <div className={styles.curve} />}
     </div>
   )
-}
-
-export function useFile(path: string): Blob | undefined {
-  const files = useService(Files)
-  const [file, setFile] = useState<Blob>()
-  useEffect(() => {
-    let isWanted = true
-    setFile(undefined)
-    if (path)
-      files.read(path).then(
-        (found) => isWanted && setFile(found),
-        (exception) => logHandle(exception, 'The cover is missing'),
-      )
-    return () => {
-      isWanted = false
-    }
-  }, [files, path])
-  return file
 }
 
 const LogoView = () => (

@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { logHandle } from '#/base/log'
-import { useFileAddress, useService, useStore } from '#/base/react'
+import { useService, useStore } from '#/base/react'
 import type { TextKey } from '#/i18n/AppLocalizations'
 import { useSprintf } from '#/i18n/react'
 import { AppThemeProvider } from '#/model/profile/AppThemeProvider'
@@ -9,12 +9,13 @@ import { shrinkImage } from '#/platform/shrinkImage'
 import { SliderOption, SwitchOption } from '#/ui/dialog'
 import { LineIcon, signs } from '#/ui/icon'
 import { Button, IconButton, Mark } from '#/ui/style'
+import CommonStyle from '#/ui/style/common.module.css'
 import { Toasts } from '#/ui/toast'
 import { Section } from '#/views/reading/OptionSection'
 import { toCssColour } from './ground'
-import { useFile } from './PresentedArea'
 import styles from './RecordingSettingsDialog.module.css'
 import { defaultConfig, RecordingUiModeSettings, type UiConfig } from './RecordingUiModeSettings'
+import { useCoverAddress } from './useCoverAddress'
 
 type Names<Kind> = { [Name in keyof UiConfig]: UiConfig[Name] extends Kind ? Name : never }[keyof UiConfig]
 
@@ -92,7 +93,7 @@ export function RecordingSettingsDialog({ onStart }: { onStart: () => void }) {
       <div className={styles.main}>
         <SwitchOption title={sprintf('Enable Recording UI Mode')} value={isEnabled} onChange={settings.setEnabled} />
       </div>
-      <div className={styles.settings} inert={!isEnabled}>
+      <div className={`${styles.settings} ${CommonStyle.softEdges}`} inert={!isEnabled}>
         <Section title={sprintf('Cover Image')}>
           <CoverChoice path={config.coverImagePath} />
           {config.coverImagePath && (
@@ -135,7 +136,7 @@ function CoverChoice({ path }: { path: string }) {
   const sprintf = useSprintf()
   const settings = useService(RecordingUiModeSettings)
   const { showToast } = useService(Toasts)
-  const address = useFileAddress(useFile(path))
+  const address = useCoverAddress(path)
   const [isBusy, setBusy] = useState(false)
 
   const pick = async () => {
