@@ -64,14 +64,25 @@ function readSaved(trial: Trial, name: string) {
   return existsSync(file) ? JSON.parse(readFileSync(file, 'utf8')) : {}
 }
 
-/** The learner's library of this name, which is made first if there is none. */
-async function findLibrary({ backend }: Trial, name: string): Promise<string> {
-  const token = await signIn(backend, 'robot')
-  const { result } = await ask(backend, 'GET', '/v1/learn/album/list', { token })
-  const known = (result as { records: { id: string; name: string }[] }).records.find((library) => library.name === name)
+interface Listed {
+  id: string
+  name: string
+  title: string
+}
+
+/** What the server answers to the learner with a list. */
+async function readList({ backend }: Trial, address: string): Promise<readonly Listed[]> {
+  const { result } = await ask(backend, 'GET', address, { token: await signIn(backend, 'robot') })
+  return (result as { records: Listed[] }).records
+}
+
+/** The learner's library or group of this name, which is made first if there is none. */
+async function findOwn(trial: Trial, kind: 'album' | 'article/category', name: string): Promise<string> {
+  const known = (await readList(trial, `/v1/learn/${kind}/list`)).find((own) => own.name === name)
   if (known) return known.id
-  const made = await ask(backend, 'POST', '/v1/learn/album/create', { token, json: { name } })
-  return (made.result as { id: string }).id
+  const { backend } = trial
+  const options = { token: await signIn(backend, 'robot'), json: { name } }
+  return ((await ask(backend, 'POST', `/v1/learn/${kind}/create`, options)).result as Listed).id
 }
 
 /** Writes to whoever the open chat is with. */
@@ -289,7 +300,7 @@ export const acts: Readonly<Record<string, Act>> = {
     async do(phone) {
       const { page, trial, turn } = phone
       const name = `password ${phone.number}`
-      await phone.open(`/share/album?id=${await findLibrary(trial, name)}`)
+      await phone.open(`/share/album?id=${await findOwn(trial, 'album', name)}`)
       await page.getByRole('button', { name: 'More' }).click()
       await page.getByRole('menuitem', { name: 'Share settings' }).click()
       const toggle = page.getByRole('switch', { name: 'Share Password' })
@@ -327,6 +338,46 @@ export const acts: Readonly<Record<string, Act>> = {
     async find(trial) {
       const lists: [string, string[]][] = readSaved(trial, 'libraries.json').lists ?? []
       return lists.flatMap(([, ids]) => ids.filter((id) => publishedLibraries.has(id)).map((id) => `received ${id}`))
+    },
+  },
+  group: {
+    async do(phone) {
+      const { page, turn } = phone
+      const { diary } = phone.trial
+      const name = `Group ${1 + [...diary.most.keys()].filter((name) => name.startsWith('made')).length}`
+      const main = await phone.open('/articleCategories')
+      await page.getByRole('button', { name: 'Add', exact: true }).click()
+      await page.getByRole('textbox', { name: 'Enter group name' }).fill(name)
+      diary.begin([`made ${name}`])
+      await page.getByRole('button', { name: 'Done' }).click()
+      await main.getByRole('listitem').filter({ hasText: name }).waitFor()
+      if (turn === phone.turn) diary.acknowledge([`made ${name}`])
+    },
+    async find(trial) {
+      const groups = await readList(trial, '/v1/learn/article/category/list')
+      return groups.flatMap(({ name }) => (name.startsWith('Group') ? `made ${name}` : []))
+    },
+  },
+  gather: {
+    isOnce: true,
+    /** Puts an article into a group. */
+    async do(phone) {
+      const { page, turn } = phone
+      const { diary } = phone.trial
+      const id = await findOwn(phone.trial, 'article/category', 'Gathered')
+      await phone.open(`/selectArticles?kind=category&id=${id}&name=Gathered`)
+      const article = page.getByRole('checkbox').first()
+      const name = `gathered ${await article.getAttribute('aria-label')}`
+      await article.check()
+      diary.begin([name])
+      await page.getByRole('button', { name: 'Add (1)' }).click()
+      await page.getByText('Added 1 articles').waitFor()
+      if (turn === phone.turn) diary.acknowledge([name])
+    },
+    async find(trial) {
+      const id = await findOwn(trial, 'article/category', 'Gathered')
+      const articles = await readList(trial, `/v4/learn/article/list?source=playlist&categoryId=${id}`)
+      return articles.map(({ title }) => `gathered ${title}`)
     },
   },
 }

@@ -48,6 +48,7 @@ export async function comparePhones({ phones }: Trial): Promise<readonly string[
   for (const path of [
     '/home/glossary',
     '/sentence-library',
+    '/articleCategories',
     '/coach/chat',
     '/study/settings',
     '/study/learning-data',

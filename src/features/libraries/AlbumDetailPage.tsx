@@ -104,7 +104,7 @@ function AlbumView({ album, highlightedId }: { album: ArticleAlbum; highlightedI
         title={album.name}
         leading={<BackIconPanel color="var(--on-brand)" />}
         actions={
-          editing.isEditing ? (
+          editing.isActive ? (
             <Button variant="text" className={styles.done} onClick={() => void editing.finish()}>
               {sprintf('Done')}
             </Button>
@@ -120,11 +120,11 @@ function AlbumView({ album, highlightedId }: { album: ArticleAlbum; highlightedI
           )
         }
         bottomBar={
-          editing.isEditing && (
+          editing.isActive && (
             <BatchBar
-              isAllSelected={editing.isAllSelected(list.state.ids)}
-              onToggleAll={() => editing.toggleAll(list.state.ids)}
-              isEnabled={editing.selected.length > 0}
+              isAllSelected={editing.isAll}
+              onToggleAll={editing.toggleAll}
+              isEnabled={editing.chosen.length > 0}
               onAction={() => void editing.removeSelected()}
               isDestructive
               action={
@@ -137,7 +137,7 @@ function AlbumView({ album, highlightedId }: { album: ArticleAlbum; highlightedI
           )
         }
       >
-        <ScrollView onRefresh={editing.isEditing ? undefined : refresh}>
+        <ScrollView onRefresh={editing.isActive ? undefined : refresh}>
           <div className={styles.content}>
             <div className={styles.info}>
               {album.articleCount >= searchedFrom && (
@@ -239,11 +239,11 @@ function useAlbumEditing(album: ArticleAlbum, list: ArticleList) {
       remove([id], sprintf('Are you sure you want to remove the article from the learning library?')),
 
     async removeSelected() {
-      const { selected } = editing
-      const message = sprintf('Are you sure you want to remove %s articles from the learning library?', selected.length)
-      const result = await remove(selected, message)
+      const { chosen } = editing
+      const message = sprintf('Are you sure you want to remove %s articles from the learning library?', chosen.length)
+      const result = await remove(chosen, message)
       if (!result) return
-      editing.select([])
+      editing.clear()
       showToast(BatchResult.getToastMessage(result, sprintf, { isDelete: true }))
     },
   }

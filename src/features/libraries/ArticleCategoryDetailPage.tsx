@@ -58,7 +58,7 @@ function CategoryView({ category }: { category: ArticleCategory }) {
       title={category.name}
       leading={<BackIconPanel />}
       actions={
-        editing.isEditing ? (
+        editing.isActive ? (
           <Button variant="text" onClick={() => void editing.finish()}>
             {sprintf('Done')}
           </Button>
@@ -76,11 +76,11 @@ function CategoryView({ category }: { category: ArticleCategory }) {
         )
       }
       bottomBar={
-        editing.isEditing && (
+        editing.isActive && (
           <BatchBar
-            isAllSelected={editing.isAllSelected(ids)}
-            onToggleAll={() => editing.toggleAll(ids)}
-            isEnabled={editing.selected.length > 0}
+            isAllSelected={editing.isAll}
+            onToggleAll={editing.toggleAll}
+            isEnabled={editing.chosen.length > 0}
             onAction={() => void editing.removeSelected()}
             isDestructive
             action={
@@ -97,7 +97,7 @@ function CategoryView({ category }: { category: ArticleCategory }) {
         {totalCount >= searchedFrom && (
           <SearchView value={text} onChange={setText} onSearch={editing.search} className={styles.search} />
         )}
-        <ScrollView onRefresh={editing.isEditing ? undefined : () => list.refresh()}>
+        <ScrollView onRefresh={editing.isActive ? undefined : () => list.refresh()}>
           <div className={ids.length > 0 ? styles.list : undefined}>
             <CollectedArticles
               list={list}
@@ -142,17 +142,17 @@ function useCategoryEditing(category: ArticleCategory, list: ArticleList) {
     remove,
 
     async removeSelected() {
-      const { selected } = editing
+      const { chosen } = editing
       const isConfirmed = await dialogs.showNoticeDialog({
-        message: sprintf('Are you sure you want to remove %s articles from the group?', selected.length),
+        message: sprintf('Are you sure you want to remove %s articles from the group?', chosen.length),
         positiveText: sprintf('REMOVE'),
         negativeText: sprintf('CANCEL'),
         isDestructive: true,
       })
       if (!isConfirmed) return
       const overlay = loading.showLoading()
-      const isDone = await remove(selected).finally(() => overlay.close())
-      if (isDone) editing.select([])
+      const isDone = await remove(chosen).finally(() => overlay.close())
+      if (isDone) editing.clear()
     },
   }
 }

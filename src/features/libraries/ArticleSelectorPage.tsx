@@ -5,9 +5,10 @@ import { ArticleStore } from '#/model/articles/ArticleStore'
 import { BatchResult } from '#/model/articles/BatchResult'
 import { AlbumProvider } from '#/model/libraries/AlbumProvider'
 import { ArticleCategoryProvider } from '#/model/libraries/ArticleCategoryProvider'
-import { type ArticleTarget, findContents, openArticleChoice } from '#/model/libraries/ArticleList'
+import { ArticleChoice } from '#/model/libraries/ArticleChoice'
+import type { ArticleTarget } from '#/model/libraries/ArticleList'
 import { Icon } from '#/ui/icon'
-import { BatchBar, EmptyView, GrowingList, ScrollView, StatusView } from '#/ui/list'
+import { BatchBar, EmptyView, GrowingList, ScrollView, StatusView, useSelection } from '#/ui/list'
 import { Spinner } from '#/ui/loading'
 import { Navigator } from '#/ui/navigator'
 import { BackIconPanel, BasePage } from '#/ui/page'
@@ -15,12 +16,9 @@ import { Toasts } from '#/ui/toast'
 import { SearchView } from '#/views/search/SearchView'
 import styles from './ArticleSelectorPage.module.css'
 import { SelectableArticle } from './SelectableArticle'
-import { useArticleSelection } from './useArticleSelection'
 
 /** So many the server takes at once. */
 const mostSelected = 50
-/** With fewer to choose from, the next page comes at once. */
-const enough = 10
 
 interface ArticleSelectorPageProps extends ArticleTarget {
   name: string
@@ -32,34 +30,36 @@ export function ArticleSelectorPage({ kind, id, name }: ArticleSelectorPageProps
   const navigator = useService(Navigator)
   const albums = useService(AlbumProvider)
   const categories = useService(ArticleCategoryProvider)
+  const services = useServices()
   const { showToast } = useService(Toasts)
-  const { choice, status, available, reload } = useAvailable({ kind, id })
-  const { isHaveNext, filter } = useStore(choice, (state) => state)
-  const { selected, select, toggle } = useArticleSelection()
+  const [choice] = useState(() => ArticleChoice.open(services, { kind, id }))
+  const { status, ids, isHaveNext, filter } = useStore(choice, (state) => state)
+  const articles = useStore(useService(ArticleStore), (state) => state.articles)
+  const selection = useSelection(ids, { isSearched: true })
+  const { chosen } = selection
   const [text, setText] = useState('')
   const [isSubmitting, setSubmitting] = useState(false)
   const isMounted = useIsMounted()
 
-  const isAllSelected =
-    available.length > mostSelected
-      ? selected.length >= mostSelected
-      : available.length > 0 && available.every(({ id }) => selected.includes(id))
+  useEffect(() => void choice.refresh(), [choice])
+
+  const isAllSelected = ids.length > mostSelected ? chosen.length >= mostSelected : selection.isAll
   const tellLimit = () => showToast(sprintf('Maximum %s articles can be added at once', mostSelected))
 
   const mark = (id: string) => {
-    if (selected.length >= mostSelected && !selected.includes(id)) tellLimit()
-    else toggle(id)
+    if (chosen.length >= mostSelected && !selection.has(id)) tellLimit()
+    else selection.toggle(id)
   }
   const markAll = () => {
-    if (isAllSelected) return select([])
-    if (available.length > mostSelected) tellLimit()
-    select(available.slice(0, mostSelected).map(({ id }) => id))
+    if (isAllSelected) return selection.clear()
+    if (ids.length > mostSelected) tellLimit()
+    selection.begin(...ids.slice(0, mostSelected))
   }
   const submit = async () => {
     setSubmitting(true)
     const result = await (kind === 'album'
-      ? albums.addArticlesToAlbum(id, selected)
-      : categories.addToFavorites(id, selected)
+      ? albums.addArticlesToAlbum(id, chosen)
+      : categories.addToFavorites(id, chosen)
     ).finally(() => isMounted.current && setSubmitting(false))
     if (!isMounted.current) return
     if (!result) return showToast(sprintf('Operation failed'))
@@ -73,16 +73,16 @@ export function ArticleSelectorPage({ kind, id, name }: ArticleSelectorPageProps
       title={sprintf('Add to %s', name)}
       leading={<BackIconPanel />}
       bottomBar={
-        available.length > 0 && (
+        (ids.length > 0 || chosen.length > 0) && (
           <BatchBar
             isAllSelected={isAllSelected}
             onToggleAll={markAll}
-            isEnabled={selected.length > 0 && !isSubmitting}
+            isEnabled={chosen.length > 0 && !isSubmitting}
             onAction={() => void submit()}
             action={
               <>
                 {isSubmitting ? <Spinner size={20} /> : <Icon name="add" size={20} />}
-                {selected.length > 0 ? sprintf('Add (%s)', selected.length) : sprintf('Add')}
+                {chosen.length > 0 ? sprintf('Add (%s)', chosen.length) : sprintf('Add')}
               </>
             }
           />
@@ -90,17 +90,17 @@ export function ArticleSelectorPage({ kind, id, name }: ArticleSelectorPageProps
       }
     >
       <div className={styles.page}>
-        {(available.length > 0 || filter.keyword) && (
+        {(ids.length > 0 || filter.keyword) && (
           <SearchView value={text} onChange={setText} onSearch={search} className={styles.search} />
         )}
-        <ScrollView onRefresh={reload}>
-          <StatusView status={status} onRetry={() => void reload()}>
-            {available.length === 0 && !isHaveNext ? (
+        <ScrollView onRefresh={() => choice.refresh()}>
+          <StatusView status={status} onRetry={() => void choice.refresh()}>
+            {ids.length === 0 && !isHaveNext ? (
               <EmptyView isSearch={Boolean(filter.keyword)} />
             ) : (
               <div className={styles.list}>
                 <GrowingList
-                  items={available}
+                  items={ids.flatMap((id) => articles.get(id) ?? [])}
                   keyOf={({ id }) => id}
                   choice={filter.keyword}
                   hasMore={isHaveNext}
@@ -110,7 +110,7 @@ export function ArticleSelectorPage({ kind, id, name }: ArticleSelectorPageProps
                     <div className={styles.row}>
                       <SelectableArticle
                         article={article}
-                        isSelected={selected.includes(article.id)}
+                        isSelected={selection.has(article.id)}
                         onToggle={() => mark(article.id)}
                         isShowSourceIcon
                       />
@@ -124,31 +124,4 @@ export function ArticleSelectorPage({ kind, id, name }: ArticleSelectorPageProps
       </div>
     </BasePage>
   )
-}
-
-/** The articles that aren't in the target yet. */
-function useAvailable(target: ArticleTarget) {
-  const services = useServices()
-  const [choice] = useState(() => openArticleChoice(services, target))
-  const { status, ids, isHaveNext } = useStore(choice, (state) => state)
-  const articles = useStore(useService(ArticleStore), (state) => state.articles)
-  const [contents, setContents] = useState<ReadonlySet<string>>()
-  const [isLost, setLost] = useState(false)
-
-  const reload = async () => {
-    setLost(false)
-    const [found, isDone] = await Promise.all([findContents(services, target), choice.refresh()])
-    if (found) setContents(found)
-    setLost(!found)
-    return Boolean(found) && isDone
-  }
-  // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the page opens
-  useEffect(() => void reload(), [])
-
-  const available = contents ? ids.filter((id) => !contents.has(id)).flatMap((id) => articles.get(id) ?? []) : []
-  const isShort = contents !== undefined && status === 'ready' && isHaveNext && available.length < enough
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each page that brings too few asks for the next
-  useEffect(() => void (isShort && choice.loadMore()), [isShort, choice, ids])
-  const whole = contents ? status : isLost ? ('failed' as const) : ('loading' as const)
-  return { choice, status: whole, available, reload }
 }

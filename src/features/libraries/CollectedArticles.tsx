@@ -37,7 +37,7 @@ export function CollectedArticles({ list, editing, empty, highlightedId, ...row 
         ) : (
           empty
         )
-      ) : editing.isEditing ? (
+      ) : editing.isActive ? (
         <EditedArticles ids={ids} editing={editing} isSortable={!filter.keyword} onOpen={row.onOpen} />
       ) : (
         <GrowingList
@@ -85,10 +85,9 @@ interface EditedArticlesProps extends Pick<CollectedArticlesProps, 'editing' | '
 
 function EditedArticles({ ids, editing, isSortable, onOpen }: EditedArticlesProps) {
   const actions = useLatest({ toggle: editing.toggle, onOpen })
-  const selected = new Set(editing.selected)
   return (
     <SortableList items={ids} keyOf={(id) => id} dragBy="handle" isEnabled={isSortable} onMove={editing.move}>
-      {(id) => <EditedRow id={id} isSelected={selected.has(id)} isSortable={isSortable} actions={actions} />}
+      {(id) => <EditedRow id={id} isSelected={editing.has(id)} isSortable={isSortable} actions={actions} />}
     </SortableList>
   )
 }

@@ -1,9 +1,9 @@
-import { useEffect, useRef, useState } from 'react'
+import { useEffect, useRef } from 'react'
 import { useIsMounted, useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import type { ArticleList, ArticleSortType } from '#/model/libraries/ArticleList'
+import { useSelection } from '#/ui/list'
 import { Toasts } from '#/ui/toast'
-import { useArticleSelection } from './useArticleSelection'
 
 export type BatchEditing = ReturnType<typeof useBatchEditing>
 
@@ -11,22 +11,21 @@ export type BatchEditing = ReturnType<typeof useBatchEditing>
 export function useBatchEditing(list: ArticleList, saveOrder: (ids: readonly string[]) => Promise<boolean>) {
   const sprintf = useSprintf()
   const { showToast } = useService(Toasts)
-  const [isEditing, setEditing] = useState(false)
-  const selection = useArticleSelection()
+  const selection = useSelection(
+    useStore(list, ({ ids }) => ids),
+    { isSearched: true },
+  )
+  const { isActive, end } = selection
   const isMoved = useRef(false)
   const isMounted = useIsMounted()
   const isEmpty = useStore(list, ({ ids, status, filter }) => status === 'ready' && ids.length === 0 && !filter.keyword)
   const isPartial = useStore(list, ({ isHaveNext }) => isHaveNext)
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: `leave` only sets state
-  useEffect(() => void (isEmpty && leave()), [isEmpty])
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `end` only sets state
+  useEffect(() => void (isEmpty && end()), [isEmpty])
   // Another search or order begins with its first page.
-  useEffect(() => void (isEditing && isPartial && list.loadAll()), [list, isEditing, isPartial])
+  useEffect(() => void (isActive && isPartial && list.loadAll()), [list, isActive, isPartial])
 
-  const leave = () => {
-    setEditing(false)
-    selection.select([])
-  }
   const saveMoves = async () => {
     if (!isMoved.current) return
     isMoved.current = false
@@ -36,18 +35,17 @@ export function useBatchEditing(list: ArticleList, saveOrder: (ids: readonly str
   }
   return {
     ...selection,
-    isEditing,
 
     async enter() {
       // An order, and "all", are those of the whole list.
       const isWhole = await list.loadAll()
       if (!isMounted.current) return
-      if (isWhole) setEditing(true)
+      if (isWhole) selection.begin()
       else showToast(sprintf('Loading error'))
     },
 
     async finish() {
-      leave()
+      end()
       await saveMoves()
     },
 

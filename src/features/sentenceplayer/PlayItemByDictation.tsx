@@ -20,6 +20,7 @@ export function PlayItemByDictation({ text, translation, index, isActive, writin
     entries: [new DictionaryEntry(text)],
     hideStrategy: writing.settings,
     playWordAudio: false,
+    adviceOffset: 0,
     onWordComplete: () => writing.count(index, run),
     onComplete: () => writing.complete(index, run),
   })

@@ -28,12 +28,12 @@ interface Filter {
 
 type Articles = Pick<ArticleRepository, 'getArticles'>
 
-async function getPage(articles: Articles, query: ArticleQuery) {
+export async function getPage(articles: Articles, query: ArticleQuery) {
   const answer = await articles.getArticles(query)
   return answer.ok ? success({ ...answer.value, ids: answer.value.articles.map(({ id }) => id) }) : answer
 }
 
-const queryOf = ({ kind, id }: ArticleTarget): ArticleQuery =>
+export const queryOf = ({ kind, id }: ArticleTarget): ArticleQuery =>
   kind === 'album' ? { source: 'album', albumId: id } : { source: 'playlist', categoryId: id }
 
 const sortKey = (id: string) => `article_sort_type_${id}`
@@ -62,17 +62,5 @@ export class ArticleList extends PagedList<Filter> {
 }
 
 /** All articles that the learner has, to be searched. */
-export const openAllArticles = ({ get }: Services, query: ArticleQuery = {}) =>
-  new PagedList(({ keyword }, place) => getPage(get(ArticleRepository), { ...query, keyword, ...place }), {
-    keyword: '',
-  })
-
-/** What may be added to a library or group: to a library only the learner's own articles. */
-export const openArticleChoice = (services: Services, { kind }: ArticleTarget) =>
-  openAllArticles(services, kind === 'album' ? { type: 'create' } : {})
-
-/** The ids of all articles that are in it. Nothing when the server can't be asked. */
-export async function findContents({ get }: Services, target: ArticleTarget): Promise<ReadonlySet<string> | undefined> {
-  const answer = await get(ArticleRepository).getArticles({ ...queryOf(target), pageSize: 9999 })
-  return answer.ok ? new Set(answer.value.articles.map(({ id }) => id)) : undefined
-}
+export const openAllArticles = ({ get }: Services) =>
+  new PagedList(({ keyword }, place) => getPage(get(ArticleRepository), { keyword, ...place }), { keyword: '' })

@@ -26,7 +26,8 @@ interface State<Filter> {
   readonly filter: Filter
 }
 
-const wholeList = 9999
+/** A page that has everything. */
+export const wholeList = 9999
 const mostAttempts = 6
 const attemptPauseMs = 1000
 

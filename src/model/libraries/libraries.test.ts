@@ -2,9 +2,11 @@ import { parse } from 'valibot'
 import { expect, test } from 'vitest'
 import { type Outcome, refusal, success } from '#/base/Outcome'
 import { FakeHttp } from '#/data/http/FakeHttp'
+import { articleSchema } from '#/model/articles/Article'
 import { AlbumProvider } from './AlbumProvider'
 import { AlbumRepository } from './AlbumRepository'
 import { articleAlbumSchema } from './ArticleAlbum'
+import { ArticleChoice } from './ArticleChoice'
 import { type ListPage, PagedList, type PagePlace } from './PagedList'
 
 const page = (ids: readonly string[], isHaveNext = false): Outcome<ListPage> =>
@@ -102,4 +104,25 @@ test('a list that was on its way when a library was made does not lose it', asyn
   await albums.refreshData()
   await made
   expect(albums.state.ids).toEqual(['new', 'old'])
+})
+
+test('only articles that a group does not have yet are offered, once it is known what it has', async () => {
+  let isKnown = false
+  const choice = new ArticleChoice(
+    { kind: 'category', id: 'travel' },
+    {
+      getArticles: async ({ source, page }) => {
+        if (source && !isKnown) return refusal({ kind: 'unreached', message: '', code: 0 })
+        const ids = source ? ['a', 'c'] : page === 1 ? ['a', 'b'] : ['c', 'd']
+        const articles = ids.map((id) => parse(articleSchema, { id, status: 'DONE', addTime: '', updateTime: '' }))
+        return success({ articles, isHaveNext: !source && page === 1, totalCount: 4, lastId: ids.at(-1) })
+      },
+    },
+  )
+  expect(await choice.refresh()).toBe(false)
+  expect(choice.state).toMatchObject({ status: 'failed', ids: [] })
+  isKnown = true
+  await choice.refresh()
+  await choice.loadMore()
+  expect(choice.state).toMatchObject({ status: 'ready', ids: ['b', 'd'], isHaveNext: false })
 })

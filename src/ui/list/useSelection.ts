@@ -7,24 +7,33 @@ export interface Selection {
   readonly chosen: readonly string[]
   readonly isAll: boolean
   has(key: string): boolean
-  begin(key?: string): void
+  begin(...keys: readonly string[]): void
   end(): void
+  /** Goes on with nothing chosen. */
+  clear(): void
   toggle(key: string): void
   toggleAll(): void
 }
 
+interface SelectionOptions {
+  /** The list is searched: what it doesn't show any more stays chosen, in the order in which it was. */
+  readonly isSearched?: boolean
+}
+
 /** An item that leaves the list is no longer among the chosen ones. */
-export function useSelection(keys: readonly string[]): Selection {
+export function useSelection(keys: readonly string[], { isSearched = false }: SelectionOptions = {}): Selection {
   const [marked, setMarked] = useState<ReadonlySet<string>>()
-  const chosen = marked ? keys.filter((key) => marked.has(key)) : []
-  const isAll = chosen.length > 0 && chosen.length === keys.length
+  const shown = marked ? keys.filter((key) => marked.has(key)) : []
+  const chosen = isSearched ? [...(marked ?? [])] : shown
+  const isAll = shown.length > 0 && shown.length === keys.length
   return {
     isActive: marked !== undefined,
     chosen,
     isAll,
     has: (key) => marked?.has(key) ?? false,
-    begin: (key) => setMarked(new Set(key === undefined ? [] : [key])),
+    begin: (...keys) => setMarked(new Set(keys)),
     end: () => setMarked(undefined),
+    clear: () => setMarked((before) => before && new Set()),
     toggle: (key) => {
       const others = new Set(marked)
       if (!others.delete(key)) others.add(key)

@@ -12,6 +12,8 @@ import { Toasts } from '#/ui/toast'
 interface WordTypingOptions extends Omit<TypingRun, 'onConsecutiveErrors'> {
   /** Whether each word is spoken when it comes into sight, and again after a mistake. */
   readonly playWordAudio?: boolean
+  /** Where advice comes up, in pixels below the page's bar: not on what is being typed. */
+  readonly adviceOffset?: number
 }
 
 /**
@@ -44,7 +46,7 @@ export function useWordTyping(options: WordTypingOptions): WordTypingController 
         const advice = longPressHintEnabled
           ? sprintf('long_press_word_to_show_hint')
           : sprintf('enable_long_press_hint_in_settings')
-        get(Toasts).showToast(advice, { align: 'top', offset: 75 })
+        get(Toasts).showToast(advice, { align: 'top', offset: latest.current.options.adviceOffset ?? 75 })
       },
     }
     return new WordTypingController(
