@@ -5,6 +5,7 @@ import { ArticlePlayer } from '#/model/articleplayer/ArticlePlayer'
 import type { Article } from '#/model/articles/Article'
 import { ArticleMedia } from '#/model/articles/ArticleMedia'
 import { BilibiliParser } from '#/model/articles/BilibiliParser'
+import { frameSandbox } from '#/platform/SiteFrame'
 import { Button } from '#/ui/style'
 import { LinkLauncher } from '#/ui/toast'
 import type { ArticleLesson } from './ArticleLesson'
@@ -47,6 +48,7 @@ export function WatchedFilm({ article, lesson }: { article: Article; lesson: Art
         src={address}
         title={sprintf('Film')}
         className={styles.film}
+        sandbox={frameSandbox}
         allow="encrypted-media; fullscreen; picture-in-picture"
         referrerPolicy="strict-origin-when-cross-origin"
       />

@@ -60,7 +60,7 @@ function start(preferences = new FakePreferences(), files = new FakeFiles(), own
     },
   }
   const device = { state: 'resumed' as AppState }
-  const sources = new ArticleSources(mediaOf, assets, files)
+  const sources = new ArticleSources(mediaOf, assets, files, clock)
   const frame = new FakeMedia()
   const deck = new ArticleDeck({ media, frames: { youtube: frame }, sources, clock })
   const player = new ArticlePlayer({ deck, floor, store, repository, memory, study, device, random: () => 0.99 })
@@ -134,6 +134,13 @@ test("a film of another site goes on unseen, gives way to the article's own soun
     'audioFallback',
     true,
   ])
+
+  player.pause()
+  await clock.advance(600_000) // the site may answer again
+  void player.play()
+  await clock.advance(0)
+  await frame.settle('https://film')
+  expect([...shown(), player.state.mode]).toEqual(['ant', 'playing', 20_000, 'youtube'])
 })
 
 test('a sound needs no loading to be shown elsewhere, but one that was made anew does', async () => {

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { FakeClock } from '#/base/Clock'
 import { makeArticle } from '#/model/articles/testing'
 import { ArticleSources } from './ArticleSources'
 
@@ -15,7 +16,7 @@ test.each([
     getMediaUrl: () => film,
     isOnlyWatched: () => false,
   }
-  const sources = new ArticleSources(media as never, {} as never, {} as never)
+  const sources = new ArticleSources(media as never, {} as never, {} as never, new FakeClock())
   const article = makeArticle({ id: 'a', audioUrl, videoUrl: film })
   const onPage = await sources.resolve(article, 'detail')
   const away = await sources.resolve(article, 'miniPlayer')

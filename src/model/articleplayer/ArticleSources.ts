@@ -1,3 +1,4 @@
+import { Clock } from '#/base/Clock'
 import type { Services } from '#/base/Services'
 import type { Article } from '#/model/articles/Article'
 import { ArticleAssets } from '#/model/articles/ArticleAssets'
@@ -24,16 +25,19 @@ export interface PlaybackTarget {
   readonly isFilmMissing?: boolean
 }
 
+/** So long after a site was silent, its films are tried again. */
+const lostMs = 600_000
+
 /** Finds what is to be played of an article. */
 export class ArticleSources {
   static make = ({ get }: Services) => {
-    const sources = new ArticleSources(get(ArticleMedia), get(ArticleAssets), get(Files))
+    const sources = new ArticleSources(get(ArticleMedia), get(ArticleAssets), get(Files), get(Clock))
     get(Device).onNetwork(() => sources.#lost.clear())
     return sources
   }
 
-  /** Articles whose films couldn't be had from their site. */
-  readonly #lost = new Set<string>()
+  /** Articles whose films couldn't be had from their site, and since when. */
+  readonly #lost = new Map<string, number>()
 
   constructor(
     private readonly media: Pick<
@@ -42,6 +46,7 @@ export class ArticleSources {
     >,
     private readonly assets: Pick<ArticleAssets, 'getAudioResource' | 'getCachedAudioResource'>,
     private readonly files: Pick<Files, 'read'>,
+    private readonly clock: Pick<Clock, 'ticks'>,
   ) {}
 
   async resolve(article: Article, context: ArticlePlaybackContext): Promise<PlaybackTarget> {
@@ -58,7 +63,7 @@ export class ArticleSources {
   /** The site doesn't play the film: the article's own sound comes in its place, if it has one. */
   giveUpFilm({ id, audioUrl }: Article, { mode }: PlaybackTarget): boolean {
     if (!isFramed(mode) || !audioUrl?.trim()) return false
-    this.#lost.add(id)
+    this.#lost.set(id, this.clock.ticks())
     return true
   }
 
@@ -76,6 +81,11 @@ export class ArticleSources {
     if (!isVisual(mode)) await this.assets.getAudioResource(article)
   }
 
+  #isLost({ id }: Article): boolean {
+    const since = this.#lost.get(id)
+    return since !== undefined && this.clock.ticks() - since < lostMs
+  }
+
   #findAddress(article: Article, mode: ArticlePlaybackMode): string | undefined {
     if (isFramed(mode)) return this.media.getPlayerAddress(article)
     return mode === 'video' ? this.media.getMediaUrl(article) : article.audioUrl?.trim()
@@ -84,7 +94,7 @@ export class ArticleSources {
   async #chooseMode(article: Article, context: ArticlePlaybackContext): Promise<ArticlePlaybackMode> {
     const type = this.media.getMediaType(article)
     if (type === 'audio') return type
-    if (this.#lost.has(article.id) || this.media.isOnlyWatched(article)) return 'audioFallback'
+    if (this.#isLost(article) || this.media.isOnlyWatched(article)) return 'audioFallback'
     const sound = article.audioUrl?.trim()
     // Where the film itself is the only sound, it goes on without a gap. So do the films of other sites: their articles' own
     // sound is only a voice that reads what is said.

@@ -62,6 +62,8 @@ export class ArticleImports extends Store<State> {
   }
 
   readonly #listeners = new Set<(article: Article) => void>()
+  /** The newest id: the time when its import began, or the next free one, as several may begin at once. */
+  #newestId = 0
   #isRunning = false
   #stopWaiting: Off = () => {}
   /** Of the file that is just leaving. */
@@ -88,9 +90,10 @@ export class ArticleImports extends Store<State> {
     await this.app.files.write(path, file)
     const now = this.app.clock.now()
     const time = new Date(now).toISOString()
+    this.#newestId = Math.max(now, this.#newestId + 1)
     const placeholder: Article = {
       ...emptyArticle,
-      id: String(now),
+      id: String(this.#newestId),
       title: file.name.replace(/\.\w+$/, ''),
       status: 'FILE-PENDING',
       addTime: time,

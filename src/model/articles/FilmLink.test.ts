@@ -10,6 +10,8 @@ test.each([
   ['【七只袜子】 https://www.bilibili.com/video/BV1GJ411x7h7/?p=3&share=1', 'BV1GJ411x7h7_p3'],
   ['BV1GJ411x7h7', 'BV1GJ411x7h7_p1'],
   ['https://player.bilibili.com/player.html?bvid=BV1GJ411x7h7&p=2', 'BV1GJ411x7h7_p2'],
+  ['（https://youtu.be/a-bcdefgh_1），很好看。', 'a-bcdefgh_1'],
+  ['See youtube.com/watch?v=a-bcdefgh_1.', 'a-bcdefgh_1'],
   ['看看这个 https://b23.tv/AbCd123', ''], // only the site knows where it leads
   ['https://www.youtube.com/@somebody', undefined],
   ['https://youtu.be/../a', undefined],

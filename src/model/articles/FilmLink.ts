@@ -32,11 +32,12 @@ function findBilibiliId({ host, pathname, searchParams }: URL): string | undefin
     : undefined
 }
 
+/** Up to the first sign that belongs to the text around it, such as a Chinese comma or the full stop of a sentence. */
+const addressInText = /(https?:\/\/|(www\.|m\.)?(youtube\.com|youtu\.be|bilibili\.com|b23\.tv)\/)[!#-&(-;=?-~]*[\w/=-]/i
+
 /** The film that a text leads to. Apps share an address with a title before it. */
 export function findFilmLink(text: string): FilmLink | undefined {
-  const address = /(https?:\/\/|(www\.|m\.)?(youtube\.com|youtu\.be|bilibili\.com|b23\.tv)\/)[^\s<>"']+/i.exec(
-    text,
-  )?.[0]
+  const address = addressInText.exec(text)?.[0]
   const bare = /^\s*(BV[0-9A-Za-z]{10})\s*$/.exec(text)?.[1]
   const full = bare ? `https://www.bilibili.com/video/${bare}` : address?.replace(/^(?!https?:)/i, 'https://')
   if (!full || !URL.canParse(full)) return undefined

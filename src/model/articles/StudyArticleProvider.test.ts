@@ -161,7 +161,7 @@ test('an import goes on after a restart and a tunnel, and becomes one article', 
 })
 
 test('an import that is deleted stops leaving the phone, and the next one follows', async () => {
-  const { imports, uploads, clock } = await openPhone()
+  const { imports, uploads } = await openPhone()
   const left: string[] = []
   uploads.uploadFile.mockImplementationOnce(async (_, { signal }) => {
     await aborted(signal as AbortSignal)
@@ -170,7 +170,6 @@ test('an import that is deleted stops leaving the phone, and the next one follow
   })
   const { id } = await imports.add({ file: new File(['film'], 'A.mp4'), from: 'local-file' }, 'a')
   await expect.poll(() => uploads.uploadFile.mock.calls).toHaveLength(1)
-  await clock.advance(1)
   imports.onCreated(() => left.push('created'))
   await imports.add({ file: new File(['other'], 'B.mp4'), from: 'local-file' }, 'b')
   await imports.remove(id)
