@@ -91,7 +91,7 @@ export function HomeMinePage({ stands, showBackButton }: HomeMinePageProps) {
           <UserStudyOverviewView />
         </GroupView>
         {group(sprintf('General'), [
-          { address: '/language', title: `App ${sprintf('Language')}`, icon: 'language' },
+          { address: '/language', title: sprintf('App Language'), icon: 'language' },
           { address: '/settings/interface-mode', title: sprintf('Interface Mode'), icon: 'iconPicture', value: mode },
           { address: '/settings/voice', title: sprintf('word.Pronunciation'), icon: 'voice' },
           { address: '/settings/storage', title: sprintf('Data and Storage'), icon: 'file', isForDevelopers: true },

@@ -38,7 +38,7 @@ export function LanguagePage() {
   }
 
   return (
-    <BasePage title={`App ${sprintf('Language')}`} leading={<BackIconPanel />}>
+    <BasePage title={sprintf('App Language')} leading={<BackIconPanel />}>
       <GroupView title={sprintf('Interface Language')}>
         <GroupPanel padding={0}>
           <ItemTile title={isLanguageCode(current) ? languages[current].native : ''} onTap={chooseLanguage} />

@@ -39,7 +39,7 @@ export function DailyItemListTile({ item, isDefaultBook }: DailyItemListTileProp
         {resourceType === 'article' && albumId !== null && <small>{library(albumName)}</small>}
       </div>
       <bdi className={styles.duration}>
-        {durationMs < 60_000 ? '< 1 min' : `${Math.floor(durationMs / 60_000)} min`}
+        {durationMs < 60_000 ? '< 1' : Math.floor(durationMs / 60_000)} {sprintf('unit.min')}
       </bdi>
     </li>
   )

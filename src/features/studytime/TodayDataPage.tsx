@@ -59,9 +59,9 @@ export function TodayDataPage() {
             <GoalAchievedView />
           ) : (
             <p className={styles.minutes}>
-              <Amount value={detail ? minutes : '–'} unit="min" />
+              <Amount value={detail ? minutes : '–'} unit={sprintf('unit.min')} />
               <span className={styles.goal}>
-                <Amount value={goal} unit="min" />
+                <Amount value={goal} unit={sprintf('unit.min')} />
               </span>
             </p>
           )}
