@@ -101,6 +101,7 @@ function CategoryView({ category }: { category: ArticleCategory }) {
           <div className={ids.length > 0 ? styles.list : undefined}>
             <CollectedArticles
               list={list}
+              count={category.articleCount}
               editing={editing}
               onOpen={(article) => void openArticle(navigator, article)}
               onRemove={({ id }) => void editing.remove([id])}

@@ -13,6 +13,8 @@ import type { BatchEditing } from './useBatchEditing'
 
 interface CollectedArticlesProps {
   list: ArticleList
+  /** How many there are by the latest news, which may come from another phone, or from an addition nobody waited for. */
+  count: number
   editing: BatchEditing
   onOpen: (article: Article) => void
   /** Only for who may change the list. */
@@ -24,10 +26,16 @@ interface CollectedArticlesProps {
 }
 
 /** The articles of a library or group, in their order. */
-export function CollectedArticles({ list, editing, empty, highlightedId, ...row }: CollectedArticlesProps) {
+export function CollectedArticles({ list, count, editing, empty, highlightedId, ...row }: CollectedArticlesProps) {
   const { status, ids, isHaveNext, filter } = useStore(list, (state) => state)
   const rows = useRef<VirtualListHandle>(null)
   useScrollToArticle(list, rows, highlightedId)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only news are a reason to ask
+  useEffect(() => {
+    const { status, filter, totalCount } = list.state
+    const isWhole = status === 'ready' && !filter.keyword && !editing.isActive
+    if (isWhole && count !== totalCount) void list.refresh()
+  }, [list, count])
 
   return (
     <StatusView status={status} onRetry={() => void list.refresh()}>

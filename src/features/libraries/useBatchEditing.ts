@@ -57,7 +57,7 @@ export function useBatchEditing(list: ArticleList, saveOrder: (ids: readonly str
 
     async sort(sortType: ArticleSortType) {
       await saveMoves()
-      await list.setSortType(sortType)
+      if (!(await list.setSortType(sortType))) showToast(sprintf('Loading error'))
     },
 
     move(from: number, to: number) {

@@ -55,9 +55,11 @@ export class ArticleList extends PagedList<Filter> {
     super(ask, { keyword: '', sortType })
   }
 
-  setSortType(sortType: ArticleSortType) {
-    this.preferences.set(sortKey(this.target.id), `ArticleSortType.${sortType}`)
-    return this.setFilter({ sortType })
+  /** False when the server can't be asked: the order stays. */
+  async setSortType(sortType: ArticleSortType): Promise<boolean> {
+    const isDone = await this.setFilter({ sortType })
+    this.preferences.set(sortKey(this.target.id), `ArticleSortType.${this.state.filter.sortType}`)
+    return isDone
   }
 }
 

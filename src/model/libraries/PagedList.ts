@@ -45,9 +45,12 @@ export class PagedList<Filter extends { readonly keyword: string }> extends Stor
   }
 
   /** Fetches the first page. False when it can't be had: what was there stays. */
-  async refresh({ pageSize }: Pick<PagePlace, 'pageSize'> = {}): Promise<boolean> {
+  refresh(place: Pick<PagePlace, 'pageSize'> = {}): Promise<boolean> {
+    return this.#begin(this.state.filter, place)
+  }
+
+  async #begin(filter: Filter, { pageSize }: Pick<PagePlace, 'pageSize'> = {}): Promise<boolean> {
     const turn = ++this.#turn
-    const { filter } = this.state
     if (this.state.status === 'failed') this.update({ status: 'loading' })
     const answer = await this.ask(filter, { page: 1, ...(pageSize && { pageSize }) })
     if (turn !== this.#turn) return answer.ok // a newer question is on its way
@@ -56,9 +59,10 @@ export class PagedList<Filter extends { readonly keyword: string }> extends Stor
       return false
     }
     const { ids, isHaveNext, totalCount, lastId } = answer.value
+    this.#turn++ // a further page that was asked for meanwhile belongs to the rows before
     this.#page = 1
     this.#lastId = lastId
-    this.update({ status: 'ready', ids, isHaveNext, ...(!filter.keyword && { totalCount }) })
+    this.update({ status: 'ready', ids, isHaveNext, filter, ...(!filter.keyword && { totalCount }) })
     return true
   }
 
@@ -89,12 +93,13 @@ export class PagedList<Filter extends { readonly keyword: string }> extends Stor
     return !this.state.isHaveNext || ((await this.refresh({ pageSize: wholeList })) && !this.state.isHaveNext)
   }
 
-  /** Searches, or puts into another order. */
+  /** Searches, or puts into another order. The rows stay as they are until another order is there. */
   async setFilter(change: Partial<Filter>): Promise<boolean> {
     const filter = { ...this.state.filter, ...change }
     if (Object.entries(change).every(([key, value]) => this.state.filter[key as keyof Filter] === value)) return true
-    this.update({ filter, status: 'loading', ids: [], isHaveNext: false })
-    return this.refresh()
+    if (filter.keyword !== this.state.filter.keyword || this.state.ids.length === 0)
+      this.update({ filter, status: 'loading', ids: [], isHaveNext: false })
+    return this.#begin(filter)
   }
 
   /** Puts a row elsewhere; the server is told by whoever does it. */

@@ -50,6 +50,28 @@ test('a page that failed is asked for again', async () => {
   ])
 })
 
+test('the rows stay until another order is there, and after it can not be had', async () => {
+  const questions: ((page: Outcome<ListPage>) => void)[] = []
+  const ask = () => new Promise<Outcome<ListPage>>((answer) => questions.push(answer))
+  const list = new PagedList(ask, { keyword: '', order: 'age' })
+  const answer = async (answer: Outcome<ListPage>, isDone: Promise<boolean>) => {
+    expect(list.state.ids).toEqual(questions.length > 1 ? ['a', 'b'] : [])
+    questions.at(-1)?.(answer)
+    return isDone
+  }
+  await answer(page(['a', 'b'], true), list.refresh())
+  expect(await answer(refusal('offline'), list.setFilter({ order: 'name' }))).toBe(false)
+  expect(list.state).toMatchObject({ status: 'ready', filter: { order: 'age' } })
+  const sorted = list.setFilter({ order: 'name' })
+  const further = list.loadMore()
+  const [ofOrder, ofMore] = questions.slice(-2)
+  ofOrder?.(page(['b', 'a'], true))
+  await sorted
+  ofMore?.(page(['c']))
+  await further
+  expect(list.state).toMatchObject({ ids: ['b', 'a'], isHaveNext: true, filter: { order: 'name' } })
+})
+
 /** The server's own list, and what it refuses. */
 function setUpAlbums(listed: readonly string[] = []) {
   const server = { ids: listed, isRefusing: false, meanwhile: () => {} }

@@ -35,6 +35,8 @@ export interface ReadingList {
   readonly count: number
   /** Under which the place is remembered where the learner leaves it. */
   readonly key: string
+  /** What was cut off, by a pause or a call, is begun anew. Words are too short for it. */
+  readonly isHeardWhole?: boolean
   /** What the time counts for; without it, it counts for nothing. */
   readonly study?: readonly [StudyActivityType, resourceId: string, StudyResourceType]
 }
@@ -247,13 +249,16 @@ export abstract class ReadingHandler extends Store<State> implements AudioHandle
   async #readQueue(signal: AbortSignal): Promise<'heard' | 'silent' | 'interrupted'> {
     const { voice } = this.reading
     let outcome: 'heard' | 'silent' = 'silent'
-    for (let sound = this.#queue.shift(); sound; sound = this.#queue.shift()) {
+    const { isHeardWhole } = this.list
+    for (let [sound] = this.#queue; sound; [sound] = this.#queue) {
+      if (!isHeardWhole) this.#queue.shift()
       this.#show({ status: 'playing', item: sound.item })
       this.#heard = sound.source
       await voice.read(sound.source)
       if (signal.aborted) return 'interrupted'
       const { status } = voice.state
       if (this.#heard && (status === 'STOPPED' || status === 'PAUSED')) return 'interrupted' // by a call, say
+      if (isHeardWhole) this.#queue.shift()
       this.#heard = undefined
       if (status !== 'ERROR') outcome = 'heard'
       await this.#untilReleased(signal)

@@ -142,6 +142,17 @@ test('a written sentence leads to the next, which is heard once, also after a wa
   expect(timeline.slice(2)).toEqual(['10000 bee', '15000 cat'])
 })
 
+test('what a headset cuts off is begun anew', async () => {
+  const { clock, timeline, session, controls } = start({})
+  session.togglePlayPause(true)
+  await clock.advance(1500)
+  controls.player?.pause()
+  await clock.advance(500)
+  controls.player?.play()
+  await clock.advance(1000)
+  expect(timeline).toEqual(['0 ant', '1000 ant!', '2000 ant!', '3000 bee'])
+})
+
 test('a dictation begins in silence, and the other settings hold again after it', async () => {
   const { clock, session, timeline, engine, provider } = start({ readTranslationEnable: false, interval: '3' })
   session.togglePlayPause(true)

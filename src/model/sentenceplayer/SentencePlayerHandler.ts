@@ -70,7 +70,7 @@ export class SentencePlayerHandler extends ReadingHandler {
     const ids = sentences.map(({ id }) => id)
     const last = Math.max(0, ids.length - 1)
     const key = ids.length > 0 ? generateDataSourceKey(ids, 'sentence_player') : 'sentence_player'
-    super({ count: ids.length, key }, settings, {
+    super({ count: ids.length, key, isHeardWhole: true }, settings, {
       ...parts,
       ...(recording && { voice: recording, preloader: needsNoFetching }),
       positions: {
