@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { checkAccessibility, expect, test } from './fixture'
+import { checkAccessibility, expect, holdBack, test } from './fixture'
 
 test('only a second press of the back key leaves the app', async ({ page, shownTexts }) => {
   const warnings = () => shownTexts.filter((text) => text === 'Press again to exit the application').length
@@ -56,6 +56,32 @@ test('who has no library yet sees what there is, and a group is made where the l
   await page.getByRole('checkbox', { name: "Yesterday's Rice" }).check()
   await page.getByRole('button', { name: 'Add (1)' }).click()
   await expect(cards(page)).toHaveText([/^Yesterday's Rice/])
+})
+
+test('libraries come to a new phone whose account comes late, and after a tunnel', async ({
+  page,
+  context,
+  backend,
+}) => {
+  await page.clock.install()
+  const open = await holdBack(page, '**/v1/user/deviceLogin')
+  await page.goto('/')
+  await expect.poll(() => backend.received('/v1/learn/album/recommended').length).toBeGreaterThan(0)
+  open()
+  const library = page.getByRole('button', { name: /^Everyday English/ })
+  await expect(library).toBeVisible()
+
+  const mend = backend.behave('/v1/learn/album/*', { breakAfter: 0 })
+  await page.reload()
+  await page.getByRole('tab', { name: 'My Learning Library' }).click()
+  await expect(page.getByRole('button', { name: 'Load failed' })).toBeVisible()
+  mend()
+  for (const isOffline of [true, false]) {
+    await context.setOffline(isOffline)
+    await expect.poll(() => page.evaluate(() => navigator.onLine)).toBe(!isOffline)
+    await page.clock.fastForward(2000) // the app waits until a change has settled
+  }
+  await expect(library).toBeVisible()
 })
 
 test('a new article is in sight, whatever the list was limited to, and opens where it was left', async ({ page }) => {

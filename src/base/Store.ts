@@ -27,6 +27,11 @@ export abstract class Store<State extends object> {
     }
   }
 
+  /** Whether somebody looks at the state now. */
+  protected get isWatched(): boolean {
+    return this.#listeners.size > 0
+  }
+
   /** Changes some values and tells the listeners once; equal values tell nobody. */
   protected update(change: Partial<State>) {
     const keys = Object.keys(change) as (keyof State)[]

@@ -23,10 +23,11 @@ export class MyInvitation extends Store<State> {
     super({ status: 'loading' })
   }
 
-  /** For another learner. */
+  /** For another learner. Who looks at it now needs theirs at once. */
   beginAnew() {
     this.#turn++
     this.update({ status: 'loading', invitation: undefined })
+    if (this.isWatched) void this.load()
   }
 
   async load() {

@@ -30,6 +30,7 @@ export class StudyProgressProvider extends Store<State> {
   beginAnew() {
     this.#turn++
     this.update(start)
+    if (this.isWatched) void this.refreshData()
   }
 
   async refreshData(): Promise<boolean> {

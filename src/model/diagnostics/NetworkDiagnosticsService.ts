@@ -2,7 +2,7 @@ import { Clock } from '#/base/Clock'
 import { formatDate } from '#/base/dates/formatDate'
 import { logInfo } from '#/base/log'
 import type { Services } from '#/base/Services'
-import { type Off, Store } from '#/base/Store'
+import { Store } from '#/base/Store'
 import { DomainTester, type DomainTestResult, describeDomainTest } from '#/data/network/DomainTester'
 import { SmartHost } from '#/data/network/SmartHost'
 import { AppLocalizations, type Sprintf } from '#/i18n/AppLocalizations'
@@ -41,8 +41,6 @@ export class NetworkDiagnosticsService extends Store<State> {
       (...text) => get(AppLocalizations).state.sprintf(...text),
     )
 
-  #isWatched = false
-
   constructor(
     private readonly tester: Pick<DomainTester, 'domains' | 'testUrl'>,
     private readonly refreshSmartHost: (host: SmartHost) => Promise<void>,
@@ -72,20 +70,13 @@ export class NetworkDiagnosticsService extends Store<State> {
         : this.sprintf('Error during diagnostics: %s', 'all services answer at the address of the app')
     this.update({ status: 'done', progress: '', report, fastestDomain: fastest ?? '' })
     // Whoever has left the page hasn't asked for another host.
-    if (fastest !== undefined && this.#isWatched) this.select(fastest)
+    if (fastest !== undefined && this.isWatched) this.select(fastest)
   }
 
   /** Has the app use a domain from now on. */
   select(domain: string) {
     this.update({ selectedDomain: domain })
     void this.refreshSmartHost(SmartHost.of(domain))
-  }
-
-  protected override watched(): Off {
-    this.#isWatched = true
-    return () => {
-      this.#isWatched = false
-    }
   }
 
   /** One after the other: together they would slow each other down. */

@@ -39,11 +39,12 @@ export class AlbumProvider extends Store<State> {
     super(empty)
   }
 
-  /** For another learner. */
+  /** For another learner. Who looks at it now needs theirs at once. */
   beginAnew() {
     this.#turn++
     this.#firstLoad = undefined
     this.update(empty)
+    if (this.isWatched) void this.refreshData()
   }
 
   get(id: string): ArticleAlbum | undefined {

@@ -32,10 +32,11 @@ export class ArticleCategoryProvider extends Store<State> {
     super({ status: 'loading', categories: [] })
   }
 
-  /** For another learner. */
+  /** For another learner. Who looks at it now needs theirs at once. */
   beginAnew() {
     this.#turn++
     this.update({ status: 'loading', categories: [] })
+    if (this.isWatched) void this.refreshData()
   }
 
   get(id: string): ArticleCategory | undefined {

@@ -30,11 +30,12 @@ export class SystemNotificationProvider extends Store<State> {
     super(nothing)
   }
 
-  /** For another learner. */
+  /** For another learner. Who looks at it now needs theirs at once. */
   beginAnew() {
     this.#turn++
     this.#countTurn++
     this.update(nothing)
+    if (this.isWatched) void this.refresh()
   }
 
   /** Fetches the first page. False when it can't be had: what was there stays. */

@@ -1,14 +1,22 @@
+import { useEffect } from 'react'
+import { useServices } from '#/base/react'
+import { onNetworkReturn } from '#/model/home/onNetworkReturn'
 import { HomeLearningLibrarySection } from './HomeLearningLibrarySection'
 import { HomeLearningListHeader } from './HomeLearningListHeader'
 import { HomeLearningListSection } from './HomeLearningListSection'
+import { refreshHome } from './refreshHome'
 
 /** What there is to learn: the libraries, and the articles in the order and choice that the learner likes. */
-export const HomeLearning = ({ stands }: { stands: (address: string) => boolean }) => (
-  <>
-    {stands('/learning-library') && <HomeLearningLibrarySection />}
-    <section>
-      <HomeLearningListHeader stands={stands} />
-      <HomeLearningListSection stands={stands} />
-    </section>
-  </>
-)
+export function HomeLearning({ stands }: { stands: (address: string) => boolean }) {
+  const services = useServices()
+  useEffect(() => onNetworkReturn(services, () => void refreshHome(services)), [services])
+  return (
+    <>
+      {stands('/learning-library') && <HomeLearningLibrarySection />}
+      <section>
+        <HomeLearningListHeader stands={stands} />
+        <HomeLearningListSection stands={stands} />
+      </section>
+    </>
+  )
+}

@@ -27,7 +27,7 @@ export function HomeLearningLibrarySection() {
   const albums = useService(AlbumProvider)
   const recommended = useService(RecommendedAlbums)
   const { status, ids } = useStore(albums, (state) => state)
-  const plazaIds = useStore(recommended, (state) => state.ids)
+  const { isLoaded, ids: plazaIds } = useStore(recommended, (state) => state)
   const [index, setIndex] = useState(own)
   useEffect(() => {
     void albums.refreshData()
@@ -46,6 +46,7 @@ export function HomeLearningLibrarySection() {
   }, [status, ids, plazaIds])
 
   const isOwn = index === own
+  const isLoading = isOwn ? status === 'loading' : !isLoaded
   const create = () => void navigator.navigateTo('/editAlbum')
   const openAll = () => void navigator.navigateTo(isOwn ? '/learning-library' : plazaAddress)
   const shown = isOwn ? ids : plazaIds
@@ -64,21 +65,29 @@ export function HomeLearningLibrarySection() {
           <Icon name="more_horiz" />
         </IconButton>
       </div>
-      {!isOwn && plazaIds.length === 0 ? (
+      {isLoading ? (
+        <div className={styles.cards} aria-hidden="true">
+          {[0, 1, 2].map((place) => (
+            <div key={place} className={`${styles.card} ${styles.coming}`} />
+          ))}
+        </div>
+      ) : !isOwn && plazaIds.length === 0 ? (
         <p className={styles.none}>{sprintf('No recommendations yet')}</p>
       ) : (
-        <ul
-          key={index}
-          aria-busy={isOwn && status === 'loading'}
-          className={`${styles.cards} ${CommonStyle.softSides}`}
-        >
+        <ul key={index} className={`${styles.cards} ${CommonStyle.softSides}`}>
           {shown.map((id) => (
             <li key={id}>
               <AlbumCard id={id} showMarks={isOwn} />
             </li>
           ))}
           <li>
-            {isOwn ? (
+            {isOwn && status === 'failed' ? (
+              <ActionCard
+                title={sprintf('Load failed, click to try again.')}
+                icon={<Icon name="refresh" size={24} />}
+                onTap={() => void albums.refreshData()}
+              />
+            ) : isOwn ? (
               <ActionCard
                 title={sprintf('Create Learning Library')}
                 text={ids.length === 0 ? sprintf('Start organizing your learning content') : undefined}
