@@ -9,6 +9,7 @@ import type { Passkeys } from './accounts/Passkeys'
 import type { Passwords } from './accounts/Passwords'
 import type { ArticleMaker } from './articles/ArticleMaker'
 import type { ArticleShelves } from './articles/ArticleShelves'
+import type { FileKeys } from './articles/FileKeys'
 import type { Coach } from './coach/Coach'
 import type { Dialogues } from './coach/Dialogues'
 import type { FilmSites } from './films/FilmSites'
@@ -30,7 +31,7 @@ export interface Parts {
   codes: EmailCodes
   passkeys: Passkeys
   passwords: Passwords
-  articles: { readonly shelves: ArticleShelves; readonly maker: ArticleMaker }
+  articles: { readonly shelves: ArticleShelves; readonly maker: ArticleMaker; readonly keys: FileKeys }
   coach: Coach
   dialogues: Dialogues
   films: FilmSites

@@ -23,6 +23,7 @@ import { type Env, type Parts, refuse } from './answers'
 import { builtApp, liveApp } from './app'
 import { ArticleMaker } from './articles/ArticleMaker'
 import { ArticleShelves } from './articles/ArticleShelves'
+import { FileKeys } from './articles/FileKeys'
 import { getCertificate } from './certificate'
 import { Coach } from './coach/Coach'
 import { Dialogues } from './coach/Dialogues'
@@ -177,7 +178,7 @@ export async function startBackend({
     codes,
     passkeys,
     passwords,
-    articles: { shelves, maker },
+    articles: { shelves, maker, keys: new FileKeys(join(data, 'articles/files.key')) },
     coach,
     dialogues,
     films,

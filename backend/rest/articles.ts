@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import { basename } from 'node:path'
+import { basename, extname } from 'node:path'
 import { type Context, Hono } from 'hono'
 import { nullish, number, string } from 'valibot'
 import { jsonObject, record } from '#/base/schema'
@@ -16,18 +16,27 @@ import { articlesOf, findLibrary } from '../libraries/contents'
 import type { Library, LibraryDocument } from '../libraries/Shelf'
 import { authorOf } from '../share/authorOf'
 import { shareOf } from '../share/shareOf'
+import { harmless } from './assets'
 import { describeDocument } from './libraries'
 
 const usualPageSize = 20
+/** Under which others get what a learner has recorded. */
+const recordingName = 'recording'
 const megabyte = 1024 * 1024
 
 function describe(c: Context<Env>, article: StoredArticle): Partial<Article> & { id: string } {
   const { account, origin } = c.var
   const { id, title, source, revision } = article
-  const file = (name: string) => (revision > 0 ? `${origin}/assets-host/articles/${id}/${name}` : null)
-  const recording = source.kind === 'recording' ? `${origin}/assets-host/uploads/${source.file}` : null
-  const filmPage = source.kind === 'film' ? source.url : null
   const isOwn = article.ownerId === account.id
+  const key = published.has(id) ? '' : `?key=${c.var.articles.keys.make(account.id, id)}`
+  const file = (name: string) => (revision > 0 ? `${origin}/assets-host/articles/${id}/${name}${key}` : null)
+  const recording =
+    source.kind !== 'recording'
+      ? null
+      : isOwn
+        ? `${origin}/assets-host/uploads/${source.file}`
+        : file(`${recordingName}${extname(source.file)}`)
+  const filmPage = source.kind === 'film' ? source.url : null
   const keptSince = isOwn ? undefined : c.var.articles.shelves.favoritesOf(account)[id]
   return {
     id,
@@ -48,7 +57,7 @@ function describe(c: Context<Env>, article: StoredArticle): Partial<Article> & {
     shareInfo: shareOf(c, 'article', article),
     from: article.from,
     fromId: article.fromId,
-    coverImage: article.picture ? `${origin}/assets-host/articles/${id}/${article.picture}` : null,
+    coverImage: article.picture ? file(article.picture) : null,
     fromExtra: article.fromExtra as Article['fromExtra'],
     order: article.order,
     content: article.content,
@@ -311,10 +320,22 @@ async function readText(c: Context<Env>, bytes: Uint8Array): Promise<string> {
   }
 }
 
-/** The sounds and sentences of articles. */
+/** The sounds and sentences of articles. Those of learners open for whoever sees the article, by an address of their own. */
 export const articleFiles = new Hono<Env>().get('/articles/:id{[\\w-]+}/:name', async (c) => {
   const { id, name } = c.req.param()
-  const { maker } = c.var.articles
-  await maker.prepare(id)
-  return (await sendFile(c, maker.folderOf(id), `/${name}`)) ?? c.notFound()
+  const { accounts, articles, uploads } = c.var
+  const { keys, maker, shelves } = articles
+  if (published.has(id)) {
+    await maker.prepare(id)
+    return (await sendFile(c, maker.folderOf(id), `/${name}`)) ?? c.notFound()
+  }
+  const reader = accounts.find(keys.readerOf(id, c.req.query('key') ?? '') ?? '')
+  const article = reader && shelves.find(reader, id)
+  if (!article?.revision) return c.notFound() // what is left of one that was shared has none
+  const { source } = article
+  const file =
+    source.kind === 'recording' && name.startsWith(recordingName)
+      ? await sendFile(c, uploads.folder, `/${source.file}`, harmless)
+      : await sendFile(c, maker.folderOf(id), `/${name}`)
+  return file ?? c.notFound()
 })

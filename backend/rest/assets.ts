@@ -11,7 +11,7 @@ const below = (start: string, c: Context) => c.req.path.slice(start.length)
 const policies = ['/privacy.html', '/user_protocol.html']
 
 /** What a learner has sent may be shown, but not act as a part of the app. */
-const harmless = { 'content-security-policy': 'sandbox' }
+export const harmless = { 'content-security-policy': 'sandbox' }
 
 /** Files to download: what learners sent, and what the project's scripts made. */
 export const assets = new Hono<Env>()

@@ -68,6 +68,29 @@ test('an article opens for others with the password alone, for as long as it is 
   expect((await shareArticle(article)).id).not.toBe(record.id)
 })
 
+test('the files of an article open by a learner’s own address, for as long as the learner sees the article', async () => {
+  const form = new FormData()
+  form.append('file', new File(['sound'], 'late.mp3'))
+  const { result: url } = await ask(backend, 'POST', '/v1/upload', { form, token: owner })
+  const subtitle = '1\n00:00:00,500 --> 00:00:02,000\nIt is late.\n'
+  const wish = { url, subtitle, from: 'local-file', fromId: 'late' }
+  const article = parse(articleSchema, (await post(owner, '/v1/learn/article/createByUrl', wish)).result)
+  const { id } = await shareArticle(article)
+  await open(id)
+  const read = async (token: string) =>
+    parse(articleSchema, (await get(token, `/v4/learn/article/info?id=${article.id}`)).result)
+  await expect.poll(async () => (await read(friend)).status).toBe('DONE')
+  const shared = await read(friend)
+  const addresses = [shared.audioUrl, shared.sentencesUrl].map((address) => address ?? '')
+  const readAll = () => Promise.all(addresses.map(async (address) => (await fetch(address)).text()))
+  expect(await readAll()).toEqual(['sound', expect.stringContaining('It is late.')])
+  for (const address of addresses) expect((await fetch(address.replace(/\?.*/, ''))).status).toBe(404)
+
+  await get(owner, `/v1/learn/share/delete?id=${id}`)
+  for (const address of addresses) expect((await fetch(address)).status).toBe(404)
+  expect((await fetch((await read(owner)).sentencesUrl ?? '')).status).toBe(200)
+})
+
 test('a shared library shows its articles, and can be handed on only if its owner likes', async () => {
   const article = await write('A boat crosses the lake.')
   const album = parse(articleAlbumSchema, (await post(owner, '/v1/learn/album/create', { name: 'Lakes' })).result)
