@@ -14,6 +14,8 @@ export interface Account {
   uuid: string | null
   /** Who it is in the hosted project; known since its first session there. */
   supabaseUserId: string | null
+  /** When it was made. Those of older versions don't tell. */
+  since?: number
   /** The ids of accounts that have become this one: phones on which they were open have something to take along. */
   formerIds?: readonly string[]
 }
@@ -43,6 +45,8 @@ interface Saved {
 
 const dayMs = 24 * 60 * 60 * 1000
 const unusedDays = 30
+/** The first report of how a learner came may have got lost. */
+const newDays = 7
 
 const digest = (token: string) => createHash('sha256').update(token).digest('hex')
 const isSameName = (one: string, other: string) => one.toLowerCase() === other.toLowerCase()
@@ -79,6 +83,11 @@ export class Accounts {
 
   find(id: string): Account | undefined {
     return this.#saved.accounts[id]
+  }
+
+  /** Whether its learner may have come just now. */
+  isNew({ since = 0 }: Account): boolean {
+    return this.clock.now() - since < newDays * dayMs
   }
 
   findByEmail(email: string): Account | undefined {
@@ -236,6 +245,7 @@ export class Accounts {
       learningGoal: null,
       uuid: id,
       supabaseUserId: null,
+      since: this.clock.now(),
     }
     this.#saved.accounts[id] = account
     return account

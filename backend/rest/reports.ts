@@ -20,9 +20,10 @@ export const reports = new Hono<Env>()
   .post('/v1/marketing/attributions', needsAccount, async (c) => {
     const said = read(attributionSchema, await c.req.json().catch(() => null))
     if (!said.ok) return refuse(c, 400, said.error)
-    const { account, events, invitations } = c.var
+    const { account, accounts, events, invitations } = c.var
     events.add({ event: 'attribution', userId: account.id, ...said.value })
-    if (said.value.inviteCode) invitations.accept(account.id, said.value.inviteCode)
+    // Who has long been here may open a friend's invitation, too.
+    if (said.value.inviteCode && accounts.isNew(account)) invitations.accept(account.id, said.value.inviteCode)
     return answer(c)
   })
   // Everybody gets what helps after a search without a result.
