@@ -20,6 +20,7 @@ import { Button, IconButton } from '#/ui/style'
 import { Toasts } from '#/ui/toast'
 import { openArticle } from '#/views/articles/openArticle'
 import { useArticleCreation } from '#/views/articles/useArticleCreation'
+import { useAlbum } from '#/views/libraries/useAlbum'
 import { useArticleSelector } from '#/views/libraries/useArticleSelector'
 import { useContentReport } from '#/views/reports/useContentReport'
 import { SearchView } from '#/views/search/SearchView'
@@ -45,25 +46,15 @@ export interface AlbumDetailPageProps {
 /** A library: what it is about, and its articles, which play one after the other. */
 export function AlbumDetailPage({ id, isCollected = false, articleId }: AlbumDetailPageProps) {
   const provider = useService(AlbumProvider)
-  const album = useStore(provider, ({ albums }) => albums.get(id))
-  const [missing, setMissing] = useState<'gone' | 'unreached'>()
-  const open = async () => {
-    setMissing(undefined)
-    void provider.whenKnown()
-    const answer = await provider.refreshAlbumInfo(id)
-    if (!answer.ok) setMissing(answer.error.kind === 'refused' ? 'gone' : 'unreached')
-    if (answer.ok && isCollected) await provider.collectAlbum(answer.value)
-  }
-  // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the page opens
-  useEffect(() => void open(), [])
-  const isGone = missing === 'gone' || (album !== undefined && ArticleAlbum.isDeleted(album))
-  if (album && !isGone) return <AlbumView album={album} highlightedId={articleId} />
+  const { album, status, load } = useAlbum(id, (album) => isCollected && provider.collectAlbum(album))
+  useEffect(() => void provider.whenKnown(), [provider])
+  if (album) return <AlbumView album={album} highlightedId={articleId} />
   return (
     <BasePage leading={<BackIconPanel />}>
-      {isGone ? (
+      {status === 'gone' ? (
         <ClosedAlbum id={id} />
       ) : (
-        <StatusView status={missing ? 'failed' : 'loading'} onRetry={() => void open()}>
+        <StatusView status={status} onRetry={() => void load()}>
           {null}
         </StatusView>
       )}

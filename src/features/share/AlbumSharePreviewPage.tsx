@@ -1,33 +1,22 @@
-import { useEffect, useState } from 'react'
 import { useService, useStore } from '#/base/react'
-import { AlbumProvider } from '#/model/libraries/AlbumProvider'
 import { ArticleAlbum } from '#/model/libraries/ArticleAlbum'
 import { Learner } from '#/model/session/Learner'
 import { StatusView } from '#/ui/list'
 import { BackIconPanel, BasePage } from '#/ui/page'
 import { AlbumCover } from '#/views/libraries/AlbumCover'
+import { useAlbum } from '#/views/libraries/useAlbum'
 import { AlbumPoster } from './AlbumPoster'
 import { LinkRow } from './LinkRow'
 import { SharePreview } from './SharePreview'
 
 /** A learning library to hand on. */
 export function AlbumSharePreviewPage({ id }: { id: string }) {
-  const provider = useService(AlbumProvider)
   const userId = useStore(useService(Learner), (state) => state.id)
-  const album = useStore(provider, ({ albums }) => albums.get(id))
-  const [isLost, setLost] = useState(false)
-  const load = async () => {
-    setLost(false)
-    setLost(!(await provider.refreshAlbumInfo(id)).ok)
-  }
-  // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the page opens
-  useEffect(() => {
-    if (!album) void load()
-  }, [])
+  const { album, status, load } = useAlbum(id)
   if (!album)
     return (
       <BasePage leading={<BackIconPanel />}>
-        <StatusView status={isLost ? 'failed' : 'loading'} onRetry={() => void load()}>
+        <StatusView status={status === 'gone' ? 'failed' : status} onRetry={() => void load()}>
           {null}
         </StatusView>
       </BasePage>
