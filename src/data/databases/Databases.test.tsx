@@ -104,6 +104,17 @@ test('a second tab is told at once and can take over', async () => {
   await first.close()
 })
 
+test.each([1, 2, 5])('opens after a first start that ended when it had made %i of its files', async (count) => {
+  const root = await navigator.storage.getDirectory()
+  await root.removeEntry('databases', { recursive: true }).catch(() => {}) // there may be none yet
+  const folder = await root.getDirectoryHandle('databases', { create: true })
+  const pool = await folder.getDirectoryHandle('.opaque', { create: true })
+  for (let at = 0; at < count; at++) await pool.getFileHandle(`${at}`, { create: true })
+  const tab = openTab()
+  await tab.open()
+  expect(tab.state).toMatchObject({ status: 'ready' })
+})
+
 test('says when nothing can be opened, and a reset helps', async () => {
   const root = await navigator.storage.getDirectory()
   await root.removeEntry('databases', { recursive: true }).catch(() => {}) // there may be none yet

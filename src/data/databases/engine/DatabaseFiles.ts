@@ -33,6 +33,15 @@ async function retry<Value>(pauseMs: number, work: () => Promise<Value>): Promis
 }
 
 /**
+ * The browser's files are made ahead, since databases can't wait for one. Each database needs a second one, for the journal
+ * that it keeps while it is open. There may also be fewer than at first were to be made, when that start was broken off.
+ */
+async function makeRoom(pool: SAHPoolUtil) {
+  const databases = pool.getFileNames().filter((path) => !path.endsWith('-journal'))
+  await pool.reserveMinimumCapacity(2 * databases.length + 4)
+}
+
+/**
  * All databases of the app: in a worker they lie in the browser's private file system and outlive the page, in Node in
  * memory. There is one connection to a file, since two would silently lose each other's changes.
  */
@@ -83,6 +92,7 @@ export class DatabaseFiles {
     try {
       const options = { directory: folder, initialCapacity: 12, forceReinitIfPreviouslyFailed: true }
       const pool = await retry(3000, () => sqlite.installOpfsSAHPoolVfs(options))
+      await makeRoom(pool)
       return new DatabaseFiles(sqlite, folder, pool.vfsName, pool, guard)
     } catch (error) {
       guard.close()
@@ -192,7 +202,7 @@ export class DatabaseFiles {
   }
 
   async #newPath(name: string): Promise<string> {
-    if (this.pool) await this.pool.reserveMinimumCapacity(this.pool.getFileCount() + 4)
+    if (this.pool) await makeRoom(this.pool)
     return `/${name}~${crypto.randomUUID()}`
   }
 
