@@ -51,6 +51,8 @@ interface Saved {
   readonly favorites: Map<string, Readonly<Record<string, string>>>
   /** By account: how often it has heard each article to the end. */
   readonly plays: Map<string, Readonly<Record<string, number>>>
+  /** By account: the last times that were counted. */
+  readonly countedSessions: Map<string, readonly string[]>
 }
 
 const read = (file: string): Saved => {
@@ -59,8 +61,12 @@ const read = (file: string): Saved => {
     articles: new Map(saved.articles),
     favorites: new Map(saved.favorites),
     plays: new Map(saved.plays),
+    countedSessions: new Map(saved.countedSessions),
   }
 }
+
+/** More than an app has waiting that may come again. */
+const rememberedSessions = 500
 
 /** As many published ones does a new learner find. */
 const giftCount = 6
@@ -79,7 +85,6 @@ const close = (article: StoredArticle, status: 'DELETED' | Closed): StoredArticl
 export class ArticleShelves {
   readonly #saved: Saved
   readonly #file: string
-  readonly #countedSessions = new Set<string>()
   #isClosed = false
 
   constructor(
@@ -180,9 +185,11 @@ export class ArticleShelves {
 
   /** False when this time was counted before: the app may not have heard the answer. */
   addPlay(account: Account, id: string, sessionId: string): boolean {
-    if (this.#countedSessions.has(sessionId)) return false
-    this.#countedSessions.add(sessionId)
-    this.#saved.plays.set(account.id, { ...this.#saved.plays.get(account.id), [id]: this.countPlays(account, id) + 1 })
+    const { plays, countedSessions } = this.#saved
+    const counted = countedSessions.get(account.id) ?? []
+    if (counted.includes(sessionId)) return false
+    countedSessions.set(account.id, [...counted, sessionId].slice(-rememberedSessions))
+    plays.set(account.id, { ...plays.get(account.id), [id]: this.countPlays(account, id) + 1 })
     this.#save()
     return true
   }
@@ -218,10 +225,9 @@ export class ArticleShelves {
 
   /** All that an account had. */
   forget(accountId: string) {
-    const { articles, favorites, plays } = this.#saved
+    const { articles, ...others } = this.#saved
     for (const article of articles.values()) if (article.ownerId === accountId) this.#delete(article)
-    favorites.delete(accountId)
-    plays.delete(accountId)
+    for (const ofAccounts of Object.values(others)) ofAccounts.delete(accountId)
     this.#save()
   }
 
