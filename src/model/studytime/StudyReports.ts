@@ -14,8 +14,9 @@ import { type StudyReport, studyReportEntries } from './StudyReport'
 const waitingReportSchema = record({ ...studyReportEntries, userId: maybe(string()) })
 type WaitingReport = InferOutput<typeof waitingReportSchema>
 
-/** Among the preferences: the session that runs, as it would end now. */
+/** Among the preferences: the sessions that run, as they would end now. The session's id follows. */
 const runningKey = 'study_session_running'
+const keyOf = (sessionId: string) => `${runningKey}_${sessionId}`
 
 interface State {
   /** What the server answered last, so that figures can be read anew. */
@@ -28,11 +29,13 @@ export class StudyReports extends Store<State> {
     new StudyReports(get(HttpManager), get(Outboxes), get(Preferences), get(ProfileStore))
 
   readonly #outbox: Outbox<WaitingReport>
+  /** The session of this tab: as what it is reported, how much of it another tab has reported, and how far the rest is noted. */
+  #running = { sessionId: '', reportId: '', reportedMs: 0, notedMs: 0 }
 
   constructor(
     private readonly http: Pick<HttpManager, 'ask'>,
     outboxes: Pick<Outboxes, 'open'>,
-    private readonly preferences: Pick<Preferences, 'getJson' | 'setJson' | 'remove'>,
+    private readonly preferences: Pick<Preferences, 'get' | 'getJson' | 'setJson' | 'remove' | 'keys'>,
     private readonly profile: { readonly state: { readonly user: { readonly id: string } | null } },
   ) {
     super({ delivered: null })
@@ -44,8 +47,11 @@ export class StudyReports extends Store<State> {
       deliver: ([report]) => this.#deliver(report as WaitingReport),
       capacity: 100,
     })
-    const cutShort = read(waitingReportSchema, preferences.getJson(runningKey))
-    if (cutShort.ok) void this.#keep(cutShort.value)
+    for (const key of preferences.keys().filter((key) => key.startsWith(runningKey))) {
+      const cutShort = read(waitingReportSchema, preferences.getJson(key))
+      if (cutShort.ok) void this.#outbox.add(cutShort.value)
+      preferences.remove(key)
+    }
   }
 
   /** Sends what earlier runs of the app couldn't. */
@@ -61,18 +67,30 @@ export class StudyReports extends Store<State> {
 
   /** Takes down how far a session has come. If the phone ends the app without a word, that counts. */
   note(report: WaitingReport) {
-    this.preferences.setJson(runningKey, report)
+    const rest = this.#restOf(report)
+    if (this.preferences.setJson(keyOf(rest.sessionId), rest)) this.#running.notedMs = rest.durationMs
   }
 
   async add(report: WaitingReport): Promise<void> {
-    if (await this.#keep(report)) await this.send()
-    else if (report.userId === this.#userId) await this.#deliver(report)
+    const rest = this.#restOf(report)
+    const isKept = this.#outbox.add(rest)
+    this.preferences.remove(keyOf(rest.sessionId))
+    if (await isKept) await this.send()
+    else if (rest.userId === this.#userId) await this.#deliver(rest)
   }
 
-  #keep(report: WaitingReport): Promise<boolean> {
-    const isKept = this.#outbox.add(report)
-    this.preferences.remove(runningKey)
-    return isKept
+  /**
+   * A tab that starts takes the notes of all others for sessions that were cut short, and reports them. The server counts a
+   * session once, so what follows in the other tab is reported as another one.
+   */
+  #restOf(report: WaitingReport): WaitingReport {
+    const { sessionId, durationMs } = report
+    if (sessionId !== this.#running.sessionId)
+      this.#running = { sessionId, reportId: sessionId, reportedMs: 0, notedMs: 0 }
+    const { reportId, reportedMs, notedMs } = this.#running
+    if (notedMs > 0 && this.preferences.get(keyOf(reportId)) === undefined)
+      this.#running = { sessionId, reportId: crypto.randomUUID(), reportedMs: reportedMs + notedMs, notedMs: 0 }
+    return { ...report, sessionId: this.#running.reportId, durationMs: durationMs - this.#running.reportedMs }
   }
 
   get #userId() {

@@ -85,6 +85,21 @@ test('a session that the phone cuts short counts up to its last full minute', as
   expect(preferences.keys()).toEqual([])
 })
 
+test('a tab that is opened meanwhile costs nothing of a session', async () => {
+  const { service, clock, sent, restart } = await start()
+  service.startSession('article_intensive', 'story', 'article')
+  for (const ms of [150_000, 100_000]) {
+    await clock.advance(ms)
+    await restart().init()
+  }
+  await clock.advance(30_000)
+  service.endSession()
+  await vi.waitFor(() => expect(sent()).toHaveLength(3))
+  const reports = sent() as { sessionId: string; durationMs: number }[]
+  expect(reports.map(({ durationMs }) => durationMs)).toEqual([120_000, 120_000, 40_000])
+  expect(new Set(reports.map(({ sessionId }) => sessionId)).size).toBe(3)
+})
+
 test.each([
   [{ code: 400 }, false],
   [{ code: -2, httpStatusCode: 404 }, false],
