@@ -115,6 +115,26 @@ test.each([1, 2, 5])('opens after a first start that ended when it had made %i o
   expect(tab.state).toMatchObject({ status: 'ready' })
 })
 
+test.each([
+  ['is damaged', 4096],
+  ['is lost', 0],
+])('keeps what was learned when the register of the files %s', async (_, position) => {
+  const tab = openTab()
+  await tab.tables.userDB.glossaryBookWordTable.replaceWords('book', ['pear'])
+  await tab.close()
+  const folder = await (await navigator.storage.getDirectory()).getDirectoryHandle('databases')
+  for await (const file of (await folder.getDirectoryHandle('.opaque')).values()) {
+    if (!(file instanceof FileSystemFileHandle)) continue
+    if (!(await (await file.getFile()).slice(0, 20).text()).startsWith('/databases.db\0')) continue
+    const writable = await file.createWritable({ keepExistingData: true })
+    await writable.write({ type: 'write', position, data: new Uint8Array(2000).fill(0x5a) })
+    await writable.close()
+  }
+  await tab.open()
+  expect(tab.state).toMatchObject({ status: 'ready' })
+  expect(await tab.tables.userDB.glossaryBookWordTable.getWord('book', 'pear')).toBeDefined()
+})
+
 test('says when nothing can be opened, and a reset helps', async () => {
   const root = await navigator.storage.getDirectory()
   await root.removeEntry('databases', { recursive: true }).catch(() => {}) // there may be none yet

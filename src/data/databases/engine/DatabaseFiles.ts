@@ -1,8 +1,10 @@
 import type { SAHPoolUtil, Sqlite3Static } from '@evolu/sqlite-wasm'
 import { bytesToHex } from '@noble/hashes/utils.js'
+import { logHandle } from '#/base/log'
 import { inTurn } from '#/base/timing/inTurn'
 import { type AccessHandle, accessHandle } from '#/platform/privateFiles'
 import { Database } from './Database'
+import { isDatabaseCorrupted } from './isDatabaseCorrupted'
 import { RawFiles } from './RawFiles'
 import { loadSqlite } from './sqlite'
 
@@ -66,16 +68,13 @@ export class DatabaseFiles {
     this.#raw = new RawFiles(sqlite, fileSystem)
     const register = `/${folder}.db`
     if (pool) this.#raw.healJournals(register)
-    this.#register = this.#connect(register)
-    this.#register.execute(
-      'CREATE TABLE IF NOT EXISTS file(name TEXT PRIMARY KEY, path TEXT NOT NULL, isInstalled INTEGER NOT NULL)',
-    )
-    const known = new Set([
-      register,
-      ...this.#register.rows<{ path: string }>('SELECT path FROM file').map((file) => file.path),
-    ])
-    // What an interrupted installation left.
-    for (const path of pool?.getFileNames() ?? []) if (!known.has(path.replace(/-journal$/, ''))) this.#raw.delete(path)
+    this.#register = this.#openRegister(register)
+    if (!pool) return
+    const known = new Set([register, ...this.#getPaths()])
+    const others = pool.getFileNames().filter((path) => !known.has(path.replace(/-journal$/, '')))
+    // What an interrupted installation left. But when the register knows nothing at all, it was lost, and not they.
+    if (known.size > 1) for (const path of others) this.#raw.delete(path)
+    else this.#register.transaction(() => this.#adopt(others.filter((path) => !path.endsWith('-journal'))))
   }
 
   /** Fails when another tab has the files open. */
@@ -184,6 +183,44 @@ export class DatabaseFiles {
       this.close(name)
       return this.#raw.read(file.path)
     })
+  }
+
+  /** A damaged register costs only itself: the files are known by their paths. */
+  #openRegister(path: string): Database {
+    const open = () => {
+      const register = this.#connect(path)
+      try {
+        register.execute(
+          'CREATE TABLE IF NOT EXISTS file(name TEXT PRIMARY KEY, path TEXT NOT NULL, isInstalled INTEGER NOT NULL)',
+        )
+        register.rows('SELECT * FROM file')
+        return register
+      } catch (error) {
+        register.close()
+        throw error
+      }
+    }
+    try {
+      return open()
+    } catch (error) {
+      if (!isDatabaseCorrupted(error)) throw error
+      logHandle(error, 'The register of the databases is damaged')
+      this.#raw.delete(path)
+      return open()
+    }
+  }
+
+  /** Nobody knows which of them were whole, so the words that come with the app are installed again. */
+  #adopt(paths: readonly string[]) {
+    for (const path of paths) {
+      const name = path.slice(1, path.lastIndexOf('~'))
+      // Of two versions, the second one is kept under its path.
+      this.#register.run('INSERT INTO file VALUES (?, ?, 0)', this.#find(name) ? path : name, path)
+    }
+  }
+
+  #getPaths(): string[] {
+    return this.#register.rows<{ path: string }>('SELECT path FROM file').map(({ path }) => path)
   }
 
   #find(name: string) {

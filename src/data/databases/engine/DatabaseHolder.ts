@@ -2,19 +2,13 @@ import { log, logError } from '#/base/log'
 import { classifyInitFailure, estimateStorage } from './classifyInitFailure'
 import type { Database } from './Database'
 import type { DatabaseFiles, FileKey } from './DatabaseFiles'
+import { isDatabaseCorrupted } from './isDatabaseCorrupted'
 import type { Surroundings } from './Surroundings'
 
 /** What a table needs of its file. */
 export interface DatabaseUser {
   use<Answer>(work: (database: Database) => Answer): Promise<Answer>
 }
-
-const corrupt = 11
-const notDatabase = 26
-
-/** Damage, or a key that doesn't fit. */
-const isDatabaseCorrupted = (error: unknown) =>
-  [corrupt, notDatabase].includes(((error as { resultCode?: number }).resultCode ?? 0) & 255)
 
 /** One database file: opened at its first use, again after it was closed, and replaced when it turns out to be damaged. */
 export abstract class DatabaseHolder implements DatabaseUser {
