@@ -42,6 +42,9 @@ export async function compareWithBackend(trial: Trial): Promise<Findings> {
   return { found: found.length, lost, double, wrong }
 }
 
+/** A busy machine needs as long for a page. */
+const patienceSeconds = 15
+
 /** Every phone has to show the same, also one that is new, once it has asked the server. */
 export async function comparePhones({ phones }: Trial): Promise<readonly string[]> {
   const differences: string[] = []
@@ -53,13 +56,17 @@ export async function comparePhones({ phones }: Trial): Promise<readonly string[
     '/study/settings',
     '/study/learning-data',
   ]) {
-    let shown = new Set<string>()
-    for (let attempt = 0; attempt < 5 && shown.size !== 1; attempt++) {
+    let screens: readonly string[] = []
+    const isSame = () => new Set(screens).size === 1
+    for (let attempt = 0; attempt < 3 && !isSame(); attempt++) {
       for (const phone of phones) await phone.open(path)
-      await wait(3000)
-      shown = new Set(await Promise.all(phones.map((phone) => phone.readScreen())))
+      for (let second = 0; second < patienceSeconds && !isSame(); second++) {
+        await wait(1000)
+        screens = await Promise.all(phones.map((phone) => phone.readScreen()))
+      }
     }
-    if (shown.size > 1) differences.push(`${path} shows ${[...shown].join('\n    or ')}`)
+    if (!isSame())
+      differences.push([`${path} differs`, ...screens.map((it, at) => `phone ${at}: ${it}`)].join('\n    '))
   }
   return differences
 }
