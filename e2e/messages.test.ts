@@ -74,6 +74,7 @@ test.describe('of an installed app', () => {
     await expect.poll(() => find('opened')).toBeTruthy()
     await page.goto(String(await find('opened')))
     await expect(page.getByRole('article')).toContainText('Choose one in the settings.')
+    await expect.poll(() => backend.received(`/bff/api/v1/notifications/${id}/read`)).toHaveLength(1)
   })
 })
 

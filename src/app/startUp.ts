@@ -75,7 +75,10 @@ export function startServices(services: Services) {
     .remove(temporary)
     .catch((exception) => logHandle(exception, 'Old temporary files stay'))
   followLifecycle(services)
-  services.get(PushService).onLink(services.get(DeepLinkService).handleDeepLink)
+  services.get(PushService).onLink((link) => {
+    services.get(Navigator).popToRouteOrNavigate() // as when the notice starts the app
+    services.get(DeepLinkService).handleDeepLink(link)
+  })
   const session = services.get(UserProvider).refreshToken()
   void session.then(() => services.get(StudyReports).init())
   void session.then(() => services.get(DailyReminder).start())

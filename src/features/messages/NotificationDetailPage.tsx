@@ -4,16 +4,18 @@ import { useIsMounted, useService } from '#/base/react'
 import type { TextKey } from '#/i18n/AppLocalizations'
 import { useSprintf } from '#/i18n/react'
 import type { SystemNotification } from '#/model/notifications/SystemNotification'
+import { SystemNotificationProvider } from '#/model/notifications/SystemNotificationProvider'
 import { SystemNotificationRepository } from '#/model/notifications/SystemNotificationRepository'
 import { LineIcon, signs } from '#/ui/icon'
 import { ScrollView, StatusView } from '#/ui/list'
 import { BackIconPanel, BasePage } from '#/ui/page'
 import styles from './messages.module.css'
 
-/** One message, as the server has it now. */
+/** One message, as the server has it now. It counts as read, whether it was opened in the inbox or by a notice. */
 export function NotificationDetailPage({ id }: { id: string }) {
   const sprintf = useSprintf()
   const repository = useService(SystemNotificationRepository)
+  const inbox = useService(SystemNotificationProvider)
   const isMounted = useIsMounted()
   const [notification, setNotification] = useState<SystemNotification>()
   const [failure, setFailure] = useState<TextKey>()
@@ -21,6 +23,7 @@ export function NotificationDetailPage({ id }: { id: string }) {
   const load = async () => {
     setFailure(undefined)
     const answer = await repository.getNotification(id)
+    if (answer.ok && !answer.value.is_read) void inbox.markAsRead(id)
     if (!isMounted.current) return
     if (answer.ok) setNotification(answer.value)
     else setFailure(answer.error.kind === 'refused' ? 'Notification Not Found' : 'Unable to Load Notification')

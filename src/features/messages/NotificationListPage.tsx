@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react'
-import { useService, useStore } from '#/base/react'
+import { useService, useServices, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
+import { onNetworkReturn } from '#/model/home/onNetworkReturn'
 import { PushTokens } from '#/model/notifications/PushTokens'
 import type { SystemNotification } from '#/model/notifications/SystemNotification'
 import { SystemNotificationProvider } from '#/model/notifications/SystemNotificationProvider'
@@ -16,9 +17,11 @@ import styles from './messages.module.css'
 import { NotificationItemWidget } from './NotificationItemWidget'
 
 const brush = 'M14.5 3.5 12 10M8 9.5l8.5 3.2M7.5 10 4 18.5l11 2L17 13M8 19.2l1.5-3.5M11.5 20l1-3'
+
 /** The learner's inbox. */
 export function NotificationListPage() {
   const sprintf = useSprintf()
+  const services = useServices()
   const navigator = useService(Navigator)
   const inbox = useService(SystemNotificationProvider)
   const { showToast } = useService(Toasts)
@@ -29,17 +32,16 @@ export function NotificationListPage() {
   useEffect(() => {
     void inbox.refresh()
     void push.clearShown()
-  }, [inbox, push])
+    return onNetworkReturn(services, () => void inbox.refresh())
+  }, [inbox, push, services])
 
   const allowPush = async () => {
     if (!(await tokens.allow())) showToast(sprintf('Notification permission denied'))
     setPermission(push.permission)
   }
 
-  const open = ({ id, is_read }: SystemNotification) => {
+  const open = ({ id }: SystemNotification) =>
     void navigator.navigateTo(`/system-notifications/detail?id=${encodeURIComponent(id)}`)
-    if (!is_read) void inbox.markAsRead(id)
-  }
   const markAllAsRead = async () => {
     if (!(await inbox.markAllAsRead())) showToast(sprintf('Operation failed, please try again'))
   }
