@@ -54,8 +54,13 @@ test('a link to a page that links may not open leads home', async ({ page }) => 
 })
 
 test('a link to the articles opens them, with home below', async ({ page }) => {
+  await page.goto('/')
+  await page.getByRole('button', { name: 'All Articles' }).click()
+  await page.getByRole('button', { name: 'Created' }).click()
+  await expect(page.getByText('Create Your First Article')).toBeVisible()
   await page.goto('/?link=tavrino://articles')
   await expect(page.getByRole('heading', { name: 'All articles', exact: true })).toBeVisible()
+  await expect(page.getByRole('button', { name: /^Yesterday's Rice/ }).last()).toBeVisible() // all of them
   await page.getByRole('button', { name: 'Back' }).click()
   await expect(page.getByRole('button', { name: 'Search words' })).toBeVisible()
 })

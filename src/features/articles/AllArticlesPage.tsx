@@ -20,8 +20,12 @@ import styles from './AllArticlesPage.module.css'
 /** From so many articles on, looking for one takes too long. */
 const searchedFrom = 20
 
-/** The learner's articles: to find, open, add and delete them. */
-export function AllArticlesPage() {
+/**
+ * The learner's articles: to find, open, add and delete them.
+ *
+ * @param isWhole begins with all of them, whatever the list was limited to.
+ */
+export function AllArticlesPage({ isWhole }: { isWhole: boolean }) {
   const sprintf = useSprintf()
   const navigator = useService(Navigator)
   const articles = useService(StudyArticleProvider)
@@ -33,10 +37,10 @@ export function AllArticlesPage() {
   const { remove, rebuild, canRebuild } = useArticleActions()
 
   useEffect(() => {
-    void articles.refreshData()
+    void (isWhole ? articles.limitTo({}) : articles.refreshData())
     // The list is shown elsewhere, too, where nobody has searched.
     return () => void (keyword.current && articles.refreshData())
-  }, [articles])
+  }, [articles, isWhole])
 
   const search = async (wanted: string) => {
     if (wanted === keyword.current) return

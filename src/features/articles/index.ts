@@ -7,7 +7,7 @@ const CreateArticlePage = lazyPage(() => import('./CreateArticlePage'), 'CreateA
 const CreateStoryPage = lazyPage(() => import('./CreateStoryPage'), 'CreateStoryPage')
 
 export const articleListRoutes: Routes = {
-  '/articles': () => createElement(AllArticlesPage),
+  '/articles': (parameters) => createElement(AllArticlesPage, { isWhole: parameters.get('filter') === 'all' }),
   '/editArticle': (parameters) => createElement(ArticleSubtitleModifyPage, { id: parameters.get('id') ?? '' }),
   '/createArticle': () => createElement(CreateArticlePage),
   '/createArticle/story': () => createElement(CreateStoryPage),

@@ -11,7 +11,7 @@ import { Navigator } from '#/ui/navigator'
 /** The page that a link asks for; nothing when it can't be had, which the learner has been told. */
 async function findAddress(services: Services, { kind, id }: StudyLink): Promise<string | undefined> {
   const query = `id=${encodeURIComponent(id)}`
-  if (kind === 'articles') return '/articles'
+  if (kind === 'articles') return '/articles?filter=all'
   if (kind === 'article') return `/article?${query}`
   if (kind === 'album') return `/album?autoCollect=true&${query}`
   if (kind === 'playlist') return `/articleCategory?${query}`

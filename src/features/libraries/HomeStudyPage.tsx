@@ -26,7 +26,6 @@ export function HomeStudyPage({ showBackButton }: { showBackButton: boolean }) {
   const navigator = useService(Navigator)
   const { create: createGroup } = useCategoryActions()
   const createArticle = useArticleCreation()
-  const articles = useService(StudyArticleProvider)
   const refresh = useRefresh()
   const hasAlbums = useStore(useService(AlbumProvider), ({ ids }) => ids.length > 0)
   const [tab, setTab] = useState(0)
@@ -34,9 +33,7 @@ export function HomeStudyPage({ showBackButton }: { showBackButton: boolean }) {
   useEffect(() => void refresh(), [])
 
   const add = async (...ways: Parameters<typeof createArticle>) => {
-    if (!(await createArticle(...ways))) return
-    void articles.limitTo({}) // to see it
-    void navigator.navigateTo('/articles')
+    if (await createArticle(...ways)) void navigator.navigateTo('/articles?filter=all')
   }
   const actions = {
     text: () => add(['text', 'story', 'photo', 'document']),

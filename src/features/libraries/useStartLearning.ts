@@ -27,6 +27,6 @@ export function useStartLearning() {
     if (article) {
       await openArticle(navigator, article)
       await progress.refreshData()
-    } else if (await create()) await navigator.navigateTo('/articles')
+    } else if (await create()) await navigator.navigateTo('/articles?filter=all')
   }
 }
