@@ -4,7 +4,7 @@ import { page } from 'vitest/browser'
 import { renderStack } from '#/ui/testing/renderStack'
 import { LoadMore } from './LoadMore'
 
-function Articles({ onLoad }: { onLoad: () => Promise<boolean> }) {
+function Articles({ onLoad, partSize = 1000 }: { onLoad: () => Promise<boolean>; partSize?: number }) {
   const [parts, setParts] = useState(1)
   const load = async () => {
     const isDone = await onLoad()
@@ -13,7 +13,7 @@ function Articles({ onLoad }: { onLoad: () => Promise<boolean> }) {
   }
   return (
     <div data-testid="scroller" style={{ blockSize: 500, overflow: 'auto' }}>
-      <div style={{ blockSize: parts * 1000 }} />
+      <div style={{ blockSize: parts * partSize }} />
       <LoadMore hasMore={parts < 3} onLoad={load} />
     </div>
   )
@@ -33,5 +33,10 @@ test('a list fetches its next part near its end, and after a failure waits for t
   await expect.element(retry).toBeVisible()
   expect(onLoad).toHaveBeenCalledTimes(2)
   await retry.click()
+  await expect.element(page.getByText('no_more_data')).toBeInTheDocument()
+})
+
+test('parts that are there at once are fetched until they fill the page', async () => {
+  await renderStack(<Articles onLoad={async () => true} partSize={50} />)
   await expect.element(page.getByText('no_more_data')).toBeInTheDocument()
 })

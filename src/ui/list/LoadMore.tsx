@@ -17,6 +17,7 @@ export interface LoadMoreProps {
 export function LoadMore({ hasMore, onLoad }: LoadMoreProps) {
   const sprintf = useSprintf()
   const [status, setStatus] = useState<'idle' | 'loading' | 'failed'>('idle')
+  const [loads, setLoads] = useState(0)
   const footer = useRef<HTMLDivElement>(null)
   const latest = useLatest(onLoad)
 
@@ -27,9 +28,11 @@ export function LoadMore({ hasMore, onLoad }: LoadMoreProps) {
       isDone = await latest.current()
     } finally {
       setStatus(isDone ? 'idle' : 'failed')
+      setLoads((count) => count + 1)
     }
   }
   const isWaiting = hasMore && status === 'idle'
+  // After each part anew: an observer is silent while the end stays in sight.
   // biome-ignore lint/correctness/useExhaustiveDependencies: `load` only sets state and calls the newest `onLoad`
   useEffect(() => {
     if (!isWaiting || !footer.current) return
@@ -39,7 +42,7 @@ export function LoadMore({ hasMore, onLoad }: LoadMoreProps) {
     })
     observer.observe(footer.current)
     return () => observer.disconnect()
-  }, [isWaiting])
+  }, [isWaiting, loads])
 
   return (
     <div ref={footer} className={`${CommonStyle.infoTextStyle} ${styles.footer}`} role="status">
