@@ -1,6 +1,7 @@
 import { execSync } from 'node:child_process'
 import { join, relative } from 'node:path'
 import react from '@vitejs/plugin-react'
+import { Features } from 'lightningcss'
 import { defineConfig, type Plugin } from 'vite'
 import packageFile from './package.json' with { type: 'json' }
 import { fastStart } from './scripts/fastStart.ts'
@@ -45,7 +46,7 @@ const subjects = {
 }
 const isCommonPage = (id: string) =>
   id.startsWith(sources) &&
-  !/(sentry|sensors)Client/.test(id) &&
+  !/(sentry|sensors)Client|\?raw$/.test(id) &&
   !Object.values(subjects).some((names) => names.test(id))
 
 export default defineConfig({
@@ -57,8 +58,10 @@ export default defineConfig({
     __BUILD_NUMBER__: JSON.stringify(buildNumber()),
   },
   worker: { format: 'es', rolldownOptions: { checks: { pluginTimings: false } } },
+  // One sheet serves all: the palette follows an element's own colour scheme, and mirrored parts their own direction.
+  css: { lightningcss: { exclude: Features.LightDark | Features.DirSelector } },
   build: {
-    target: 'esnext',
+    target: 'chrome111', // see src/app/olderBrowsers.ts
     chunkSizeWarningLimit: 2000,
     reportCompressedSize: false,
     rolldownOptions: {

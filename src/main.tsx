@@ -1,5 +1,6 @@
 import { StrictMode } from 'react'
 import { createRoot } from 'react-dom/client'
+import { teachOlderBrowsers } from '#/app/olderBrowsers'
 import { RootView } from '#/app/RootView'
 import { StartFailedPage } from '#/app/StartFailedPage'
 import { createServices } from '#/app/services'
@@ -38,6 +39,7 @@ async function reset() {
 
 async function start() {
   try {
+    await teachOlderBrowsers()
     await prepare(services)
   } catch (exception) {
     handleUncaught(services, exception)
