@@ -56,7 +56,8 @@ export const getVoice = ({ pronunciationMode }: Dictionary) => ({
   gender: pronunciationMode === 'male' ? 'male' : 'female',
 })
 
-const latestFirst = (one: string, other: string) => (one < other ? 1 : one > other ? -1 : 0)
+/** Compares two times as the server writes them. */
+export const latestFirst = (one: string, other: string) => (one < other ? 1 : one > other ? -1 : 0)
 
 /** The learner's articles at the server. What it says of them also reaches the `ArticleStore`. */
 export class ArticleRepository {

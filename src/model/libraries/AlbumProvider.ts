@@ -72,8 +72,8 @@ export class AlbumProvider extends Store<State> {
       this.update({ status: this.state.status === 'ready' ? 'ready' : 'failed' })
       return false
     }
-    this.merge(answer.value.records)
-    this.update({ status: 'ready', ids: answer.value.records.map(({ id }) => id) })
+    this.merge(answer.value)
+    this.update({ status: 'ready', ids: answer.value.map(({ id }) => id) })
     return true
   }
 

@@ -1,11 +1,14 @@
 import { unknown } from 'valibot'
 import type { JsonObject } from '#/base/json'
+import { type Outcome, success } from '#/base/Outcome'
 import type { Services } from '#/base/Services'
+import type { ApiFailure } from '#/data/http/ApiFailure'
 import { dataList } from '#/data/http/DataList'
 import { HttpManager } from '#/data/http/HttpManager'
 import { FileUploads } from '#/data/uploads/FileUploads'
+import { latestFirst } from '#/model/articles/ArticleRepository'
 import { batchResultSchema } from '#/model/articles/BatchResult'
-import { articleAlbumSchema } from './ArticleAlbum'
+import { type ArticleAlbum, articleAlbumSchema } from './ArticleAlbum'
 
 export interface AlbumTexts {
   readonly name: string
@@ -26,7 +29,15 @@ export class AlbumRepository {
   ) {}
 
   /** Those that the learner made and collects, in the learner's order. */
-  getAlbums = () => this.http.ask('/v1/learn/album/list', dataList(articleAlbumSchema), silently)
+  async getAlbums(): Promise<Outcome<readonly ArticleAlbum[], ApiFailure>> {
+    const answer = await this.http.ask('/v1/learn/album/list', dataList(articleAlbumSchema), silently)
+    if (!answer.ok) return answer
+    return success(
+      answer.value.records.toSorted(
+        (one, other) => other.order - one.order || latestFirst(one.updateTime, other.updateTime),
+      ),
+    )
+  }
 
   getRecommendedAlbums = () => this.http.ask('/v1/learn/album/recommended', dataList(articleAlbumSchema), silently)
 

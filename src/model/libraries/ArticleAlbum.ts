@@ -19,6 +19,8 @@ export const articleAlbumSchema = pipe(
     updateTime: nullish(string(), ''),
     /** "DELETED" when its author has deleted it. */
     status: nullish(string(), 'NORMAL'),
+    /** Its place in the learner's list: the largest comes first. */
+    order: nullish(wholeNumber, 0),
     fileAlbumGeneration: fallback(maybe(fileAlbumGenerationSchema), null),
     // Some answers hold the most important facts of the document beside the record, or instead of it.
     generationId: maybe(string()),
