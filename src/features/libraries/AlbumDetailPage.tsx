@@ -48,7 +48,7 @@ export function AlbumDetailPage({ id, isCollected = false, articleId }: AlbumDet
   const provider = useService(AlbumProvider)
   const { album, status, load } = useAlbum(id, (album) => isCollected && provider.collectAlbum(album))
   useEffect(() => void provider.whenKnown(), [provider])
-  if (album) return <AlbumView album={album} highlightedId={articleId} />
+  if (album) return <AlbumView album={album} highlightedId={articleId} onRefresh={load} />
   return (
     <BasePage leading={<BackIconPanel />}>
       {status === 'gone' ? (
@@ -62,11 +62,17 @@ export function AlbumDetailPage({ id, isCollected = false, articleId }: AlbumDet
   )
 }
 
-function AlbumView({ album, highlightedId }: { album: ArticleAlbum; highlightedId?: string }) {
+interface AlbumViewProps {
+  album: ArticleAlbum
+  highlightedId?: string
+  /** Asks for the news of the library itself, which may be gone. */
+  onRefresh: () => Promise<boolean>
+}
+
+function AlbumView({ album, highlightedId, onRefresh }: AlbumViewProps) {
   const sprintf = useSprintf()
   const services = useServices()
   const navigator = useService(Navigator)
-  const provider = useService(AlbumProvider)
   const lastOpened = useService(LastOpenedProvider)
   const userId = useStore(useService(Learner), (state) => state.id)
   const [list] = useState(() => ArticleList.open(services, { kind: 'album', id: album.id }))
@@ -78,7 +84,7 @@ function AlbumView({ album, highlightedId }: { album: ArticleAlbum; highlightedI
   const isDocument = album.fileAlbumGeneration !== null
   useEffect(() => void list.refresh(), [list])
 
-  const refresh = async () => (await list.refresh()) && (await provider.refreshAlbumInfo(album.id)).ok
+  const refresh = async () => (await onRefresh()) && list.refresh()
   const open = (article: Article) => {
     lastOpened.saveLastArticleId(album.id, article.id)
     void openArticle(navigator, article, album)
