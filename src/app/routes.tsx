@@ -31,7 +31,7 @@ const built: Routes = {
   ...introRoutes,
   ...dictionaryRoutes,
   ...wordBookRoutes(stands),
-  ...sentenceRoutes(stands),
+  ...sentenceRoutes,
   ...sentencePlayerRoutes,
   ...settingsRoutes,
   ...typingRoutes,

@@ -16,13 +16,8 @@ import styles from './SentenceLibraryPage.module.css'
 import { SentenceList } from './SentenceList'
 import { useFolderSheet } from './useFolderSheet'
 
-interface SentenceLibraryPageProps {
-  stands: (address: string) => boolean
-  showBackButton: boolean
-}
-
 /** The sentences of a folder, or of all folders: to find, to hear and to change. */
-export function SentenceLibraryPage({ stands, showBackButton }: SentenceLibraryPageProps) {
+export function SentenceLibraryPage({ showBackButton }: { showBackButton: boolean }) {
   const sprintf = useSprintf()
   const navigator = useService(Navigator)
   const provider = useService(SentenceProvider)
@@ -37,7 +32,6 @@ export function SentenceLibraryPage({ stands, showBackButton }: SentenceLibraryP
     const params: SentencePlayerParams = { sentences, initialIndex, sourceMode: 'library', bookId, bookName }
     void navigator.navigateTo('/sentence/player', { arguments: params })
   }
-  const hasPlayer = stands('/sentence/player')
   const title = showAll ? sprintf('Recent') : getBookDisplayName(current, sprintf)
   return (
     <BasePage
@@ -54,7 +48,6 @@ export function SentenceLibraryPage({ stands, showBackButton }: SentenceLibraryP
       }
       decoration="right"
       actions={
-        hasPlayer &&
         sentences.length > 0 && (
           <IconButton label={sprintf('Play')} onClick={() => play(sentences)}>
             <AssetIcon name="ic_glossary_player_color" />
@@ -64,8 +57,7 @@ export function SentenceLibraryPage({ stands, showBackButton }: SentenceLibraryP
     >
       <SentenceList
         key={showAll ? 'all' : current?.id} // another folder begins without a search
-        stands={stands}
-        onPlay={hasPlayer ? play : undefined}
+        onPlay={play}
       />
       <button
         type="button"

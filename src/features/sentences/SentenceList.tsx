@@ -11,30 +11,26 @@ import styles from './SentenceList.module.css'
 import { SentenceListItem } from './SentenceListItem'
 
 interface SentenceListProps {
-  stands: (address: string) => boolean
-  /** Reads the listed sentences aloud from one of them on, where there is a player. */
-  onPlay?: (sentences: readonly UserSentenceBookSentence[], index: number) => void
+  /** Reads the listed sentences aloud from one of them on. */
+  onPlay: (sentences: readonly UserSentenceBookSentence[], index: number) => void
 }
 
 /** The sentences in use under a search, which answers with every letter. */
-export function SentenceList({ stands, onPlay }: SentenceListProps) {
+export function SentenceList({ onPlay }: SentenceListProps) {
   const sprintf = useSprintf()
   const provider = useService(SentenceProvider)
   const { status, items } = useStore(provider, (state) => state)
   const [query, setQuery] = useState('')
   const found = useMemo(() => searchSentences(items, query), [items, query])
-  const listed = useLatest(found)
+  const latest = useLatest({ found, onPlay })
 
   const refresh = () => provider.refreshData({ forceRemote: true })
   const draw = useMemo(
-    () => (sentence: UserSentenceBookSentence) => (
-      <SentenceListItem
-        sentence={sentence}
-        stands={stands}
-        onPlay={onPlay && (() => onPlay(listed.current, listed.current.indexOf(sentence)))}
-      />
-    ),
-    [stands, onPlay, listed],
+    () => (sentence: UserSentenceBookSentence) => {
+      const play = () => latest.current.onPlay(latest.current.found, latest.current.found.indexOf(sentence))
+      return <SentenceListItem sentence={sentence} onPlay={play} />
+    },
+    [latest],
   )
   return (
     <ScrollView onRefresh={refresh}>

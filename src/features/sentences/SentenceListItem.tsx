@@ -11,7 +11,6 @@ import { Sheets } from '#/ui/sheet'
 import { IconButton } from '#/ui/style'
 import { TextCopier, Toasts } from '#/ui/toast'
 import { useCollectionChoice } from '#/views/collections/CollectionPicker'
-import { useSentenceActionDialog } from '#/views/sentences/SentenceActionDialog'
 import { useSentenceAnalysis } from '#/views/sentences/useSentenceAnalysis'
 import { ExplainedText } from '#/views/words/ExplainedText'
 import { EditSentenceSheet } from './EditSentenceSheet'
@@ -20,36 +19,29 @@ import { useSentenceSource } from './useSentenceSource'
 
 interface SentenceListItemProps {
   sentence: UserSentenceBookSentence
-  stands: (address: string) => boolean
-  /** Reads it and those after it aloud, where there is a player. */
-  onPlay?: () => void
+  /** Reads it and those after it aloud. */
+  onPlay: () => void
 }
 
 /** A kept sentence. A long press explains one of its words, a swipe uncovers what changes it. */
-export function SentenceListItem({ sentence, stands, onPlay }: SentenceListItemProps) {
+export function SentenceListItem({ sentence, onPlay }: SentenceListItemProps) {
   const sprintf = useSprintf()
   const actions = useActions(sentence)
-  const showSentence = useSentenceActionDialog()
   const showAnalysis = useSentenceAnalysis()
-  const goToSource = useSentenceSource(sentence, stands)
+  const goToSource = useSentenceSource(sentence)
 
   const analyse = () => {
     const { sourceType, sourceId, id } = sentence
     const articleId = sourceType === 'article' && sourceId ? sourceId : `sentence_${id}`
     void showAnalysis({ articleId, sentence: sentence.sentence })
   }
-  const open = () => {
-    if (onPlay) return onPlay()
-    const { sentence: text, translation } = sentence
-    void showSentence({ sentence: text, translation, isCollected: true, onCollect: () => void actions.remove() })
-  }
   return (
     <div className={styles.place}>
-      <SwipeRow actions={actions.list} paneShare={0.75}>
+      <SwipeRow actions={actions} paneShare={0.75}>
         {/* biome-ignore lint/a11y: a larger target for the finger; the words in it do the same */}
-        <div className={styles.row} onClick={open}>
+        <div className={styles.row} onClick={onPlay}>
           <div className={styles.texts}>
-            <ExplainedText text={sentence.sentence} className={styles.sentence} onTap={open} />
+            <ExplainedText text={sentence.sentence} className={styles.sentence} onTap={onPlay} />
             {sentence.translation && (
               <p className={styles.translation} dir="auto">
                 {sentence.translation}
@@ -112,7 +104,7 @@ function useActions({ id, sentence, userSentenceBookId, ...record }: UserSentenc
     if (!target) return
     const isMoved = await provider.moveSentenceToBook(id, target)
     const folder = folders.state.books.find((book) => book.id === target)
-    showToast(isMoved ? `${sprintf('Moved to')} ${getBookDisplayName(folder, sprintf)}` : sprintf('Failed to move'))
+    showToast(isMoved ? `${sprintf('Moved to')}「${getBookDisplayName(folder, sprintf)}」` : sprintf('Failed to move'))
   }
   const edit = () =>
     sheets.showCustomModalBottomSheet<void>(
@@ -122,9 +114,6 @@ function useActions({ id, sentence, userSentenceBookId, ...record }: UserSentenc
       { title: sprintf('Edit Sentence') },
     )
   const remove = async () => {
-    if (!(await provider.removeSentence(id))) showToast(sprintf('Failed to delete'))
-  }
-  const confirmRemoval = async () => {
     const isConfirmed = await dialogs.showNoticeDialog({
       title: sprintf('Delete'),
       message: sprintf('Are you sure you want to delete this sentence?'),
@@ -132,9 +121,9 @@ function useActions({ id, sentence, userSentenceBookId, ...record }: UserSentenc
       negativeText: sprintf('Cancel'),
       isDestructive: true,
     })
-    if (isConfirmed) await remove()
+    if (isConfirmed && !(await provider.removeSentence(id))) showToast(sprintf('Failed to delete'))
   }
-  const list = [
+  return [
     {
       label: sprintf('Move'),
       icon: <LineIcon path={signs.intoFolder} size={20} />,
@@ -157,8 +146,7 @@ function useActions({ id, sentence, userSentenceBookId, ...record }: UserSentenc
       label: sprintf('Delete'),
       icon: <Icon name="list_item_delete" size={20} />,
       color: 'var(--error)',
-      onTap: () => void confirmRemoval(),
+      onTap: () => void remove(),
     },
   ]
-  return { list, remove }
 }

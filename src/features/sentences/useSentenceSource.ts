@@ -8,11 +8,8 @@ import { Navigator } from '#/ui/navigator'
 import { Toasts } from '#/ui/toast'
 import { useWordInfoDialog } from '#/views/words/WordInfoDialog'
 
-/** The way to where a sentence comes from. There is none for what the learner has typed, nor to pages that aren't built. */
-export function useSentenceSource(
-  sentence: UserSentenceBookSentence,
-  stands: (address: string) => boolean,
-): (() => Promise<void>) | undefined {
+/** The way to where a sentence comes from. There is none for what the learner has typed. */
+export function useSentenceSource(sentence: UserSentenceBookSentence): (() => Promise<void>) | undefined {
   const sprintf = useSprintf()
   const articles = useService(ArticleStore)
   const repository = useService(ArticleRepository)
@@ -32,7 +29,7 @@ export function useSentenceSource(
     void navigator.navigateTo(`/article?${parameters}`)
   }
   if (!hasNavigableSource(sentence) || !sourceId) return undefined
-  if (sourceType === 'article') return stands('/article') ? () => openArticle(sourceId) : undefined
+  if (sourceType === 'article') return () => openArticle(sourceId)
   if (sourceType === 'word_example') return () => showWordInfoDialog(sourceId)
   return async () => showToast(sprintf(sourceType === 'reader' ? 'Reader source not supported' : 'Unknown source type'))
 }
