@@ -25,20 +25,33 @@ async function share(backend: Backend, password?: string): Promise<{ id: string;
   return record
 }
 
-test('who has no password learns nothing; with it, the article opens', async ({ page, backend, shownTexts }) => {
+test('who has no password learns nothing; with it, the article opens, after a tunnel too', async ({
+  page,
+  backend,
+  shownTexts,
+}) => {
   const { link } = await share(backend, 'A1B2')
   const shown = await (await fetch(link)).text()
   for (const secret of ['Night', 'Friday', 'A1B2']) expect(shown).not.toContain(secret)
-  const open = async (password: string) => {
+  const follow = async () => {
     await page.goto(link)
     await page.getByRole('link', { name: 'Enter Password' }).click()
+  }
+  const tell = async (password: string) => {
     await expect(page.getByRole('dialog', { name: 'Enter Password' })).toBeVisible()
     await page.getByRole('textbox').fill(password)
     await button(page, 'Confirm').click()
   }
-  await open('ZZZZ')
+  await follow()
+  await tell('ZZZZ')
   await expect.poll(() => shownTexts).toContain('Incorrect password')
-  await open('A1B2')
+
+  const leaveTunnel = backend.behave('/v1/learn/share/info', { breakAfter: 0 })
+  await follow()
+  await expect(page.getByRole('dialog', { name: 'Check your connection' })).toBeVisible()
+  leaveTunnel()
+  await button(page, 'Retry').click()
+  await tell('A1B2')
   await expect(page.getByRole('heading', { name: 'The Night Market' })).toBeVisible()
   await expect(page.getByText('Grandma Lin')).toBeVisible()
 })

@@ -47,9 +47,12 @@ export async function findShared(services: Services, link: SharedLink, password?
     const given = await askForPassword(services)
     return given === undefined ? undefined : findShared(services, link, given)
   }
-  const key =
-    failureTexts[answer.code] ?? (answer.kind === 'unreached' ? 'Check your connection and try again.' : undefined)
-  showToast(sprintf(key ?? (isAlbum ? 'Learning library not found' : 'Article not found')))
+  if (answer.kind === 'unreached') {
+    await get(Clock).wait(closingMs)
+    return (await offerRetry(services)) ? findShared(services, link, password) : undefined
+  }
+  const lostText = isAlbum ? 'Learning library not found' : 'Article not found'
+  showToast(sprintf(failureTexts[answer.code] ?? lostText))
   return undefined
 }
 
@@ -73,6 +76,16 @@ async function findAlbum({ get }: Services, id: string, password?: string): Foun
   if (!albumId) return notFound
   const album = await get(AlbumProvider).refreshAlbumInfo(albumId)
   return album.ok ? `/album?autoCollect=true&id=${encodeURIComponent(albumId)}` : album.error
+}
+
+/** In a tunnel, the link itself may be far away in some chat. */
+function offerRetry({ get }: Services): Promise<boolean> {
+  const { sprintf } = get(AppLocalizations).state
+  return get(Dialogs).showNoticeDialog({
+    message: sprintf('Check your connection and try again.'),
+    positiveText: sprintf('Retry'),
+    negativeText: sprintf('Cancel'),
+  })
 }
 
 async function askForPassword({ get }: Services): Promise<string | undefined> {
