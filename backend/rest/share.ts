@@ -1,7 +1,7 @@
 import { type Context, Hono } from 'hono'
 import { boolean, integer, maxLength, minValue, nullish, number, pipe, string, toUpperCase, trim } from 'valibot'
 import { record } from '#/base/schema'
-import { answer, type Env, explain, needsAccount, readBody, refuse } from '../answers'
+import { answer, type Env, explain, needsAccount, prefersChinese, readBody, refuse } from '../answers'
 import { publishedLibraries } from '../libraries/published'
 import type { Share, SharedKind } from '../share/Shares'
 import { describeShare, findShare, shareOf } from '../share/shareOf'
@@ -16,7 +16,8 @@ const settingsSchema = record({
   isForward: boolean(),
 })
 
-const lost = (c: Context) => refuse(c, 404, 'Nothing is shared here.')
+/** Perhaps the learner has ended it on another phone. */
+const lost = (c: Context) => refuse(c, 404, prefersChinese(c) ? '这个分享已不存在。' : 'This is no longer shared.')
 
 /** One of the learner's own. */
 function findOwn(c: Context<Env>, kind: SharedKind, id: string | undefined): Share | undefined {
