@@ -34,7 +34,8 @@ const pages = (kind: SharedKind) =>
       const page = sharePage({
         content,
         link,
-        picture: typeof picture === 'string' ? picture : `${link}/picture.png`,
+        // Another one gets another address, since browsers and chats keep what they have seen.
+        picture: typeof picture === 'string' ? picture : `${link}/picture.png?${picture.picture}`,
         appLink: content === 'gone' ? appOriginOf(c) : appLinkOf(c, kind, id),
         appOrigin: appOriginOf(c),
         texts: await textsOf(c.req.header('accept-language')),
