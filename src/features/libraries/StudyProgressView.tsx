@@ -2,7 +2,7 @@ import { useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { StudyProgress } from '#/model/articles/StudyProgress'
 import { StudyProgressProvider } from '#/model/articles/StudyProgressProvider'
-import { Navigator } from '#/ui/navigator'
+import { Navigator, useRouteEvents } from '#/ui/navigator'
 import { ProgressTrack } from '#/ui/panel'
 import { Button } from '#/ui/style'
 import CommonStyle from '#/ui/style/common.module.css'
@@ -14,9 +14,11 @@ import { useStartLearning } from './useStartLearning'
 export function StudyProgressView() {
   const sprintf = useSprintf()
   const navigator = useService(Navigator)
-  const progress = useStore(useService(StudyProgressProvider), (state) => state.progress)
+  const provider = useService(StudyProgressProvider)
+  const progress = useStore(provider, (state) => state.progress)
   const startLearning = useStartLearning()
   const { startChat, isFinding } = useStartChat()
+  useRouteEvents({ didPopNext: () => void provider.refreshData() }) // the learner has read or talked meanwhile
   const { currentDays, finishedDays, totalDays } = progress
   const percent = Math.round(StudyProgress.getProgressPercent(progress) * 100)
   return (

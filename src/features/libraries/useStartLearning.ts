@@ -24,9 +24,7 @@ export function useStartLearning() {
     const own = articles.state.items.find(({ status }) => status === 'DONE')
     const answer = own ? undefined : await repository.getStudyArticleById(firstArticle, { showError: false })
     const article = own ?? (answer?.ok ? answer.value : undefined)
-    if (article) {
-      await openArticle(navigator, article)
-      await progress.refreshData()
-    } else if (await create()) await navigator.navigateTo('/articles?filter=all')
+    if (article) void openArticle(navigator, article)
+    else if (await create()) await navigator.navigateTo('/articles?filter=all')
   }
 }
