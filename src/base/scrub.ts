@@ -5,9 +5,14 @@ const filtered = '[Filtered]'
 export const isSecret = (name: string, value: unknown): boolean =>
   secretNames.test(name) || (name.toLowerCase() === 'code' && typeof value === 'string')
 
-/** The browser quotes what it couldn't read, and that may be anything that the learner wrote. */
+const unreadable = ' is not valid JSON'
+
+/**
+ * The browser quotes what it couldn't read, and that may be anything that the learner wrote. Answers of a server have no
+ * such end, and to look for the quotation alone in a long one would hold the page up.
+ */
 const withoutQuotedData = (text: string) =>
-  text.replace(/(\.\.\.)?".*"(\.\.\.)? is not valid JSON/s, `${filtered} is not valid JSON`)
+  text.includes(unreadable) ? text.replace(/(\.\.\.)?".*"(\.\.\.)? is not valid JSON/s, filtered + unreadable) : text
 
 /** The same text without the secrets that stand in the queries of addresses. */
 export function scrubText(text: string): string {
