@@ -1,5 +1,6 @@
 import { writeFileSync } from 'node:fs'
 import type { CDPSession, Page, TestInfo } from '@playwright/test'
+import { findOwnWork, type TraceEvent } from './findOwnWork'
 
 export interface Measurement {
   readonly name: string
@@ -48,6 +49,8 @@ function watchPage() {
 
 /** Measures in the page itself, so that the way to it and back doesn't count. */
 export class Stopwatch {
+  #traces = 0
+
   static async on(page: Page, info: TestInfo) {
     await page.addInitScript(watchPage)
     return new Stopwatch(page, info, await page.context().newCDPSession(page))
@@ -130,32 +133,37 @@ export class Stopwatch {
 
   /** Notes how long something takes, in milliseconds. */
   async noteTime(name: string, goal: number, measure: () => Promise<number>) {
-    this.note(`${name} (ms)`, await this.#traced(name, measure), goal)
+    const time = process.env.TRACE ? (await this.#trace(name, measure)).result : await measure()
+    this.note(`${name} (ms)`, time, goal)
   }
 
-  /** Notes the longest frame and how many were too long to look smooth. */
+  /** Notes the longest frame, how many were too long to look smooth, and how much of it the app can help. */
   async noteFrames(name: string, act: () => Promise<unknown>) {
-    const frames = await this.#traced(name, () => this.frames(act))
+    const { result: frames, events } = await this.#trace(name, () => this.frames(act))
     this.note(`${name}: longest frame (ms)`, Math.max(...frames), 34)
     this.note(`${name}: frames over 33 ms (%)`, (100 * frames.filter((gap) => gap > 34).length) / frames.length)
+    this.note(`${name}: longest work on a frame (ms)`, Math.max(...findOwnWork(events)), 34)
   }
 
-  /** With TRACE=1, writes what the browser did meanwhile into a file for the performance panel of its developer tools. */
-  async #traced<Result>(name: string, act: () => Promise<Result>): Promise<Result> {
-    if (!process.env.TRACE) return act()
-    const events: object[] = []
-    this.phone.on('Tracing.dataCollected', ({ value }) => events.push(...value))
-    const categories = [
-      'devtools.timeline',
-      'disabled-by-default-devtools.timeline',
-      ...(process.env.TRACE === 'light' ? [] : ['disabled-by-default-v8.cpu_profiler']),
-    ]
+  /**
+   * Follows what the browser does meanwhile. With TRACE=1 it tells all, also to a file for the performance panel of its
+   * developer tools.
+   */
+  async #trace<Result>(name: string, act: () => Promise<Result>) {
+    const events: TraceEvent[] = []
+    const collect = ({ value }: { value: object[] }) => events.push(...(value as TraceEvent[]))
+    this.phone.on('Tracing.dataCollected', collect)
+    const categories = ['disabled-by-default-devtools.timeline']
+    if (process.env.TRACE) categories.push('devtools.timeline')
+    if (process.env.TRACE === '1') categories.push('disabled-by-default-v8.cpu_profiler')
     await this.phone.send('Tracing.start', { transferMode: 'ReportEvents', categories: categories.join() })
     const result = await act()
     const isComplete = new Promise((done) => this.phone.once('Tracing.tracingComplete', done))
     await this.phone.send('Tracing.end')
     await isComplete
-    writeFileSync(this.info.outputPath(`${name}.json`), JSON.stringify({ traceEvents: events }))
-    return result
+    this.phone.off('Tracing.dataCollected', collect)
+    if (process.env.TRACE)
+      writeFileSync(this.info.outputPath(`${name}, ${++this.#traces}.json`), JSON.stringify({ traceEvents: events }))
+    return { result, events }
   }
 }

@@ -7,6 +7,7 @@ export const test = journey.extend<{ stopwatch: Stopwatch }>({
   context: async ({ dbLanguage, baseURL, viewport, locale, launchOptions }, use, info) => {
     const context = await chromium.launchPersistentContext(info.outputPath('phone'), {
       ...launchOptions,
+      args: ['--autoplay-policy=no-user-gesture-required'], // as for a learner who has tapped before
       baseURL,
       viewport,
       locale,
