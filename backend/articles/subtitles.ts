@@ -1,6 +1,7 @@
 import { type TimedSentence, timeSentences } from '../language/timing'
 
-const times = /((?:\d+:)?\d+:\d+[.,]\d+)\s*-->\s*((?:\d+:)?\d+:\d+[.,]\d+)/
+// Without limits, a long row of digits would keep the server busy for hours.
+const times = /((?:\d{1,4}:)?\d{1,4}:\d{1,2}[.,]\d{1,9})\s*-->\s*((?:\d{1,4}:)?\d{1,4}:\d{1,2}[.,]\d{1,9})/
 
 const toSeconds = (time: string) =>
   time

@@ -45,12 +45,16 @@ export class TestFiles {
     const { files, clock, log } = this.app
     const start = clock.ticks()
     log(`${prefix} 开始创建测试文件: ${formatFileSize(size)}`)
+    log(`${prefix} 临时目录: ${temporary}`)
     log(`${prefix} 目标文件: ${path}`)
-    log(`${prefix} 开始写入文件...`)
     try {
+      log(`${prefix} 生成随机数据缓冲区 (1MB)...`)
+      const buffer = randomBuffer(Math.min(size, megabyte))
+      log(`${prefix} 缓冲区生成完成`)
+      log(`${prefix} 开始写入文件...`)
       const tell = (written: number) =>
         log(`${prefix} 写入进度: ${written / megabyte}MB / ${Math.floor(size / megabyte)}MB`)
-      await files.append(path, randomContent(size, tell))
+      await files.append(path, repeat(buffer, size, tell))
       const file = new File([await files.read(path)], path.slice(path.lastIndexOf('/') + 1))
       log(`${prefix} 文件创建完成: ${formatFileSize(size)}, 耗时 ${Math.round(clock.ticks() - start)}ms`)
       return file
@@ -62,10 +66,14 @@ export class TestFiles {
   }
 }
 
-/** One random megabyte, again and again. */
-function randomContent(size: number, onTenMegabytes: (written: number) => void): ByteStream {
-  const buffer = new Uint8Array(Math.min(size, megabyte))
-  for (let at = 0; at < buffer.length; at += randomBytes) crypto.getRandomValues(buffer.subarray(at, at + randomBytes))
+function randomBuffer(size: number): Uint8Array<ArrayBuffer> {
+  const buffer = new Uint8Array(size)
+  for (let at = 0; at < size; at += randomBytes) crypto.getRandomValues(buffer.subarray(at, at + randomBytes))
+  return buffer
+}
+
+/** The same bytes again and again, until there are enough. */
+function repeat(buffer: Uint8Array<ArrayBuffer>, size: number, onTenMegabytes: (written: number) => void): ByteStream {
   let written = 0
   return new ReadableStream({
     pull(controller) {
