@@ -83,8 +83,16 @@ test('a text without English fails and says why; with another text it is made af
   expect(await finished({ result: failed })).toMatchObject({ status: 'DONE', failure: null })
 })
 
+test('a text that is sent again, since the answer got lost, is one article', async () => {
+  const text = 'Nobody heard the answer.'
+  const create = async (wish: object) => parse(articleSchema, (await post('/v3/learn/article/create', wish)).result).id
+  const id = await create({ text })
+  expect(await create({ text })).toBe(id)
+  expect(await create({ text, vocabularyLevel: 'C1' })).not.toBe(id)
+})
+
 test('a text that is changed while the old one is being spoken is not lost in silence', async () => {
-  const created = await post('/v3/learn/article/create', { text: 'The old clock stopped.' })
+  const created = await post('/v3/learn/article/create', { text: 'The loud clock stopped.' })
   const change = { id: (created.result as Article).id, content: 'The new clock stopped.' }
   expect(await post('/v3/learn/article/retry', change)).toMatchObject({ code: 400 })
   await finished(created)

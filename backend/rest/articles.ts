@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import { basename, extname } from 'node:path'
+import { isDeepStrictEqual } from 'node:util'
 import { type Context, Hono } from 'hono'
 import { nullish, number, string } from 'valibot'
 import { jsonObject, record } from '#/base/schema'
@@ -112,6 +113,9 @@ const rebuildSchema = record({
 })
 const nextSchema = record({ albumId: string(), generationId: string(), limit: nullish(number(), batchSize) })
 
+/** So long after it was made, the same text again is meant to be the same article. */
+const repeatedMs = 10 * 60 * 1000
+
 const films = /\.(mp4|mov|avi|wmv|flv|mkv|webm)$/
 
 function listPage(c: Context<Env>, all: readonly StoredArticle[]) {
@@ -169,7 +173,9 @@ export const articles = new Hono<Env>()
     const { text, autoFormat, ...choice } = wish
     if (!text.trim()) return explain(c, 'There is no text.', '没有文字。')
     const source = { kind: 'text', isManualFormat: autoFormat === 'false' } as const
-    return make(c, { title: makeTitle(text), content: text.trim(), source, ...choice })
+    const wished = { content: text.trim(), source, ...choice }
+    const known = findJustMade(c, wished)
+    return known ? answer(c, describe(c, known)) : make(c, { title: makeTitle(text), ...wished })
   })
   .post('/v1/learn/article/createByAI', async (c) => {
     const story = await readBody(c, storySchema)
@@ -266,6 +272,23 @@ export const articles = new Hono<Env>()
     const counted = shelves.addPlay(c.var.account, article.id, played.sessionId)
     return answer(c, { playCount: shelves.countPlays(c.var.account, article.id), counted })
   })
+
+/** A learner taps again when the answer got lost on its way. */
+function findJustMade(
+  c: Context<Env>,
+  wished: Pick<StoredArticle, 'content' | 'source' | 'voice' | 'vocabularyLevel'>,
+) {
+  const { account } = c.var
+  return c.var.articles.shelves
+    .list(account)
+    .find(
+      (article) =>
+        article.ownerId === account.id &&
+        article.status !== 'FAILED' &&
+        Date.now() - Date.parse(article.addTime) < repeatedMs &&
+        Object.entries(wished).every(([name, value]) => isDeepStrictEqual(article[name as keyof StoredArticle], value)),
+    )
+}
 
 /** The app asks again when it hasn't heard the answer. */
 const findImport = (c: Context<Env>, from: string, fromId: string) =>

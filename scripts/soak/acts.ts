@@ -226,6 +226,24 @@ export const acts: Readonly<Record<string, Act>> = {
       return texts.filter((text) => text.startsWith('This is message')).map((text) => `asked ${text}`)
     },
   },
+  write: {
+    /** Writes an article, and tries again when the app says that it didn't work. */
+    async do(phone) {
+      const main = await phone.open('/createArticle')
+      const field = main.getByRole('textbox').first()
+      const number = 1 + [...phone.trial.diary.most.keys()].filter((name) => name.startsWith('wrote')).length
+      await field.fill(`This is article ${number}`)
+      const asked = (await field.elementHandle()) as ElementHandle<Element>
+      const create = main.getByRole('button', { name: 'Create article' })
+      await phone.give([`wrote This is article ${number}`], asked, async () => {
+        await create.click()
+        await wait(1000)
+        await create.click({ timeout: 1000 }).catch(() => {}) // it is made
+      })
+    },
+    find: async (trial) =>
+      (await readList(trial, '/v4/learn/article/list?type=create&pageSize=100')).map(({ title }) => `wrote ${title}`),
+  },
   clone: {
     /** Each sample is another one, by which its voice is found again. */
     async do(phone) {
