@@ -43,6 +43,7 @@ function CategoryView({ category }: { category: ArticleCategory }) {
   const sprintf = useSprintf()
   const services = useServices()
   const navigator = useService(Navigator)
+  const provider = useService(ArticleCategoryProvider)
   const [list] = useState(() => ArticleList.open(services, { kind: 'category', id: category.id }))
   const { ids, totalCount } = useStore(list, (state) => state)
   const editing = useCategoryEditing(category, list)
@@ -50,6 +51,8 @@ function CategoryView({ category }: { category: ArticleCategory }) {
   const [text, setText] = useState('')
   useEffect(() => void list.refresh(), [list])
 
+  /** Another phone may have renamed or deleted the group. */
+  const refresh = async () => (await provider.refreshData()) && list.refresh()
   const add = async () => {
     if (await selectArticles(list.target, category.name)) await list.refresh()
   }
@@ -97,7 +100,7 @@ function CategoryView({ category }: { category: ArticleCategory }) {
         {totalCount >= searchedFrom && (
           <SearchView value={text} onChange={setText} onSearch={editing.search} className={styles.search} />
         )}
-        <ScrollView onRefresh={editing.isActive ? undefined : () => list.refresh()}>
+        <ScrollView onRefresh={editing.isActive ? undefined : refresh}>
           <div className={ids.length > 0 ? styles.list : undefined}>
             <CollectedArticles
               list={list}
