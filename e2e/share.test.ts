@@ -86,7 +86,7 @@ test.describe('without the app', () => {
     page,
     backend,
   }) => {
-    const { link } = await share(backend)
+    const { id, link } = await share(backend)
     await page.goto(link)
     await expect(page.getByRole('heading', { name: 'The Night Market' })).toBeVisible()
     await expect(page.getByText('Every Friday')).toBeVisible()
@@ -102,6 +102,6 @@ test.describe('without the app', () => {
       await page.getByRole('button', { name }).click()
     await expect(page.getByText('Grandma Lin')).toBeVisible()
     const reports = () => backend.received('/v1/marketing/attributions').map(({ body }) => body)
-    await expect.poll(reports).toMatchObject([{ source: 'share', medium: 'article' }])
+    await expect.poll(reports).toMatchObject([{ source: 'share', medium: 'article', content: id }])
   })
 })

@@ -20,7 +20,13 @@ const pictureOf = (content: SharedContent) =>
 
 /** Where the app opens what is shared; with what else the address tells of the way by which somebody came. */
 function appLinkOf(c: Context<Env>, kind: SharedKind, id: string): string {
-  const params = new URLSearchParams({ utm_source: 'share', utm_medium: kind, ...c.req.query(), shareid: id })
+  const params = new URLSearchParams({
+    utm_source: 'share',
+    utm_medium: kind,
+    utm_content: id,
+    ...c.req.query(),
+    shareid: id,
+  })
   return `${appOriginOf(c)}/?${new URLSearchParams({ link: `${settings.TAVRINO_LINK_SCHEME}://${kind}?${params}` })}`
 }
 

@@ -1,5 +1,4 @@
 import { useState } from 'react'
-import { Clock } from '#/base/Clock'
 import { useService } from '#/base/react'
 import { settings } from '#/base/settings'
 import { useSprintf } from '#/i18n/react'
@@ -12,12 +11,15 @@ import { TodayShareImage } from './TodayShareImage'
 import styles from './TodaySharePreviewPage.module.css'
 import { useSharing } from './useSharing'
 
+interface TodaySharePreviewPageProps extends Omit<TodayAchievement, 'date'> {
+  /** When the figures were right: the page may come back with the next start of the app, days later. */
+  time: number
+}
+
 /** The day's result as a picture to keep or to post. */
-export function TodaySharePreviewPage(figures: Omit<TodayAchievement, 'date'>) {
+export function TodaySharePreviewPage({ time, ...figures }: TodaySharePreviewPageProps) {
   const sprintf = useSprintf()
-  const clock = useService(Clock)
-  const [date] = useState(() => new Date(clock.now()))
-  const achievement = { ...figures, date }
+  const achievement = { ...figures, date: new Date(time) }
   const [picture] = useState(() => new ViewPicture())
   const { savePicture, sharePicture } = useSharing()
   const { origin } = useService(Device).address

@@ -19,5 +19,6 @@ export const shareRoutes: Routes = {
     createElement(TodaySharePreviewPage, {
       studyMinutes: readCount(parameters, 'minutes'),
       checkinDays: readCount(parameters, 'days'),
+      time: readCount(parameters, 'time'),
     }),
 }

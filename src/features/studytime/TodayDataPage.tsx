@@ -1,4 +1,5 @@
 import { type CSSProperties, useEffect, useState } from 'react'
+import { Clock } from '#/base/Clock'
 import { useService, useServices, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { StudyGoal } from '#/model/studytime/StudyGoal'
@@ -21,6 +22,7 @@ import styles from './TodayDataPage.module.css'
 export function TodayDataPage() {
   const sprintf = useSprintf()
   const services = useServices()
+  const clock = useService(Clock)
   const sheets = useService(Sheets)
   const navigator = useService(Navigator)
   const goal = useStore(useService(StudyGoal), (state) => state.minutes)
@@ -42,7 +44,8 @@ export function TodayDataPage() {
       showSplitDivider: true,
     })
 
-  const share = () => void navigator.navigateTo(`/share/today?minutes=${minutes}&days=${checkinDays}`)
+  const share = () =>
+    void navigator.navigateTo(`/share/today?minutes=${minutes}&days=${checkinDays}&time=${clock.now()}`)
 
   return (
     <BasePage hasAppBar={false} backgroundColor="var(--today-header)">
