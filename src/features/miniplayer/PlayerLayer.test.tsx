@@ -2,6 +2,7 @@ import { parse } from 'valibot'
 import { expect, onTestFinished, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
+import { Clock } from '#/base/Clock'
 import { success } from '#/base/Outcome'
 import { ServicesContext } from '#/base/react'
 import { ArticleDeck } from '#/model/articleplayer/ArticleDeck'
@@ -49,6 +50,7 @@ test('a film goes on when its page closes, and the small player comes in its pla
     random: Math.random,
   })
   services
+    .add(Clock, () => clock)
     .add(ArticlePlayer, () => player)
     .add(ArticleStore, () => store)
     .add(Preferences, () => new FakePreferences())
