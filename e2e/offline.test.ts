@@ -15,5 +15,5 @@ test('once seen, the app starts without a network, at any address', async ({ pag
   await page.goto('/language')
   await page.getByRole('button', { name: 'English' }).first().click()
   await page.getByRole('button', { name: '日本語' }).click()
-  await expect(page.getByRole('heading', { name: 'App 言語' })).toBeVisible()
+  await expect(page.getByRole('heading', { name: 'アプリの言語' })).toBeVisible()
 })

@@ -40,10 +40,10 @@ test('another language holds for open pages at once, in every tab and after a re
   await page.getByRole('button', { name: 'English' }).first().click()
   await checkAccessibility(page)
   await page.getByRole('button', { name: '日本語' }).click()
-  await expect(page.getByRole('heading', { name: 'App 言語' })).toBeVisible()
+  await expect(page.getByRole('heading', { name: 'アプリの言語' })).toBeVisible()
   await expect(otherTab.getByRole('button', { name: '表示モード' })).toBeVisible()
   await page.reload()
-  await expect(page.getByRole('heading', { name: '表示言語' })).toBeVisible()
+  await expect(page.getByRole('heading', { name: 'アプリの言語' })).toBeVisible()
 })
 
 test('a reload in the middle of a step back stays in the app', async ({ page }) => {
