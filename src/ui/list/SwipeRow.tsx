@@ -76,7 +76,7 @@ export function SwipeRow({ actions, paneShare = actions.length > 1 ? 0.8 : 0.5, 
       <div
         ref={slider}
         className={hasActions ? styles.slider : undefined}
-        style={{ '--pane': `${paneShare * 100}%` } as CSSProperties}
+        style={{ '--pane': `${Math.max(paneShare, shareForWords(actions)) * 100}%` } as CSSProperties}
         data-open={isOpen || undefined}
       >
         <div onClickCapture={closeOnTap}>{children}</div>
@@ -87,7 +87,7 @@ export function SwipeRow({ actions, paneShare = actions.length > 1 ? 0.8 : 0.5, 
                 key={label}
                 type="button"
                 className={styles.action}
-                style={{ backgroundColor: color }}
+                style={{ backgroundColor: color, '--longest-word': longestWord(label) } as CSSProperties}
                 onClick={() => {
                   setOpen(false)
                   onTap()
@@ -103,6 +103,12 @@ export function SwipeRow({ actions, paneShare = actions.length > 1 ? 0.8 : 0.5, 
     </div>
   )
 }
+
+/** "Verschieben, Bearbeiten, Kopieren, Löschen" need more of the row than "Move, Edit, Copy, Delete". */
+const shareForWords = (actions: readonly SwipeAction[]) =>
+  Math.min(0.95, 0.026 * actions.reduce((letters, { label }) => letters + longestWord(label), 0))
+
+const longestWord = (text: string) => Math.max(...text.split(/\s/).map(({ length }) => length))
 
 function closeOnLeaving(row: Element, close: () => void) {
   const listening = new AbortController()
