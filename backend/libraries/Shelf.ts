@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { existsSync, mkdirSync, readFileSync } from 'node:fs'
 import { dirname } from 'node:path'
+import { isDeepStrictEqual } from 'node:util'
 import { replaceFile } from '../replaceFile'
 
 /** Articles in an order, under a name: a group of a learner's. */
@@ -76,8 +77,18 @@ export class Shelf<Item extends Group> {
     return item?.ownerId === accountId ? item : undefined
   }
 
-  /** Groups are added behind the others, libraries before them. */
+  /**
+   * Groups are added behind the others, libraries before them. An empty one that is just like another is that one: the learner
+   * tapped again, since the answer got lost on its way.
+   */
   add(ownerId: string, facts: Omit<Item, 'id' | 'ownerId' | 'addTime' | 'updateTime'>, { isFirst = false } = {}): Item {
+    const isSame = (item: Item) =>
+      item.articleIds.length === 0 &&
+      Object.entries(facts).every(([name, value]) => isDeepStrictEqual(item[name as keyof Item], value))
+    const same = this.list(ownerId)
+      .flatMap((id) => this.findOwn(ownerId, id) ?? [])
+      .find(isSame)
+    if (same) return same
     const time = new Date().toISOString()
     const item = { ...facts, id: randomUUID(), ownerId, addTime: time, updateTime: time } as Item
     this.#items.set(item.id, item)

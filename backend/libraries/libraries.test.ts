@@ -89,6 +89,15 @@ test('nobody sees or changes the library or the group of another learner', async
   expect(await listIds()).toContain(id)
 })
 
+test.each(['album', 'article/category'])(
+  'an empty %s that is made again, since the answer got lost, is one',
+  async (kind) => {
+    const make = async () => (await post(`/v1/learn/${kind}/create`, { name: 'Unheard' })).result as { id: string }
+    const { id } = await make()
+    expect((await make()).id).toBe(id)
+  },
+)
+
 test('an article leaves its group and stays in the list', async () => {
   const group = parse(articleCategorySchema, (await post('/v1/learn/article/category/create', { name: 'B' })).result)
   const [article] = await readArticles('')
