@@ -10,6 +10,7 @@ const longestTitle = 60
 /** A first line that is no sentence, or else the first words. */
 export function makeTitle(text: string): string {
   const [line = ''] = text.trim().split('\n')
-  if (line.length <= longestTitle) return line.replace(/[.,;:]$/, '')
-  return `${line.slice(0, longestTitle).replace(/\s+\S*$/, '')}…`
+  const isWhole = line.length <= longestTitle
+  const start = isWhole ? line : line.slice(0, longestTitle).replace(/\s+\S*$/, '')
+  return start.replace(/[.,;:]$/, '') + (isWhole ? '' : '…')
 }
