@@ -13,8 +13,13 @@ interface Reader {
 export const getWeekday = (date: Date, localeCode: string) =>
   new Intl.DateTimeFormat(toLanguageTag(localeCode), { weekday: 'long' }).format(date)
 
+/** To make one takes longer than to draw a row of a list, and each row says when it was made. */
+const relativeDays: Record<string, Intl.RelativeTimeFormat> = {}
+
 function getRelativeDay(days: number, localeCode: string) {
-  return new Intl.RelativeTimeFormat(toLanguageTag(localeCode), { numeric: 'auto' }).format(days, 'day')
+  const language = toLanguageTag(localeCode)
+  relativeDays[language] ??= new Intl.RelativeTimeFormat(language, { numeric: 'auto' })
+  return relativeDays[language].format(days, 'day')
 }
 
 const capitalize = (text: string, localeCode: string) =>

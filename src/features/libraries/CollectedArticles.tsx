@@ -68,7 +68,8 @@ interface RowProps extends Pick<CollectedArticlesProps, 'onOpen' | 'onRemove'> {
   isHighlighted: boolean
 }
 
-function Row({ id, isHighlighted, onOpen, onRemove }: RowProps) {
+/** More articles at the end are no reason to draw those before them again. */
+const Row = memo(({ id, isHighlighted, onOpen, onRemove }: RowProps) => {
   const article = useArticle(id)
   const userId = useStore(useService(Learner), (state) => state.id)
   const { rebuild } = useArticleActions()
@@ -84,7 +85,7 @@ function Row({ id, isHighlighted, onOpen, onRemove }: RowProps) {
       />
     </div>
   )
-}
+})
 
 interface EditedArticlesProps extends Pick<CollectedArticlesProps, 'editing' | 'onOpen'> {
   ids: readonly string[]

@@ -61,6 +61,8 @@ interface State {
 }
 
 const preloadedItems = 3
+/** To look for files keeps a phone busy, and the sound that is wanted now comes first. */
+const preloadPauseMs = 200
 /** Without a network and a voice of its own, a phone would run through the whole list in silence. */
 const silentPassesLimit = 3
 
@@ -222,7 +224,7 @@ export abstract class ReadingHandler extends Store<State> implements AudioHandle
 
   /** What is to be heard of the item in sight, once the phone has it. Those after it follow meanwhile. */
   async #prepare(signal: AbortSignal): Promise<readonly PlayedSound[]> {
-    const { preloader } = this.reading
+    const { preloader, clock } = this.reading
     const { index } = this.state
     const sounds = await this.listSounds(index)
     const missing = await preloader.findMissing(sounds.map(({ source }) => source))
@@ -233,7 +235,7 @@ export abstract class ReadingHandler extends Store<State> implements AudioHandle
       await this.#untilReleased(signal)
       if (signal.aborted) return []
     }
-    void this.#preload(index + 1)
+    clock.after(preloadPauseMs, () => signal.aborted || void this.#preload(index + 1))
     return sounds
   }
 

@@ -111,12 +111,12 @@ test('of what is turned to while the sound is still on its way, only the last is
 test('the next cards are fetched ahead as they will be heard', async () => {
   const { clock, session, fetched, provider } = start({ readTranslationEnable: false, speedMultiplier: '1.25' })
   session.togglePlayPause(true)
-  await clock.advance(0)
+  await clock.advance(200)
   expect(fetched).toEqual(['bee 1.25', 'cat 1.25', 'ant 1.25'])
   session.rest()
   provider.change({ speedMultiplier: '2' })
   session.togglePlayPause(true)
-  await clock.advance(0)
+  await clock.advance(200)
   expect(fetched[0]).toBe('bee 2')
 })
 

@@ -17,8 +17,9 @@ export class VoicePreloader {
 
   /** Those that somebody would have to wait for. */
   async findMissing(sources: readonly VoiceSource[]): Promise<readonly VoiceSource[]> {
-    const isThere = await Promise.all(sources.map((source) => this.files.isCached(source)))
-    return sources.filter((source, index) => !isThere[index] && !this.#failed.has(nameOf(source)))
+    const awaited = sources.filter((source) => !this.#failed.has(nameOf(source)))
+    const areThere = await Promise.all(awaited.map((source) => this.files.isCached(source)))
+    return awaited.filter((_, index) => !areThere[index])
   }
 
   /** All at once. False when none of them can be had. */
