@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { improve } from '../language/improve'
 import { findWord } from '../language/knowledge'
-import { converse } from './converse'
+import { converse, followUps } from './converse'
 import { withLinks, withoutLinks } from './links'
 import { type Memory, nothingYet } from './Memory'
 import { talks } from './talks'
@@ -39,6 +39,20 @@ test('helps out, explains, and goes on with the same question', () => {
   expect(sentence).toContain('**had known**：过去完成时')
 })
 
+test('helps with the question that was asked last, also when it was about the answer before', () => {
+  const [question, help, next, first] = talk(
+    'Hello',
+    'I have went to Japan last year.',
+    'Help me answer, please.',
+    'It is cold.',
+    'help',
+  ).slice(1)
+  expect(question).toMatch(/have went → \*\*I went.*▸ What is Japan like/s)
+  expect(help).toContain('▸ It is usually warm')
+  expect(next).toMatch(/^▸ /)
+  expect(first).not.toContain('warm')
+})
+
 test('corrects also what leads to a talk, and knows thanks and farewells', () => {
   const [first, thanks, bye, next] = talk('Last year I go to a restaurant.', '换个话题', 'Thank you!', 'Thanks, bye!')
   expect(first).toMatch(/I went.*\n\*\*在咖啡馆\*\*/)
@@ -56,7 +70,8 @@ test('says so when it has no answer, and never praises', () => {
 
 test('the talks themselves are without mistakes, and their words are in the dictionary', () => {
   const steps = talks.flatMap((one) => one.steps)
-  expect(steps.flatMap(({ say, model }) => [say, model].flatMap((text) => improve(text).changes))).toEqual([])
+  const texts = [...steps.flatMap(({ say, model }) => [say, model]), ...followUps.map(({ example }) => example)]
+  expect(texts.flatMap((text) => improve(text).changes)).toEqual([])
   expect(steps.flatMap(({ words }) => words).filter((word) => !findWord(word))).toEqual([])
 })
 

@@ -42,6 +42,29 @@ const withoutPlural: Record<string, string> = {
   equipments: 'equipment',
   knowledges: 'knowledge',
 }
+const participles: Record<string, string> = {
+  went: 'gone',
+  saw: 'seen',
+  did: 'done',
+  ate: 'eaten',
+  took: 'taken',
+  wrote: 'written',
+  gave: 'given',
+  broke: 'broken',
+  spoke: 'spoken',
+  drove: 'driven',
+  knew: 'known',
+  forgot: 'forgotten',
+  chose: 'chosen',
+  fell: 'fallen',
+  began: 'begun',
+  drank: 'drunk',
+  flew: 'flown',
+  grew: 'grown',
+  wore: 'worn',
+  came: 'come',
+  became: 'become',
+}
 const any = (record: Record<string, string>) => Object.keys(record).join('|')
 
 /** A word alone needn't look like what it is. */
@@ -97,6 +120,9 @@ const phrases: [RegExp, string | ((all: string, one: string, two: string, three:
   [/\b(listen(?:s|ed|ing)?) (?=(?:the |pop |some |my )?(?:music|songs?|radio|news|teacher)\b|(?:me|him|her|them)\b)/gi, '$1 to ', 'listen 后面先加 to 再接宾语。'],
   [/\b(wait(?:s|ed|ing)?) (?=(?:me|him|her|them|us)\b|the (?:bus|train|taxi)\b)/gi, '$1 for ', '“等某人”是 wait for。'],
   [/(?<!\bnor )\b(I|you|we|they) has\b/gi, '$1 have', 'I、you、we、they 后面用 have。'],
+  // "All the money I had went to them" is right: the subject has to begin its clause.
+  [new RegExp(`(^|, |\\b(?:and|but|because|so|yesterday) )(I|you|we|they|he|she) (?:have|has) (${any(participles)})\\b(?=[^,;]*\\b(?:yesterday|last|ago)\\b)`, 'gi'), '$1$2 $3', '说明了过去的时间，用一般过去时，不加 have。'],
+  [new RegExp(`(^|, |\\b(?:and|but|because|so) )((?:I|you|we|they|he|she) (?:have|has|had)(?:n't| not| never| already| just)?) (${any(participles)})\\b`, 'gi'), (_, before, who, verb) => `${before}${who} ${participles[verb.toLowerCase()]}`, 'have 后面用过去分词。'],
   [/\bI have (\w+) years old\b/gi, 'I am $1 years old', '年龄用 be，不用 have。'],
   [/\b(he|she) has (\w+) years old\b/gi, '$1 is $2 years old', '年龄用 be，不用 have。'],
   [/\b(prices? (?:is|are|was|were)(?: so| very| too| really)?) (expensive|cheap)\b/gi, (_, price, size) => `${price} ${/cheap/i.test(size) ? 'low' : 'high'}`, '价格用 high、low；东西才用 expensive、cheap。'],

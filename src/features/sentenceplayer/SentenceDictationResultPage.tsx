@@ -76,7 +76,9 @@ export function SentenceDictationResultPage({
           <ImportButton words={mistakeWords} />
         </div>
         {mistakeWords.length === 0 ? (
-          <p className={styles.praise}>{sprintf('Great, No Mistakes!')}</p>
+          <p className={styles.praise}>
+            {sprintf(result.totalWords > 0 ? 'Great, No Mistakes!' : 'No practice data yet')}
+          </p>
         ) : (
           <ul className={styles.words}>
             {mistakeWords.map((word) => (
