@@ -1,18 +1,19 @@
 import type { Page } from '@playwright/test'
 import { published } from '../backend/articles/published'
-import { checkAccessibility, expect, test } from './fixture'
+import { checkAccessibility, expect, holdBack, test } from './fixture'
 
 const kite = [...published.values()].find(({ title }) => title === 'The Red Kite')
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const messages = (page: Page) => page.getByRole('log').getByRole('listitem')
 
 test('a sentence of an article is explained, and each topic stays a talk of its own', async ({ page }) => {
+  const letTextCome = await holdBack(page, /sentences/)
   await page.goto(`/article?id=${kite?.id}`)
-  await button(page, 'Pause').click()
+  await button(page, 'Analyze').click() // who is quick needn't tap again
+  letTextCome()
   const heard = page.locator('[data-sentence][aria-current="true"]')
   const sentence = kite?.content.split('\n')[Number(await heard.getAttribute('data-sentence'))]
   const question = `Please help me understand "${sentence}"`
-  await button(page, 'Analyze').click()
   await expect(messages(page)).toContainText([question, `${sentence}`])
   await checkAccessibility(page)
 

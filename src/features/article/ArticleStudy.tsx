@@ -82,6 +82,13 @@ export function ArticleStudy({ article, ...from }: ArticleStudyProps) {
   const wantFavorite = (index: number) =>
     setFavoriteCounts((counts) => ({ ...counts, [index]: (counts[index] ?? 0) + 1 }))
   const latest = useLatest({ playFrom, actions })
+  const [isAnalysisWanted, setAnalysisWanted] = useState(false)
+  useEffect(() => {
+    if (!isAnalysisWanted || status === 'loading') return // a tap may come before the text
+    setAnalysisWanted(false)
+    if (status === 'ready') latest.current.actions.analyse(place.state.index)
+    else showToast(sprintf('No Data'))
+  }, [isAnalysisWanted, status, latest, place, showToast, sprintf])
   // The same for good, so that rows draw again only for reasons of their own.
   const [rowHandlers] = useState({
     onTap: (place: TouchedPlace) => latest.current.playFrom(place),
@@ -152,7 +159,7 @@ export function ArticleStudy({ article, ...from }: ArticleStudyProps) {
               lesson={lesson}
               scrubbing={scrubbing}
               onToggle={() => void toggle()}
-              onAnalyse={() => actions.analyse(place.state.index)}
+              onAnalyse={() => setAnalysisWanted(true)}
               onIntensive={() => void listenIntensively()}
               onEcho={() => void echo()}
               onSettingsClosed={follower.syncToCurrentSentence}

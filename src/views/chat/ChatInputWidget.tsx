@@ -157,14 +157,17 @@ function useListening(onSend: (recording: VoiceRecording) => void): VoiceActivit
   const screen = useService(ScreenAwake)
   const settings = useService(ChatInputSettings)
   const isOnTop = useStore(useService(Navigator), useIsOnTop())
-  const [recorder] = useState(() => VoiceActivityRecordingManager.open(services))
   const send = useLatest(onSend)
+  const [recorder] = useState(() => {
+    const opened = VoiceActivityRecordingManager.open(services)
+    opened.onRecorded((recording) => send.current(recording)) // for good: what was said right before the page closed counts
+    return opened
+  })
   const notice = useLatest(useRecordingNotice())
   useEffect(() => {
     if (!isOnTop) return
     const offs = [
       screen.hold(),
-      recorder.onRecorded((recording) => send.current(recording)),
       recorder.onProblem((problem) => {
         notice.current(problem)
         settings.change({ isPhoneMode: false })
@@ -175,7 +178,7 @@ function useListening(onSend: (recording: VoiceRecording) => void): VoiceActivit
       recorder.stopListening(stopReason(settings))
       for (const off of offs) off()
     }
-  }, [isOnTop, recorder, screen, settings, send, notice])
+  }, [isOnTop, recorder, screen, settings, notice])
   return recorder
 }
 

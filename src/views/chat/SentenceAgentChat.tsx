@@ -1,6 +1,7 @@
 import { useEffect, useMemo, useRef, useState } from 'react'
 import { Clock } from '#/base/Clock'
 import { useLatest, useService, useServices, useStore } from '#/base/react'
+import type { Off } from '#/base/Store'
 import { useSprintf } from '#/i18n/react'
 import { ArticleTips } from '#/model/articleplayer/ArticleTips'
 import { ArticleTopics } from '#/model/chat/ArticleTopics'
@@ -8,6 +9,7 @@ import type { Conversation } from '#/model/chat/Conversation'
 import { Conversations } from '#/model/chat/Conversations'
 import { MessageInfo } from '#/model/chat/MessageInfo'
 import { Learner } from '#/model/session/Learner'
+import { SoundFloor } from '#/model/sound/SoundFloor'
 import { Dialogs } from '#/ui/dialog'
 import { useIsOnTop } from '#/ui/navigator'
 import { Sheets } from '#/ui/sheet'
@@ -114,18 +116,24 @@ function useTopicsTip() {
   const clock = useService(Clock)
   const dialogs = useService(Dialogs)
   const tips = useService(ArticleTips)
+  const floor = useService(SoundFloor)
   const isOnTop = useLatest(useIsOnTop())
-  useEffect(
-    () =>
-      clock.after(tipPauseMs, async () => {
-        if (tips.state.areTopicsKnown || !isOnTop.current()) return
-        const message = sprintf.current(
-          'You can tap the left and right arrows to switch topics, tap "%s" to start a new topic, or continue asking questions at the bottom.',
-          sprintf.current('New Topic'),
-        )
-        const tip = { title: sprintf.current('Operation Tip'), message }
-        if ((await dialogs.showOperationTipDialog(tip)) === 'neverShow') tips.change({ areTopicsKnown: true })
-      }),
-    [clock, dialogs, tips, isOnTop, sprintf],
-  )
+  useEffect(() => {
+    const explain = async () => {
+      if (tips.state.areTopicsKnown || !isOnTop.current()) return
+      if (floor.isListening) return wait() // nobody is interrupted who speaks
+      const message = sprintf.current(
+        'You can tap the left and right arrows to switch topics, tap "%s" to start a new topic, or continue asking questions at the bottom.',
+        sprintf.current('New Topic'),
+      )
+      const tip = { title: sprintf.current('Operation Tip'), message }
+      if ((await dialogs.showOperationTipDialog(tip)) === 'neverShow') tips.change({ areTopicsKnown: true })
+    }
+    let callOff: Off = () => {}
+    const wait = () => {
+      callOff = clock.after(tipPauseMs, explain)
+    }
+    wait()
+    return () => callOff()
+  }, [clock, dialogs, tips, floor, isOnTop, sprintf])
 }

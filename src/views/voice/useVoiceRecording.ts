@@ -1,11 +1,12 @@
 import { type MouseEvent, type PointerEvent, useEffect, useState } from 'react'
-import { useLatest, useService, useServices } from '#/base/react'
+import { useLatest, useService, useServices, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import {
   type RecordingProblem,
   type VoiceRecording,
   VoiceRecordingManager,
 } from '#/model/recording/VoiceRecordingManager'
+import { Navigator, useIsOnTop } from '#/ui/navigator'
 import { Toasts } from '#/ui/toast'
 
 /** Says why nothing was recorded. */
@@ -24,7 +25,7 @@ export function useRecordingNotice(): (problem: RecordingProblem) => void {
 
 /**
  * A button that records while it is held: `<button {...hold}>`, with a `VoiceRecordingOverlay` beside it. It ends with its
- * view.
+ * view, and when something else covers that.
  */
 export function useVoiceRecording(onRecorded: (recording: VoiceRecording) => void) {
   const services = useServices()
@@ -41,6 +42,10 @@ export function useVoiceRecording(onRecorded: (recording: VoiceRecording) => voi
       for (const off of offs) off()
     }
   }, [recorder, keep, notice])
+  const isOnTop = useStore(useService(Navigator), useIsOnTop())
+  useEffect(() => {
+    if (!isOnTop) recorder.cancelRecording() // a button that is covered may never hear of its release
+  }, [isOnTop, recorder])
 
   const stop = () => void recorder.stopRecording()
   const release = ({ isPrimary }: PointerEvent) => isPrimary && stop()
