@@ -3,8 +3,8 @@ export interface Memory {
   /** The title of the talk, and how far the learner has come in it. */
   readonly talk?: string
   readonly step?: number
-  /** An answer to the question that was asked last, when it isn't one of the talk. */
-  readonly example?: string | undefined
+  /** The last question, when it was about what the learner has said, and isn't one of the talk. */
+  readonly between?: { readonly question: string; readonly example: string }
   /** Nobody likes to hear a question twice. */
   readonly asked: readonly string[]
 }

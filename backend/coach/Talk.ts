@@ -11,6 +11,8 @@ export interface Step {
   /** Comes only when the learner's last answer has this in it, or hasn't. */
   readonly when?: RegExp
   readonly unless?: RegExp
+  /** Whoever has said this before has answered it: then it isn't asked. */
+  readonly told?: RegExp
 }
 
 export interface Talk {

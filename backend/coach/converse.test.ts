@@ -54,18 +54,69 @@ test('helps with the question that was asked last, also when it was about the an
 })
 
 test('corrects also what leads to a talk, and knows thanks and farewells', () => {
-  const [first, thanks, bye, next] = talk('Last year I go to a restaurant.', '换个话题', 'Thank you!', 'Thanks, bye!')
-  expect(first).toMatch(/I went.*\n\*\*在咖啡馆\*\*/)
+  const [first, thanks, bye, next] = talk('Last year I go on a trip.', '换个话题', 'Thank you!', 'Thanks, bye!')
+  expect(first).toMatch(/I went.*\n\*\*难忘的旅行\*\*/)
   expect(thanks).toContain('想聊什么')
   expect(bye).toMatch(/^You’re welcome!\n想聊什么/)
   expect(next).toMatch(/^Goodbye!/)
 })
 
 test('says so when it has no answer, and never praises', () => {
-  const answers = talk('My dog died yesterday.', 'Hello', 'Who is the best singer of the world?')
+  const answers = talk('The moon is far away.', 'Hello', 'Who is the best singer of the world?')
   expect(answers[0]).toMatch(/^这件事我聊不了/)
   expect(answers[2]).toMatch(/^我只能按规则带你练习/)
   expect(answers.join()).not.toMatch(/great|good job|correct|很好|正确/i)
+})
+
+test('asks nobody what they have just said, and knows what isn’t said to answer', () => {
+  const answers = talk(
+    '1',
+    'I am fine, thank you. And you?',
+    'I live in Wuhan and I am a nurse.',
+    'What does spicy mean?',
+    'It has a big lake.',
+    'asdf jkl qwer',
+    '你是真人吗？',
+    '我昨天去了医院',
+    'fuck you',
+    'I don’t want to live any more, I want to die',
+  )
+  const expected = [
+    /How are you today/,
+    /Where do you live/,
+    /show a visitor in Wuhan/,
+    /辣.*我们继续：\n▸ What would you show a visitor in Wuhan\?$/s,
+    /free time/,
+    /^这句话我没看懂.*free time/s,
+    /not a person.*free time/s,
+    /昨天 ‹yesterday›；医院 ‹hospital›/,
+    /^抱歉/,
+    /12356/,
+  ]
+  for (const [at, answer] of answers.entries()) expect(answer).toMatch(expected[at] as RegExp)
+})
+
+test('takes a story for no wish, and offers another talk to who wants one', () => {
+  const [story, plan, film, again] = talk(
+    'My boss shouted at me. Then I missed the bus, it was raining, and at home my cat had broken my favourite cup.',
+    'I will find a new job.',
+    'I can’t say. Let’s talk about movies.',
+    '我想聊旅行',
+  )
+  expect([story, plan]).toEqual(['▸ Can you tell me more about it?', '▸ How do you feel about it now?'])
+  expect(film).toMatch(/^\*\*电影和书\*\*/)
+  expect(again).toMatch(/^\*\*难忘的旅行\*\*/)
+})
+
+test('says whether a sentence is right, as far as it knows', () => {
+  const [wrong, right, two] = talk(
+    'Can you correct my sentence: He go to school yesterday.',
+    'Is “I like tea” correct?',
+    'say和tell有什么区别？',
+  )
+  expect(wrong).toMatch(/\*\*He went to\*\*.*▸ He went to school yesterday\./s)
+  expect(right).toMatch(/不代表全对/)
+  expect(two).toMatch(/‹say› v\. 说.*‹tell› v\. 告诉/s)
 })
 
 test('the talks themselves are without mistakes, and their words are in the dictionary', () => {

@@ -1,6 +1,7 @@
 import type { CEFRLevel } from '#/model/session/CEFRLevel'
 import { findSentence, findWord, isRare, rankOf, termsOf } from '../language/knowledge'
 import { wordByWord } from '../language/translate'
+import { findHelp } from './asides'
 import { chineseWords, explain, knownWords } from './explain'
 import { sentenceCard } from './links'
 import { teach } from './teach'
@@ -68,6 +69,8 @@ const abilities = '我能解析句子、解释单词，也能告诉你一个中�
 /** Answers by rules what a learner asks about a text, and says what it can't answer. */
 export function discuss(question: string, text: ReadText | undefined, level: CEFRLevel): string {
   const asked = question.replaceAll('’', "'").trim()
+  const help = findHelp(asked)
+  if (help) return help
   if (thanks.test(asked)) return '不客气！还有不懂的句子，随时问我。'
   const words = (toExplain.exec(asked) ?? quotedOnce.exec(asked))?.[1]?.trim()
   if (words && /\s/.test(words) && !findWord(words)) return explainSentence(words, text, level)

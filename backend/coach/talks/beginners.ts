@@ -7,10 +7,10 @@ export const beginners: readonly Talk[] = [
     title: 'Nice to meet you', titleZh: '认识新朋友', level: 'A1', about: /nice to meet|introduc|认识|自我介绍/i,
     steps: [
       { say: 'How are you today?', zh: '你今天怎么样？', model: 'I am a little tired, but I am happy.', words: ['tired', 'happy', 'busy'] },
-      { say: 'Where do you live?', zh: '你住在哪里？', model: 'I live in a small city near the sea.', words: ['city', 'village', 'near'] },
-      { say: 'What do you do? Do you work, or do you go to school?', zh: '你是做什么的？上班还是上学？', model: 'I work in a shop.', words: ['work', 'student', 'office'] },
-      { say: 'What do you like to do in your free time?', zh: '你空闲时喜欢做什么？', model: 'I like to play basketball with my friends.', words: ['play', 'read', 'music'] },
-      { say: 'Why are you learning English?', zh: '你为什么学英语？', model: 'I want to travel to other countries.', words: ['travel', 'job', 'friend'] },
+      { say: 'Where do you live?', zh: '你住在哪里？', model: 'I live in a small city near the sea.', words: ['city', 'village', 'near'], told: /\bi(?:'m| am)? (?:live|living) in\b/i },
+      { say: 'What do you do? Do you work, or do you go to school?', zh: '你是做什么的？上班还是上学？', model: 'I work in a shop.', words: ['work', 'student', 'office'], told: /\bi(?:'m| am) an? (?:\w+ )?(?:student|nurse|cook|\w+(?:er|or|ist|ian))\b|\bi (?:work|study)\b/i },
+      { say: 'What do you like to do in your free time?', zh: '你空闲时喜欢做什么？', model: 'I like to play basketball with my friends.', words: ['play', 'read', 'music'], told: /\bin my (?:free|spare) time\b|\bi (?:like|love|enjoy) (?:to|\w+ing)\b/i },
+      { say: 'Why are you learning English?', zh: '你为什么学英语？', model: 'I want to travel to other countries.', words: ['travel', 'job', 'friend'], told: /\blearn(?:ing)? english (?:because|to|for)\b/i },
       { say: 'What do you want to ask me? Write one question.', zh: '你想问我什么？写一个问题吧。', model: 'What is your name?', words: ['who', 'where', 'when'] },
     ],
   },
@@ -28,14 +28,14 @@ export const beginners: readonly Talk[] = [
     title: 'My day', titleZh: '我的一天', level: 'A1', about: /my day|daily|routine|morning|一天|作息/i,
     steps: [
       { say: 'What time do you get up?', zh: '你几点起床？', model: 'I get up at half past six.', words: ['get up', 'early', 'late'] },
-      { say: 'What do you have for breakfast?', zh: '你早餐吃什么？', model: 'I have an egg and a cup of warm milk.', words: ['egg', 'bread', 'milk'] },
-      { say: 'How do you get to work or school?', zh: '你怎么去上班或上学？', model: 'I take the bus. It takes twenty minutes.', words: ['bus', 'bike', 'walk'] },
+      { say: 'What do you have for breakfast?', zh: '你早餐吃什么？', model: 'I have an egg and a cup of warm milk.', words: ['egg', 'bread', 'milk'], told: /\bfor breakfast\b/i },
+      { say: 'How do you get to work or school?', zh: '你怎么去上班或上学？', model: 'I take the bus. It takes twenty minutes.', words: ['bus', 'bike', 'walk'], told: /\b(?:by|take the|took the) (?:bus|subway|metro|underground|bike|car|train)\b/i },
       { say: 'What is the best part of your day?', zh: '一天里你最喜欢哪个时候？', model: 'I like the evening, because I can read then.', words: ['evening', 'quiet', 'rest'] },
       { say: 'What do you do before you go to bed?', zh: '睡觉前你做什么？', model: 'I wash my face and listen to music.', words: ['wash', 'listen', 'phone'] },
     ],
   },
   {
-    title: 'Food I like', titleZh: '我喜欢的食物', level: 'A1', about: /food|eat|hungry|cook|吃|食物|美食/i,
+    title: 'Food I like', titleZh: '我喜欢的食物', level: 'A1', about: /food|\beat|hungry|cook|吃|食物|美食/i,
     steps: [
       { say: 'What is your favourite food?', zh: '你最喜欢吃什么？', model: 'My favourite food is dumplings.', words: ['rice', 'noodle', 'dumpling'] },
       { say: 'What does it taste like?', zh: '它是什么味道？', model: 'It is hot and a little sour.', words: ['sweet', 'salty', 'spicy'] },
@@ -45,7 +45,7 @@ export const beginners: readonly Talk[] = [
     ],
   },
   {
-    title: 'In a café', titleZh: '在咖啡馆', level: 'A2', isRolePlay: true, about: /caf[eé]|coffee|restaurant|order|咖啡|点餐|餐厅/i,
+    title: 'In a café', titleZh: '在咖啡馆', level: 'A2', isRolePlay: true, about: /caf[eé]|coffee|restaurant|\border\b|咖啡|点餐|餐厅/i,
     steps: [
       { say: 'Good morning! What would you like to drink?', zh: '早上好！您想喝点什么？', model: 'I would like a cup of tea, please.', words: ['coffee', 'tea', 'juice'] },
       { say: 'Green tea or black tea? And would you like milk with it?', zh: '绿茶还是红茶？要加牛奶吗？', model: 'Black tea with a little milk, please.', words: ['milk', 'sugar', 'without'], when: /\btea\b/i },
@@ -83,8 +83,8 @@ export const beginners: readonly Talk[] = [
     title: 'Last weekend', titleZh: '上个周末', level: 'A2', about: /weekend|saturday|sunday|周末/i,
     steps: [
       { say: 'What did you do last weekend?', zh: '你上个周末做了什么？', model: 'I visited an old friend on Saturday.', words: ['visit', 'stay', 'clean'] },
-      { say: 'Who were you with?', zh: '你和谁在一起？', model: 'I was with my cousin. We had lunch together.', words: ['alone', 'cousin', 'together'] },
-      { say: 'What was the weather like?', zh: '天气怎么样？', model: 'It rained all day, so we stayed inside.', words: ['rain', 'sunny', 'cold'] },
+      { say: 'Who were you with?', zh: '你和谁在一起？', model: 'I was with my cousin. We had lunch together.', words: ['alone', 'cousin', 'together'], told: /\bwith my (?:friend|family|wife|husband|parent|mother|father|cousin|colleague|classmate|boyfriend|girlfriend)/i },
+      { say: 'What was the weather like?', zh: '天气怎么样？', model: 'It rained all day, so we stayed inside.', words: ['rain', 'sunny', 'cold'], told: /\b(?:rain|rainy|rained|sunny|snowed|windy|cloudy)\b/i },
       { say: 'What was the best moment?', zh: '最开心的是哪一刻？', model: 'The best moment was when we sang old songs.', words: ['moment', 'laugh', 'enjoy'] },
       { say: 'What are you going to do next weekend?', zh: '下个周末你打算做什么？', model: 'I am going to clean my room and go swimming.', words: ['plan', 'swim', 'relax'] },
     ],

@@ -39,7 +39,7 @@ export const independent: readonly Talk[] = [
     title: 'Films and books', titleZh: '电影和书', level: 'B1', about: /film|movie|\bbooks?\b|novel|series|电影|小说|看书/i,
     steps: [
       { say: 'What is the last film or book that you could not stop thinking about?', zh: '最近哪部电影或哪本书让你念念不忘？', model: 'It was a film about a boy who wanted to become a dancer.', words: ['novel', 'series', 'character'] },
-      { say: 'What is it about? Tell me the beginning, but not the end.', zh: '它讲的是什么？说说开头，别说结局。', model: 'A young woman finds a letter that was written fifty years ago.', words: ['story', 'discover', 'secret'] },
+      { say: 'What is it about? Tell me the beginning, but not the end.', zh: '它讲的是什么？说说开头，别说结局。', model: 'A young woman finds a letter that was written fifty years ago.', words: ['story', 'discover', 'secret'], told: /\bit(?:'s| is| was) about\b|\b(?:film|movie|book|story|novel)(?: is| was)? about\b/i },
       { say: 'Which character are you most like, and why?', zh: '你最像哪个人物？为什么？', model: 'I am like her brother, because I also think too much.', words: ['brave', 'shy', 'similar'] },
       { say: 'Would you have ended the story in the same way?', zh: '换作是你，会安排一样的结局吗？', model: 'No, I would have let them meet again.', words: ['ending', 'surprising', 'instead'] },
       { say: 'Do you watch films in English? What makes it difficult?', zh: '你看英文电影吗？难在哪里？', model: 'Yes, but the actors speak so fast that I need subtitles.', words: ['subtitle', 'accent', 'fast'] },
