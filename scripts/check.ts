@@ -14,13 +14,15 @@ function filesIn(folder: string, ending: RegExp): string[] {
 }
 const read = (file: string) => readFileSync(join(root, file), 'utf8')
 
-// Each language may lack a text, for which English is shown; it may not know one that English lacks.
+// All languages know the same texts.
 const placeholders = (text: string) => (text.match(/%\d?s/g) ?? []).sort().join(' ')
 const english: Record<string, string> = JSON.parse(read('public/assets/l10n/intl_en.json'))
 for (const file of filesIn('public/assets/l10n', /\.json$/)) {
   const code = /intl_(.*)\.json$/.exec(file)?.[1] ?? ''
   if (!isLanguageCode(code)) problems.push(`${file}: src/i18n/languages.ts knows no language "${code}"`)
-  for (const [key, text] of Object.entries<string>(JSON.parse(read(file)))) {
+  const table: Record<string, string> = JSON.parse(read(file))
+  for (const key in english) if (!table[key]) problems.push(`${file}: "${key}" isn't translated`)
+  for (const [key, text] of Object.entries(table)) {
     const original = english[key]
     if (original === undefined) problems.push(`${file}: "${key}" is missing in English`)
     else if (placeholders(text) !== placeholders(original))

@@ -1,6 +1,7 @@
 // Adds or changes texts in the string tables, from a JSON object on standard input:
 //   { "Imported %s words": { "zh_CN": "已导入 %s 个单词", "zh_TW": "已匯入 %s 個單字" } }
-// A new text without "en" reads in English as its key does. Usage: npm run texts < file.json
+// A new text without "en" reads in English as its key does; `npm run check` names the languages that still lack it.
+// Usage: npm run texts < file.json
 import { mkdirSync, readFileSync, rmdirSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 
