@@ -39,6 +39,7 @@ test('from home to the main pages', async ({ page, backend, stopwatch }) => {
   const button = (name: string) => page.getByRole('button', { name, exact: true })
   const card = (title: string) => page.getByRole('listitem').filter({ hasText: title }).getByRole('button').first()
   const ways = {
+    'The title of an article': [card('The Wrong Train'), ['h1', 'The Wrong Train']],
     'An article': [card("Yesterday's Rice"), ['[data-sentence]', '']],
     'A library': [card('Everyday English'), ['main li', '']],
     Words: [button('Words'), ['main button', 'My Vocabulary']],
