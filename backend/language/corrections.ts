@@ -199,6 +199,11 @@ const patterns: [string, (match: View) => void, string, RegExp?][] = [
   [`^(he|she|it) ${often} [#Infinitive]`, toForm('PresentTense'), '主语是 he、she、it 时，动词加 -s。'],
   ['(because|but) (he|she|it) [#Infinitive]', toForm('PresentTense'), '主语是 he、she、it 时，动词加 -s。'],
   [
+    `(because|but) (my|your|his|her|our|their) ${person} [(#Infinitive|like)] (it|to)`,
+    toForm('PresentTense'),
+    '主语是一个人时，动词加 -s。',
+  ],
+  [
     `^(everyone|everybody|someone) ${often} [#Infinitive]`,
     toForm('PresentTense'),
     'everyone、someone 是单数，动词加 -s。',

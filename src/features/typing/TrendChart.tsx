@@ -40,6 +40,10 @@ export function TrendChart({ days, min, max, unit = '' }: TrendChartProps) {
   const y = (value: number) => top + (max > min ? high - ((value - min) / (max - min)) * high : high / 2)
   const points = days.flatMap(({ date, value }, at) => (value > 0 ? [{ date, value, x: x(at), y: y(value) }] : []))
   const line = `M ${points.map((point) => `${point.x} ${point.y}`).join(' L ')}`
+  // Of a narrow range, several lines round to one number: the first of them tells it.
+  const labels = [0, 1, 2, 3, 4]
+    .map((step) => `${Math.round(max - ((max - min) * step) / 4)}${unit}`)
+    .map((label, step, all) => (label === all[step - 1] ? '' : label))
   const summary = points.map(({ date, value }) => `${nameDay(date)}: ${Math.round(value)}${unit}`).join(', ')
 
   return (
@@ -50,11 +54,12 @@ export function TrendChart({ days, min, max, unit = '' }: TrendChartProps) {
             <stop stopColor="var(--chart)" stopOpacity=".25" />
             <stop offset="1" stopColor="var(--chart)" stopOpacity=".03" />
           </linearGradient>
-          {[0, 1, 2, 3, 4].map((step) => (
+          {labels.map((label, step) => (
+            // biome-ignore lint/suspicious/noArrayIndexKey: the lines stay where they are
             <g key={step} transform={`translate(${left} ${top + (high * step) / 4})`}>
               <path className={styles.grid} d={`M0 0h${wide}`} />
               <text x="-6" dy=".35em" textAnchor="end">
-                {`${Math.round(max - ((max - min) * step) / 4)}${unit}`}
+                {label}
               </text>
             </g>
           ))}
