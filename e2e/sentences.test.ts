@@ -39,7 +39,7 @@ test('typed sentences go into a folder, move to another one and are changed ther
   await swipe(page, row(page, 'Better late'))
   await row(page, 'Better late').getByRole('button', { name: 'Move' }).click()
   await page.getByRole('dialog', { name: 'Move to Folder' }).getByRole('button', { name: 'Travel' }).click()
-  await expect.poll(() => shownTexts).toContain('Moved to「Travel」')
+  await expect.poll(() => shownTexts).toContain('Moved to Travel')
   await expect(page.getByRole('listitem')).toHaveCount(1)
 
   await title('My Sentences').click()

@@ -104,7 +104,7 @@ function useActions({ id, sentence, userSentenceBookId, ...record }: UserSentenc
     if (!target) return
     const isMoved = await provider.moveSentenceToBook(id, target)
     const folder = folders.state.books.find((book) => book.id === target)
-    showToast(isMoved ? `${sprintf('Moved to')}「${getBookDisplayName(folder, sprintf)}」` : sprintf('Failed to move'))
+    showToast(isMoved ? sprintf('Moved to %s', getBookDisplayName(folder, sprintf)) : sprintf('Failed to move'))
   }
   const edit = () =>
     sheets.showCustomModalBottomSheet<void>(
