@@ -20,7 +20,7 @@ export function CheckInGoalSheet() {
   const minutes = useStore(goal, (state) => state.minutes)
   const reminder = useService(DailyReminder)
   const { isEnabled, hour, minute } = useStore(reminder, (state) => state)
-  const inMinutes = `${minutes} ${sprintf('minutes')}`
+  const inMinutes = sprintf('%s minutes', minutes)
 
   const toggleReminder = async (isOn: boolean) => {
     if (!(await reminder.enable(isOn))) showToast(sprintf('Notification permission denied'))

@@ -10,7 +10,7 @@ export function useAutoStopPicker(): (selected: number) => Promise<number | unde
   return (selected) => {
     const options = timerCloseOptions.map((minutes, value) => ({
       value,
-      title: Number.isFinite(minutes) ? `${minutes} ${sprintf('minutes')}` : sprintf('None'),
+      title: Number.isFinite(minutes) ? sprintf('%s minutes', minutes) : sprintf('None'),
     }))
     return sheets.showOptionsPicker({ title: sprintf('Auto-Stop'), options, selected })
   }
