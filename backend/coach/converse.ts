@@ -215,6 +215,8 @@ function converseFreely(text: string, memory: Memory, level: CEFRLevel): Reply {
     const [question, next] = askBetween(open, memory)
     return [[...corrections, question].join('\n'), next]
   }
+  const bricks = isChinese(text) && findBricks(text)
+  if (bricks) return [`用英语说说看，可以用：${bricks}`, memory]
   const reason = isChinese(text) ? '我们用英语聊吧。' : '这件事我聊不了。'
   return [[...corrections, `${reason}${offer}`].join('\n'), { asked: memory.asked }]
 }

@@ -1,7 +1,7 @@
 import type { CEFRLevel } from '#/model/session/CEFRLevel'
 import { findSentence, findWord, isRare, rankOf, termsOf } from '../language/knowledge'
 import { wordByWord } from '../language/translate'
-import { findHelp } from './asides'
+import { findHelp, findPause } from './asides'
 import { chineseWords, explain, knownWords } from './explain'
 import { sentenceCard } from './links'
 import { teach } from './teach'
@@ -18,6 +18,11 @@ const wantsSummary = /summar|main idea|\bis (?:it|this|the) .*about\b|概括|概
 /** A whole sentence, which may quote somebody. */
 const toExplain = /(?:understand|explain|analy[sz]e|translate|分析|解析|解释|讲解|理解|翻译)[^"“]*["“](.+)["”]/is
 const quotedOnce = /^[^"“”]*["“]([^"“”]+)["”][^"“”]*$/
+const wantsChinese =
+  /(?:翻译|译)[^"“]*(?:全文|全篇|整篇|文章)|(?:全文|全篇|整篇|文章).*翻译|translate (?:the|this) (?:whole |entire )?(?:text|article)/i
+/** Nobody reads more in a chat. */
+const mostSentences = 40
+const greetings = /^\W*(?:hi|hello|hey|你好|您好)\W*$/iu
 const thanks = /^\W*(?:thank(?:s| you)\b[\w ]*|谢谢你?|多谢)\W*$/iu
 
 const key = (text: string) =>
@@ -29,6 +34,16 @@ const key = (text: string) =>
 /** The sentence that holds these words. */
 const findIn = ({ sentences }: ReadText, words: string) =>
   sentences.find(([english]) => ` ${key(english)} `.includes(` ${key(words)} `))
+
+const numerals = '一二三四五六七八九十'
+
+/** The sentence that is meant by its number: "第二句", "sentence 2", "the last sentence". */
+function findNumbered(question: string, { sentences }: ReadText): string | undefined {
+  if (/最后一句|last sentence/i.test(question)) return sentences.at(-1)?.[0]
+  const [, chinese, english] = /第 ?([一二三四五六七八九十]|\d+) ?[句个]|\bsentence (\d+)/i.exec(question) ?? []
+  const number = chinese ?? english
+  return number ? sentences[(numerals.indexOf(number) + 1 || Number(number)) - 1]?.[0] : undefined
+}
 
 function explainSentence(sentence: string, text: ReadText | undefined, level: CEFRLevel): string {
   const chinese = (text && findIn(text, sentence)?.[1]) || findSentence(sentence)
@@ -71,9 +86,19 @@ export function discuss(question: string, text: ReadText | undefined, level: CEF
   const asked = question.replaceAll('’', "'").trim()
   const help = findHelp(asked)
   if (help) return help
+  const pause = findPause(asked)
+  if (pause) return pause
+  if (greetings.test(asked)) return `你好！${abilities}`
   if (thanks.test(asked)) return '不客气！还有不懂的句子，随时问我。'
   const words = (toExplain.exec(asked) ?? quotedOnce.exec(asked))?.[1]?.trim()
   if (words && /\s/.test(words) && !findWord(words)) return explainSentence(words, text, level)
+  const numbered = text && findNumbered(asked, text)
+  if (numbered) return explainSentence(numbered, text, level)
+  if (text && wantsChinese.test(asked))
+    return text.sentences
+      .slice(0, mostSentences)
+      .map((pair) => sentenceCard(...pair))
+      .join('\n')
   if (text && wantsSummary.test(asked)) return outline(text, level)
   const lesson = teach(asked)
   if (lesson) return lesson

@@ -42,6 +42,7 @@ const clean = (text: string) => text.replace(/[^\w' -]/g, '').trim()
 function explainVerbs(sentence: string): string[] {
   const verbs: { text: string; verb: { grammar: { form?: string } } }[] = nlp(sentence).verbs().json()
   return verbs.flatMap(({ text, verb }) => {
+    if (new RegExp(`\\bto ${clean(text)}\\b`, 'i').test(sentence)) return [] // an infinitive has no tense
     const [name, use] = tenses[verb.grammar.form ?? ''] ?? []
     return name ? `**${clean(text)}**：${name}，表示${use}。` : []
   })
