@@ -122,6 +122,7 @@ const phrases: [RegExp, string | ((all: string, one: string, two: string, three:
   [/(?<!\bnor )\b(I|you|we|they) has\b/gi, '$1 have', 'I、you、we、they 后面用 have。'],
   // "All the money I had went to them" is right: the subject has to begin its clause.
   [new RegExp(`(^|, |\\b(?:and|but|because|so|yesterday) )(I|you|we|they|he|she) (?:have|has) (${any(participles)})\\b(?=[^,;]*\\b(?:yesterday|last|ago)\\b)`, 'gi'), '$1$2 $3', '说明了过去的时间，用一般过去时，不加 have。'],
+  [/(^|, |\b(?:and|but|because|so) )((?:I|we|you) have(?: never| just| already)?) went (?=there\b|to (?!bed\b|sleep\b))/gi, '$1$2 been ', '“去过某地”是 have been；have gone 表示去了还没回来。'],
   [new RegExp(`(^|, |\\b(?:and|but|because|so) )((?:I|you|we|they|he|she) (?:have|has|had)(?:n't| not| never| already| just)?) (${any(participles)})\\b`, 'gi'), (_, before, who, verb) => `${before}${who} ${participles[verb.toLowerCase()]}`, 'have 后面用过去分词。'],
   [/\bI have (\w+) years old\b/gi, 'I am $1 years old', '年龄用 be，不用 have。'],
   [/\b(he|she) has (\w+) years old\b/gi, '$1 is $2 years old', '年龄用 be，不用 have。'],
