@@ -1,7 +1,7 @@
 import { sentenceCard } from './links'
 
 const despair =
-  /(?<!\b(?:don't|not|never) )\b(?:want|wanna|going|wish) (?:to )?(?:die|be dead|kill myself|end my life)\b|\bkill(?:ing)? myself\b|不想活|想(?:自杀|轻生)|想死(?![你他她它我])/i
+  /(?<!\b(?:don't|not|never) )\b(?:want|wanna|going|wish) (?:to )?(?:die(?! (?:for|of)\b)|be dead|kill myself|end my life)\b|\bkill(?:ing)? myself\b|不想活|想(?:自杀|轻生)|想死(?![你他她它我])/i
 
 /** No rule can help here, but people can. */
 export const findHelp = (text: string): string | undefined =>

@@ -96,6 +96,12 @@ test('asks nobody what they have just said, and knows what isn’t said to answe
   for (const [at, answer] of answers.entries()) expect(answer).toMatch(expected[at] as RegExp)
 })
 
+test('asks in right English, and takes a short sentence for one', () => {
+  const [, good, job] = talk('1', 'I’m good, how about you?', 'I am an engineer.')
+  expect(good).toMatch(/^▸ Where do you live/)
+  expect(job).toBe('▸ What does an engineer do all day?')
+})
+
 test('takes a story for no wish, and offers another talk to who wants one', () => {
   const [story, plan, film, again] = talk(
     'My boss shouted at me. Then I missed the bus, it was raining, and at home my cat had broken my favourite cup.',

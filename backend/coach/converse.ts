@@ -58,6 +58,9 @@ const openQuestions = [
 ]
 const pronoun = /^(?:it|them|him|her|that|this|you|me|us)$/
 
+const fill = (question: string, words: string) =>
+  question.replace('…', words).replace(/\ba (?=[aeio]|u(?!ni|s))/, 'an ')
+
 /** Asks on about what the learner has said, if there is something to ask. */
 function askBack(text: string, memory: Memory): Reply | undefined {
   for (const { about, question, example } of followUps) {
@@ -67,7 +70,7 @@ function askBack(text: string, memory: Memory): Reply | undefined {
       .replace(/[^\w' -]/g, '')
       .replace(/\bmy\b/g, 'your')
     if (words && !memory.asked.includes(question) && !pronoun.test(words))
-      return askBetween({ question: question.replace('…', words), example }, memory, question)
+      return askBetween({ question: fill(question, words), example }, memory, question)
   }
   return undefined
 }
@@ -173,7 +176,8 @@ export function converse(written: string, known: Memory, level: CEFRLevel): Repl
   const { text: better, changes } = improve(text, /\b(?:did|was|were)\b/.test(present.say))
   const say = (...lines: readonly string[]) =>
     [...changes.map(describe), ...(aside ? [aside] : []), ...lines].join('\n')
-  if (!talk.isRolePlay && better.trim().split(/\s+/).length < 3) {
+  const isShort = better.trim().split(/\s+/).length < 3 && !/^\w+'(?:m|s|re) /.test(better)
+  if (!talk.isRolePlay && isShort) {
     const wanted = findTalk(text)
     if (wanted && /\d/.test(text)) return begin(wanted, memory)
     // Once is enough: who answers as shortly again has answered.
