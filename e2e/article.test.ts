@@ -58,6 +58,21 @@ async function listenToText(page: Page) {
   return () => page.evaluate(() => (window as unknown as { heard: number[] }).heard)
 }
 
+test('the button says that the sound is on its way', async ({ page }) => {
+  let arrive = () => {}
+  const arrival = new Promise<void>((resolve) => {
+    arrive = resolve
+  })
+  await page.route('**/assets-host/articles/**.mp3', async (route) => {
+    await arrival
+    await route.fallback()
+  })
+  await page.goto(`/article?id=${kite?.id}`)
+  await expect(button(page, 'Pause')).toHaveAttribute('aria-busy', 'true')
+  arrive()
+  await expect(button(page, 'Pause')).toHaveAttribute('aria-busy', 'false')
+})
+
 test('the text follows the voice from where it is tapped, and a word is explained in silence', async ({
   page,
   backend,

@@ -22,6 +22,9 @@ export const idleMedia: MediaState = { status: 'idle', positionMs: 0, durationMs
 export const isUnderway = (status: MediaStatus) =>
   status === 'playing' || status === 'buffering' || status === 'waiting'
 
+/** Whether the learner has to wait for more of it. */
+export const isAwaited = (status: MediaStatus) => status === 'loading' || status === 'buffering' || status === 'waiting'
+
 /** Plays one long sound or film after the other, from wherever it knows how to. */
 export abstract class MediaAdapter extends Store<MediaState> {
   /** What is seen of it, if it has a picture. */

@@ -2,6 +2,7 @@ import { formatDuration } from '#/base/dates/formatDate'
 import { useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { ArticlePlayer } from '#/model/articleplayer/ArticlePlayer'
+import { isAwaited } from '#/platform/MediaAdapter'
 import type { Scrubbing } from '#/ui/gesture'
 import { AssetIcon } from '#/ui/icon'
 import { SeekRange } from '#/ui/input'
@@ -21,11 +22,13 @@ export function PlayButton({ lesson, scrubbing, onToggle }: PlayButtonProps) {
   const sprintf = useSprintf()
   const player = useService(ArticlePlayer)
   const isGoingOn = useStore(player, () => lesson.isGoingOn)
+  const isLoading = useStore(player, ({ status }) => lesson.isGoingOn && isAwaited(status))
   const durationMs = useStore(player, () => lesson.durationMs)
   const isOpen = useStore(player, ({ status }) => lesson.isCurrent && status !== 'idle' && status !== 'failed')
   const playedMs = useStore(player, () => (lesson.isCurrent ? player.state.positionMs : 0))
   const soughtMs = useStore(scrubbing, ({ by, positionMs }) => (by ? positionMs : undefined))
   const positionMs = Math.min(soughtMs ?? playedMs, durationMs ?? Number.POSITIVE_INFINITY)
+  const sign = isLoading ? 'loading' : isGoingOn ? 'pause' : 'play'
   const share = durationMs ? positionMs / durationMs : 0
 
   return (
@@ -45,6 +48,7 @@ export function PlayButton({ lesson, scrubbing, onToggle }: PlayButtonProps) {
         className={`${CommonStyle.pressable} ${styles.play}`}
         data-open={isOpen || undefined}
         aria-label={sprintf(isGoingOn ? 'Pause' : 'Play')}
+        aria-busy={isLoading}
         onClick={onToggle}
       >
         <svg width="108" height="48" viewBox="0 0 108 48" aria-hidden="true" className={styles.border}>
@@ -53,8 +57,12 @@ export function PlayButton({ lesson, scrubbing, onToggle }: PlayButtonProps) {
             <rect x="1.5" y="1.5" width="105" height="45" rx="22.5" pathLength="1" strokeDasharray={`${share} 1`} />
           )}
         </svg>
-        <span key={String(isGoingOn)} className={styles.sign}>
-          <AssetIcon name={`ic_glossary_player_${isGoingOn ? 'pause' : 'play'}_color`} tint="currentColor" />
+        <span key={sign} className={styles.sign}>
+          {sign === 'loading' ? (
+            <Spinner size={24} />
+          ) : (
+            <AssetIcon name={`ic_glossary_player_${sign}_color`} tint="currentColor" />
+          )}
         </span>
       </button>
       <div className={styles.time}>
