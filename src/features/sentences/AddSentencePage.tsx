@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react'
+import { Clock } from '#/base/Clock'
 import { useIsMounted, useService, useServices, useStore } from '#/base/react'
 import { AppLocalizations } from '#/i18n/AppLocalizations'
 import { useSprintf } from '#/i18n/react'
@@ -21,7 +22,9 @@ export function AddSentencePage() {
   const navigator = useService(Navigator)
   const { showToast } = useService(Toasts)
   const { createBook } = useFolderManagement()
-  const [folder, chooseFolder] = useTarget(useService(SentenceCollections), {
+  const clock = useService(Clock)
+  const folders = useService(SentenceCollections)
+  const [folder, chooseFolder] = useTarget(folders, {
     title: sprintf('Folders'),
     create: { text: sprintf('Create Folder'), onTap: () => void createBook() },
   })
@@ -41,13 +44,14 @@ export function AddSentencePage() {
   }
   const save = async () => {
     if (sentences.length === 0) return showToast(sprintf('Please enter a sentence'))
-    if (!folder) return showToast(sprintf('Please select a folder'))
     const count = wanted.length
     if (count === 0) return showToast(sprintf('No sentences to add'))
     setSaving(true)
-    const isKept = await draft.save(folder.id)
+    const target = folder ?? (await folders.waitForTarget(clock))
+    const isKept = target && (await draft.save(target.id))
     if (!isMounted.current) return
     setSaving(false)
+    if (!target) return showToast(sprintf('Please select a folder'))
     if (isKept) {
       showToast(isSingle ? sprintf('Sentence added') : sprintf('Added %s sentences', count))
       navigator.pop()

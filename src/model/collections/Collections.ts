@@ -1,6 +1,7 @@
+import type { Clock } from '#/base/Clock'
 import { Events } from '#/base/Events'
 import { logError } from '#/base/log'
-import { Store } from '#/base/Store'
+import { type Off, Store } from '#/base/Store'
 import type { Learner } from '#/model/session/Learner'
 import type { Preferences } from '#/platform/Preferences'
 import type { CollectionEvent } from './CollectionEvent'
@@ -30,6 +31,9 @@ interface Repository<Book> {
 /** The default collection first, then the oldest. */
 export const inOrder = (one: Collection, other: Collection) =>
   Number(other.isDefault) - Number(one.isDefault) || Date.parse(one.createdAt) - Date.parse(other.createdAt)
+
+/** So long does a learner wait for the collections of a new phone. */
+const patienceMs = 10_000
 
 const none = { books: [], current: undefined, showAll: false }
 
@@ -65,6 +69,19 @@ export abstract class Collections<Book extends Collection> extends Store<State<B
 
   async getCurrent(): Promise<Book | undefined> {
     return this.state.current ?? this.loadCurrent()
+  }
+
+  /** Where new items go. On a new phone, that is known only a moment after the account has come. Nothing when it takes long. */
+  async waitForTarget(clock: Pick<Clock, 'after'>): Promise<Book | undefined> {
+    const find = () => this.state.current ?? this.state.books[0]
+    const offs: Off[] = []
+    await new Promise<void>((resolve) => {
+      offs.push(clock.after(patienceMs, resolve))
+      offs.push(this.subscribe(() => find() && resolve()))
+      if (find()) resolve()
+    })
+    for (const off of offs) off()
+    return find()
   }
 
   /** @param forceRefresh asks the backend first, for what other devices changed. */

@@ -151,3 +151,13 @@ test('nobody waits for an empty folder to be read again before a sentence is kep
   repair()
   expect(listed(provider)).toEqual(['One.'])
 })
+
+test('whoever saves a sentence before the folders of a new phone have come waits for them, but not for ever', async () => {
+  const { provider, folders, clock } = open()
+  const tooEarly = folders.waitForTarget(clock)
+  await clock.advance(10_000)
+  expect(await tooEarly).toBeUndefined()
+  const target = folders.waitForTarget(clock)
+  await provider.refreshData()
+  expect(await target).toMatchObject({ isDefault: true })
+})
