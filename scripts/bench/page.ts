@@ -22,6 +22,7 @@ const bench: Bench = {
       dictionaryPassword,
       clock: new BrowserClock(),
       hosts: new FakeHosts(),
+      device: { state: 'resumed' },
       reportError: () => {},
       lostOwnData: () => {},
     })

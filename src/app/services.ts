@@ -135,6 +135,7 @@ export function createServices(): Services {
             dictionaryPassword: settings.TAVRINO_DICTIONARY_PASSWORD,
             clock: get(Clock),
             hosts: get(Hosts),
+            device: get(Device),
           }),
       )
 

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { FakeClock } from '#/base/Clock'
 import { FakeHosts } from '#/data/network/Hosts'
+import type { AppState, Device } from '#/platform/Device'
 import { FakeFiles } from '#/platform/Files'
 import { FakePreferences } from '#/platform/Preferences'
 import { Databases } from './Databases'
@@ -9,7 +10,7 @@ const tabs: Databases[] = []
 const clock = new FakeClock()
 
 /** As good as a tab of its own: the browser's locks, files and messages make no difference. */
-function openTab() {
+function openTab(device: Pick<Device, 'state'> = { state: 'resumed' }) {
   const tab = new Databases({
     preferences: new FakePreferences(),
     files: new FakeFiles(),
@@ -17,6 +18,7 @@ function openTab() {
     dictionaryPassword: 'secret',
     clock,
     hosts: new FakeHosts(clock),
+    device,
     reportError: () => {},
     lostOwnData: () => {},
   })
@@ -102,6 +104,23 @@ test('a second tab is told at once and can take over', async () => {
   await first.open()
   expect(first.state.status).toBe('ready')
   await first.close()
+})
+
+test('a tab in the background leaves them to the one that is being reloaded', async () => {
+  const seen = openTab()
+  await seen.open()
+  const device: { state: AppState } = { state: 'paused' }
+  const hidden = openTab(device)
+  await hidden.open()
+  await seen.close()
+  await expect(hidden.tables.dictSearchDB.wordTable.getTotalCount()).rejects.toThrow('open in another tab')
+  await seen.open()
+  expect(seen.state.status).toBe('ready')
+
+  await seen.close()
+  device.state = 'resumed'
+  await hidden.open()
+  expect(hidden.state.status).toBe('ready')
 })
 
 test.each([1, 2, 5])('opens after a first start that ended when it had made %i of its files', async (count) => {

@@ -2,6 +2,7 @@ import type { Clock } from '#/base/Clock'
 import { appLogger, type LogEntry, logHandle } from '#/base/log'
 import { Store } from '#/base/Store'
 import type { Hosts } from '#/data/network/Hosts'
+import type { Device } from '#/platform/Device'
 import { later, type Remote, remote, serve } from '#/platform/remote'
 import { classifyInitFailure, estimateStorage, type FailureKind } from './engine/classifyInitFailure'
 import type { Surroundings } from './engine/Surroundings'
@@ -24,6 +25,7 @@ interface App extends Pick<Surroundings, 'preferences' | 'files' | 'reportError'
   readonly dictionaryPassword: string
   readonly clock: Pick<Clock, 'after'>
   readonly hosts: Pick<Hosts, 'of'>
+  readonly device: Pick<Device, 'state'>
 }
 
 /** What the worker can ask of the page. */
@@ -130,9 +132,17 @@ export class Databases extends Store<State> {
     return this.#started
   }
 
+  /**
+   * They may be free only because the tab that has them is being reloaded. What waits in a tab that nobody sees waits until
+   * the learner comes back to it.
+   */
+  get #isLeftToOthers() {
+    return this.state.status === 'inUse' && !this.#isTakingOver && this.app.device.state !== 'resumed'
+  }
+
   async #startWorker(): Promise<Remote<LocalDatabases>> {
     await this.#closed // else this tab's own lock would pass for that of another one
-    const release = await acquire(this.#isTakingOver)
+    const release = this.#isLeftToOthers ? undefined : await acquire(this.#isTakingOver)
     if (!release) {
       this.update({ status: 'inUse' })
       throw new Error('The databases are open in another tab')
