@@ -12,7 +12,7 @@ test('a reset forgets everything but the language', async ({ page, shownTexts })
 
   await page.goto('/settings/storage')
   await page.getByRole('button', { name: '初回起動時に戻す' }).click()
-  await page.getByRole('button', { name: 'アプリをリセット' }).click()
+  await page.getByRole('button', { name: 'リセット', exact: true }).click()
   await expect.poll(() => shownTexts).toContain('アプリをリセットしています…')
   await expect.poll(() => shownTexts).toContain('アプリをリセットしました')
   await expect(page).toHaveURL(/\/welcome$/)
