@@ -70,8 +70,10 @@ export function MyInvitationCodePage() {
                     onClick={() => void toCopyText(text)}
                   >
                     <span>{sprintf(label)}</span>
-                    <bdi>{toMaskStr(text)}</bdi>
-                    <Icon name="copy" size={18} label={sprintf('Copy')} />
+                    <span className={styles.value}>
+                      <bdi>{toMaskStr(text)}</bdi>
+                      <Icon name="copy" size={18} label={sprintf('Copy')} />
+                    </span>
                   </button>
                 ))}
               </div>
