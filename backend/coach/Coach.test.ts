@@ -6,6 +6,7 @@ import { ask, signIn } from '../ask'
 import { StandInModel } from '../language/StandInModel'
 import { type Backend, startBackend } from '../server'
 import { coachId } from './Coach'
+import { talks } from './talks'
 
 let backend: Backend
 let model: StandInModel
@@ -72,6 +73,14 @@ test('without a model it says what it cannot do, corrects with the reason, and c
     'Last year I go to Chengdu.',
     expect.stringMatching(/\*\*I went to\*\*：说过去的事.*What is Chengdu like/s),
   ])
+})
+
+test('what is said before the last answer has come counts as well', async () => {
+  const { phone } = await start()
+  phone.say('choice', '3')
+  phone.say('q', 'Hello')
+  await expect.poll(() => phone.replies().at(-1)).toMatchObject({ messageStatus: 'done', streamRequestId: 'q' })
+  expect(phone.replies().at(-1).content).toContain(talks[2]?.steps[0]?.say)
 })
 
 test('a reply reaches all phones piece by piece, and one that comes back gets the rest', async () => {

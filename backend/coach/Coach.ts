@@ -3,6 +3,7 @@ import { openAsBlob } from 'node:fs'
 import { join } from 'node:path'
 import { setImmediate as nextTurn } from 'node:timers/promises'
 import { read } from '#/base/schema'
+import { inTurn } from '#/base/timing/inTurn'
 import { type MessageInfo, messageSchema } from '#/model/chat/MessageInfo'
 import { type CEFRLevel, cefrLevels } from '#/model/session/CEFRLevel'
 import type { Account } from '../accounts/Accounts'
@@ -55,6 +56,7 @@ const levelOf = ({ vocabularyLevel }: Account) =>
 export class Coach {
   /** Those that still grow, by their dialogues. */
   readonly #replies = new Map<string, Reply>()
+  readonly #inTurn = inTurn()
 
   constructor(
     private readonly dialogues: Dialogues,
@@ -200,10 +202,16 @@ export class Coach {
       yield* byLines(await this.language.discuss(said, text, level))
       return
     }
+    yield* byLines(await this.#inTurn(() => this.#converse(dialogue, question, said, level)))
+  }
+
+  /** What the learner said counts, for example the choice of a talk, also when the next question came before the answer. */
+  async #converse(dialogue: Dialogue, { clientId }: StoredMessage, said: string, level: CEFRLevel): Promise<string> {
+    const { account, other } = dialogue
     const [reply, memory] = await this.language.converse(said, this.dialogues.memoryOf(dialogue), level)
-    if (signal.aborted) return
-    this.dialogues.changePartner(account.id, dialogue.other, { memory })
-    yield* byLines(reply)
+    const isThere = this.dialogues.find(account, clientId) // the learner may have deleted it, or the account
+    if (isThere) this.dialogues.changePartner(account, other, { memory })
+    return reply
   }
 
   /** Adds to a voice message what is said in it, if there is a server that listens. */
