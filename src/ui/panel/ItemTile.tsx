@@ -56,12 +56,19 @@ export function ItemTile(tile: PlainTileProps | SwitchTileProps) {
       </div>
     )
 
+  const end = trailing ?? (tile.onTap && <Icon name="arrow_right" size={14} className={styles.arrow} />)
   const content = (
     <>
       {leading}
       {texts}
-      {tile.value !== undefined && <bdi className={styles.value}>{tile.value}</bdi>}
-      {trailing ?? (tile.onTap && <Icon name="arrow_right" size={14} className={styles.arrow} />)}
+      {tile.value === undefined ? (
+        end
+      ) : (
+        <span className={styles.end}>
+          <bdi className={styles.value}>{tile.value}</bdi>
+          {end}
+        </span>
+      )}
     </>
   )
   return tile.onTap ? (
