@@ -91,6 +91,18 @@ test('a text that is sent again, since the answer got lost, is one article', asy
   expect(await create({ text, vocabularyLevel: 'C1' })).not.toBe(id)
 })
 
+test('a story or a short document that is wished for again, since the answer got lost, is made once', async () => {
+  const idOf = ({ result }: { result: unknown }) => parse(articleSchema, result).id
+  const tell = (wish: object) => post('/v1/learn/article/createByAI', { theme: 'friendship', ...wish })
+  const owl = await finished(await tell({ character: 'an old owl' }))
+  expect(idOf(await tell({ character: 'an old owl' }))).toBe(owl.id)
+  expect(idOf(await tell({ character: 'a young owl' }))).not.toBe(owl.id)
+  expect(idOf(await tell({}))).not.toBe(idOf(await tell({}))) // two surprises
+
+  const send = (text: string) => upload('/v3/learn/article/create-from-file', new File([text], 'Owls.txt'))
+  expect(idOf(await send('The owl is asleep.'))).toBe(idOf(await send('The owl is asleep.')))
+})
+
 test('a text that is changed while the old one is being spoken is not lost in silence', async () => {
   const created = await post('/v3/learn/article/create', { text: 'The loud clock stopped.' })
   const change = { id: (created.result as Article).id, content: 'The new clock stopped.' }
@@ -203,7 +215,9 @@ test('a long document becomes a library that grows by batches', async () => {
     10,
   )
   const book = Array.from({ length: 15 }, () => paragraph.trim()).join('\n')
-  const { result } = await upload('/v3/learn/article/create-from-file', new File([book], 'The Clock.txt'))
+  const send = () => upload('/v3/learn/article/create-from-file', new File([book], 'The Clock.txt'))
+  const { result } = await send()
+  expect((await send()).result).toEqual(result) // the answer got lost
   const { albumId, fileAlbumGeneration } = result as { albumId: string; fileAlbumGeneration: { generationId: string } }
   expect(fileAlbumGeneration).toMatchObject({ totalSegments: 8, generatedCount: 3, canGenerateNext: true })
   const next = { albumId, generationId: fileAlbumGeneration.generationId, limit: 10 }

@@ -82,8 +82,13 @@ function continueLibrary(c: Context<Env>, library: Library, document: LibraryDoc
   })
   const grown = { ...document, generatedCount: start + made.length }
   c.var.libraries.change(library, { articleIds: [...library.articleIds, ...made], document: grown })
-  return answer(c, { albumId: library.id, fileAlbumGeneration: describeDocument(grown) })
+  return answer(c, describeGrowth(library.id, grown))
 }
+
+const describeGrowth = (albumId: string, document: LibraryDocument) => ({
+  albumId,
+  fileAlbumGeneration: describeDocument(document),
+})
 
 const batchSize = 3
 const choiceSchema = { voice: nullish(string(), ''), vocabularyLevel: nullish(string(), 'A2') }
@@ -172,17 +177,18 @@ export const articles = new Hono<Env>()
     if (!wish) return unreadable(c)
     const { text, autoFormat, ...choice } = wish
     if (!text.trim()) return explain(c, 'There is no text.', '没有文字。')
-    const source = { kind: 'text', isManualFormat: autoFormat === 'false' } as const
-    const wished = { content: text.trim(), source, ...choice }
-    const known = findJustMade(c, wished)
-    return known ? answer(c, describe(c, known)) : make(c, { title: makeTitle(text), ...wished })
+    return makeFromText(c, { content: text.trim(), isManualFormat: autoFormat === 'false', ...choice })
   })
   .post('/v1/learn/article/createByAI', async (c) => {
     const story = await readBody(c, storySchema)
     if (!story) return unreadable(c)
     const { voice, vocabularyLevel, ...wish } = story
     const title = wish.character || wish.theme || 'Story'
-    return make(c, { title, content: '', source: { kind: 'story', wish }, voice, vocabularyLevel })
+    const wished = { source: { kind: 'story', wish }, voice, vocabularyLevel } as const
+    // Who leaves all to us may want several stories, one after the other.
+    const isOwnIdea = Boolean(wish.character || wish.place || wish.twist)
+    const known = isOwnIdea && findJustMade(c, wished)
+    return known ? answer(c, describe(c, known)) : make(c, { title, content: '', ...wished })
   })
   .post('/v3/learn/article/create-from-file', async (c) => {
     const { file, voice = '', vocabularyLevel = 'A2' } = await c.req.parseBody()
@@ -193,14 +199,11 @@ export const articles = new Hono<Env>()
     const name = basename(file.name).replace(/\.\w+$/, '')
     const choice = { voice: String(voice), vocabularyLevel: String(vocabularyLevel) }
     const pieces = divideBook(text)
-    if (pieces.length === 1)
-      return make(c, {
-        title: makeTitle(text),
-        content: text,
-        source: { kind: 'text', isManualFormat: false },
-        ...choice,
-      })
-    const document = { generationId: randomUUID(), name: file.name, pieces, generatedCount: 0, ...choice }
+    if (pieces.length === 1) return makeFromText(c, { content: text, isManualFormat: false, ...choice })
+    const wished = { name: file.name, pieces, ...choice }
+    const known = findJustDivided(c, wished)
+    if (known) return answer(c, describeGrowth(known.id, known.document))
+    const document = { generationId: randomUUID(), generatedCount: 0, ...wished }
     const facts = { name, description: null, coverImage: null, articleIds: [], document }
     const library = c.var.libraries.add(c.var.account.id, facts, { isFirst: true })
     return continueLibrary(c, library, document, batchSize)
@@ -273,21 +276,42 @@ export const articles = new Hono<Env>()
     return answer(c, { playCount: shelves.countPlays(c.var.account, article.id), counted })
   })
 
+const isRecent = ({ addTime }: { readonly addTime: string }) => Date.now() - Date.parse(addTime) < repeatedMs
+
+const hasAll = <Whole extends object>(whole: Whole, wished: Partial<Whole>) =>
+  Object.entries(wished).every(([name, value]) => isDeepStrictEqual(whole[name as keyof Whole], value))
+
 /** A learner taps again when the answer got lost on its way. */
-function findJustMade(
-  c: Context<Env>,
-  wished: Pick<StoredArticle, 'content' | 'source' | 'voice' | 'vocabularyLevel'>,
-) {
+function findJustMade(c: Context<Env>, wished: Partial<StoredArticle>) {
   const { account } = c.var
   return c.var.articles.shelves
     .list(account)
     .find(
       (article) =>
-        article.ownerId === account.id &&
-        article.status !== 'FAILED' &&
-        Date.now() - Date.parse(article.addTime) < repeatedMs &&
-        Object.entries(wished).every(([name, value]) => isDeepStrictEqual(article[name as keyof StoredArticle], value)),
+        article.ownerId === account.id && article.status !== 'FAILED' && isRecent(article) && hasAll(article, wished),
     )
+}
+
+/** The same for a long document, which has become a library. */
+function findJustDivided(c: Context<Env>, wished: Partial<LibraryDocument>) {
+  const { account, libraries } = c.var
+  return libraries
+    .list(account.id)
+    .flatMap((id) => {
+      const library = libraries.findOwn(account.id, id)
+      return library?.document && isRecent(library) ? { id, document: library.document } : []
+    })
+    .find(({ document }) => hasAll(document, wished))
+}
+
+interface WishedText extends Pick<StoredArticle, 'content' | 'voice' | 'vocabularyLevel'> {
+  readonly isManualFormat: boolean
+}
+
+function makeFromText(c: Context<Env>, { isManualFormat, ...wish }: WishedText) {
+  const wished = { ...wish, source: { kind: 'text', isManualFormat } } as const
+  const known = findJustMade(c, wished)
+  return known ? answer(c, describe(c, known)) : make(c, { title: makeTitle(wish.content), ...wished })
 }
 
 /** The app asks again when it hasn't heard the answer. */
