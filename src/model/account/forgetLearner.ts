@@ -1,19 +1,47 @@
+import { parse } from 'valibot'
 import type { Services } from '#/base/Services'
+import { readableOnes } from '#/base/schema'
 import { Databases } from '#/data/databases/Databases'
+import type { TablesOfLearner } from '#/data/databases/user/UserDB'
+import { playedArticlesPath } from '#/model/articleplayer/PlayerMemory'
+import { articleSchema } from '#/model/articles/Article'
+import { findImportedFile } from '#/model/articles/ArticleImports'
+import { messageSchema } from '#/model/chat/MessageInfo'
+import { VoiceMessages } from '#/model/chat/VoiceMessages'
 import { Learner } from '#/model/session/Learner'
+import { Files } from '#/platform/Files'
 import { Preferences } from '#/platform/Preferences'
+import type { Remote } from '#/platform/remote'
 
 /**
  * Prepares to delete what the present learner has on this phone. The answer does it, once somebody else uses the app and
  * nothing of it is written any more.
  */
-export function forgetLearner({ get }: Services): () => Promise<void> {
+export function forgetLearner(services: Services): () => Promise<void> {
+  const { get } = services
   const { id, supabaseUserId, owner } = get(Learner).state
   const ids = [id, supabaseUserId].filter((id) => id !== undefined)
   return async () => {
     const preferences = get(Preferences)
     // Those of the first learner bear no mark. Nobody else can read them.
     for (const key of preferences.keys()) if (ids.some((id) => key.includes(id))) preferences.remove(key)
-    await get(Databases).tables.forgetLearner(ids, owner)
+    try {
+      await forgetFiles(services, owner) // first: only the tables know them
+    } finally {
+      await get(Databases).tables.forgetLearner(ids, owner)
+    }
   }
+}
+
+/** Recordings for the chats, sounds and films on their way to the server, and what was played last. */
+async function forgetFiles({ get }: Services, owner: string) {
+  const files = get(Files)
+  const { chatMessageTable, studyArticleTable } = get(Databases).tables.userDB.of[owner] as Remote<TablesOfLearner>
+  const messages = parse(readableOnes(messageSchema), await chatMessageTable.getVoiceMessages())
+  const articles = parse(readableOnes(articleSchema), await studyArticleTable.getAllData())
+  const paths = [playedArticlesPath(owner), ...articles.flatMap((article) => findImportedFile(article) ?? [])]
+  await Promise.all([
+    ...messages.map((message) => get(VoiceMessages).forget(message)),
+    ...paths.map((path) => files.remove(path)),
+  ])
 }

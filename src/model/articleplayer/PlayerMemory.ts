@@ -27,7 +27,7 @@ import { type PlayQueue, playModes, TrackItem } from './PlayQueue'
 
 const storageKey = 'global_player_state_v3'
 /** The records themselves need more room than the preferences have. */
-const folder = `${documents}/player`
+export const playedArticlesPath = (owner: string) => `${documents}/player/${owner || 'first'}.json`
 
 const quietMs = 260
 
@@ -140,7 +140,7 @@ export class PlayerMemory {
   }
 
   get #articlesPath() {
-    return `${folder}/${this.learner.state.owner || 'first'}.json`
+    return playedArticlesPath(this.learner.state.owner)
   }
 
   /** What the learner before did isn't written for this one. */

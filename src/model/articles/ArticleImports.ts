@@ -42,6 +42,12 @@ const failed = 'FILE-EXTRACT_FAILED'
 /** A name in the folder for media: the learner's file may be called anything. */
 const localPath = (hash: string, name: string) => `${folder}/${hash}${/\.\w+$/.exec(name)?.[0].toLowerCase() ?? ''}`
 
+/** The copy that waits on the phone. A record may come from anywhere; only this folder is ours. */
+export function findImportedFile(article: Pick<Article, 'fileTransfer'> | undefined): string | undefined {
+  const path = article?.fileTransfer?.localFilePath
+  return path?.startsWith(`${folder}/`) && !path.includes('..') ? path : undefined
+}
+
 /**
  * Brings the learner's own sounds and films to the server, which makes articles of them. The phone keeps a copy until then:
  * so an import goes on after a tunnel and at the next start.
@@ -141,9 +147,8 @@ export class ArticleImports extends Store<State> {
     this.update({ imports: this.state.imports.filter((other) => other.id !== id) })
     this.#endForgotten()
     this.app.store.remove(id)
-    const path = article?.fileTransfer?.localFilePath
-    // A record may come from anywhere; only this folder is ours.
-    if (path?.startsWith(`${folder}/`) && !path.includes('..')) await this.app.files.remove(path)
+    const path = findImportedFile(article)
+    if (path) await this.app.files.remove(path)
   }
 
   async #run() {

@@ -34,6 +34,11 @@ export class ChatMessageTable extends LearnersTable<typeof chatMessage> {
     return this.use((rows) => rows.select(`${ofDialogue} ORDER BY rowid DESC`, other, other, functionId ?? ''))
   }
 
+  /** Those of all dialogues that the learner has spoken. */
+  getVoiceMessages() {
+    return this.use((rows) => rows.select("AND messageType = 'voice'"))
+  }
+
   /** Puts these in the place of all others of the dialogue. */
   replaceAll(other: string, functionId: string | null, messages: readonly MessageJson[]): Promise<void> {
     return this.use((rows) => {
