@@ -25,6 +25,7 @@ test.each([
   ['ar', '%s {كلمة|كلمة|كلمتان|كلمات|كلمة|كلمة}', ['3'], '3 كلمات'],
   ['de', '{Bleibt|Bleiben} %s', [1], 'Bleibt 1'],
   ['de', '%2s von %1s {Wort|Wörtern}, %3s {Satz|Sätze}', [1, 9, 2], '9 von 1 Wort, 2 Sätze'],
+  ['he', '{שעה|שעות}', [1], 'שעה'],
   ['de', '%s {Wort|Wörter}', ['viele'], 'viele Wörter'],
   ['de', 'Name: %s', ['{a|b}'], 'Name: {a|b}'],
 ])('%s: "%s" with %j reads "%s"', (language, text, values, filled) => {

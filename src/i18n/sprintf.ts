@@ -23,8 +23,9 @@ const categories = ['zero', 'one', 'two', 'few', 'many', 'other'] as const
 const alternatives = /\{([^{}]*\|[^{}]*)\}/g
 
 /**
- * "%s {Wort|Wörter}": picks the form that goes with the number before it, or after it where none comes before. A language
- * lists its forms in the order of `categories`, as far as it has them; the last one serves for all that follow.
+ * "%s {Wort|Wörter}": picks the form that goes with the number before it, or after it where none comes before. A unit that
+ * stands beside its number has no placeholder and goes with the first value. A language lists its forms in the order of
+ * `categories`, as far as it has them; the last one serves for all that follow.
  */
 function chooseForms(text: string, values: readonly Argument[], language: string): string {
   const rules = new Intl.PluralRules(toLanguageTag(language))

@@ -52,7 +52,7 @@ export function WordLearningCompletionPage({ result }: { result: SessionResult }
   const drawStats = () => (
     <dl className={`${styles.stats} ${CommonStyle.softEdges}`}>
       {[
-        { label: sprintf('Study Duration'), value: minutes, unit: sprintf('minutes') },
+        { label: sprintf('Study Duration'), value: minutes, unit: sprintf('minutes', minutes) },
         { label: sprintf('New Words Today'), value: count('learn'), unit: sprintf('unit.words') },
         { label: sprintf('Review Today'), value: count('review'), unit: sprintf('unit.words') },
       ].map(({ label, ...amount }) => (

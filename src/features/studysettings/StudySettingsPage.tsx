@@ -40,7 +40,7 @@ export function StudySettingsPage() {
   const chosen = useStore(settings, (state) => state)
   const time = { hour: chosen.reminderHour, minute: chosen.reminderMinute }
 
-  const countWords = (count: number) => `${count} ${sprintf('settings_number_unit.words')}`
+  const countWords = (count: number) => `${count} ${sprintf('settings_number_unit.words', count)}`
 
   /** What the learner chooses, when it is another than before. */
   const pick = async <Value,>(title: TextKey, selected: Value, options: readonly GeneralOption<Value>[]) => {

@@ -55,7 +55,10 @@ function StudyTimeTab({ statistics }: { statistics: StudyStatistics }) {
     if (durationMs === undefined) return []
     const minutes = Math.floor(durationMs / 60_000)
     const hours = Math.floor(minutes / 60)
-    return [...(hours > 0 ? [[hours, sprintf('hours')] as const] : []), [minutes % 60, sprintf('minutes')] as const]
+    return [
+      ...(hours > 0 ? [[hours, sprintf('hours', hours)] as const] : []),
+      [minutes % 60, sprintf('minutes', minutes % 60)] as const,
+    ]
   }
 
   return (

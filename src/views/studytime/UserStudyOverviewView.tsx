@@ -32,7 +32,7 @@ export function UserStudyOverviewView() {
       <button type="button" className={card} onClick={() => void navigator.navigateTo('/study/today')}>
         <Heading icon={<Icon name="datetime" size={16} />}>{sprintf('Today Study Time')}</Heading>
         <span className={styles.today}>
-          <Amount value={minutes} unit={sprintf('minutes')} />
+          <Amount value={minutes} unit={sprintf('minutes', minutes)} />
         </span>
         <span className={styles.track}>
           <span className={styles.progress} style={{ inlineSize: `${Math.min(1, minutes / goal) * 100}%` }} />
@@ -47,10 +47,13 @@ export function UserStudyOverviewView() {
         <span className={styles.total}>
           {hours > 0 && (
             <>
-              <Amount value={hours} unit={sprintf('hours')} />{' '}
+              <Amount value={hours} unit={sprintf('hours', hours)} />{' '}
             </>
           )}
-          <Amount value={totalMinutes === undefined ? '–' : totalMinutes % 60} unit={sprintf('minutes')} />
+          <Amount
+            value={totalMinutes === undefined ? '–' : totalMinutes % 60}
+            unit={sprintf('minutes', (totalMinutes ?? 0) % 60)}
+          />
         </span>
         <Heading icon={<Icon name="finish" size={16} />}>{sprintf('Total Check-ins')}</Heading>
         <span className={styles.total}>

@@ -4,7 +4,7 @@ import type { Sprintf } from '#/i18n/AppLocalizations'
 export function formatStudyDuration(sprintf: Sprintf, durationMs: number): string {
   const minutes = Math.ceil(durationMs / 60_000)
   const hours = Math.floor(minutes / 60)
-  const parts = [hours > 0 && `${hours} ${sprintf('hours')}`]
-  if (hours === 0 || minutes % 60 > 0) parts.push(`${minutes % 60} ${sprintf('minutes')}`)
+  const parts = [hours > 0 && `${hours} ${sprintf('hours', hours)}`]
+  if (hours === 0 || minutes % 60 > 0) parts.push(`${minutes % 60} ${sprintf('minutes', minutes % 60)}`)
   return parts.filter(Boolean).join(' ')
 }
