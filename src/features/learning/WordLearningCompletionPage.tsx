@@ -53,8 +53,8 @@ export function WordLearningCompletionPage({ result }: { result: SessionResult }
     <dl className={`${styles.stats} ${CommonStyle.softEdges}`}>
       {[
         { label: sprintf('Study Duration'), value: minutes, unit: sprintf('minutes', minutes) },
-        { label: sprintf('New Words Today'), value: count('learn'), unit: sprintf('unit.words') },
-        { label: sprintf('Review Today'), value: count('review'), unit: sprintf('unit.words') },
+        { label: sprintf('New Words Today'), value: count('learn'), unit: sprintf('unit.words', count('learn')) },
+        { label: sprintf('Review Today'), value: count('review'), unit: sprintf('unit.words', count('review')) },
       ].map(({ label, ...amount }) => (
         <div key={label}>
           <dt>{label}</dt>

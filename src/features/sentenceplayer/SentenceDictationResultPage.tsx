@@ -33,7 +33,7 @@ export function SentenceDictationResultPage({
   const figures = [
     [sprintf('Study Duration'), result.studyMinutes, sprintf('unit.min')],
     [sprintf('Completed Sentences'), result.completedSentences, sprintf('unit.sentences')],
-    [sprintf('Spelled Words'), result.totalWords, sprintf('unit.words')],
+    [sprintf('Spelled Words'), result.totalWords, sprintf('unit.words', result.totalWords)],
     [sprintf('Accuracy'), result.accuracy, '%'],
   ] as const
   return (

@@ -84,7 +84,7 @@ function CheckinCalendarTab({ statistics }: { statistics: StudyStatistics }) {
   const now = useService(Clock).now()
   const checkinDates = days.filter((day) => day.isCheckinSuccess).map(({ date }) => date)
   const ofThisMonth = checkinDates.filter((date) => date.startsWith(studyUtcMonthKey(now))).length
-  const inDays = (count: number | undefined) => (count === undefined ? [] : [[count, sprintf('days')] as const])
+  const inDays = (count: number | undefined) => (count === undefined ? [] : [[count, sprintf('days', count)] as const])
 
   return (
     <div className={`${styles.tab} ${CommonStyle.softEdges}`}>

@@ -57,7 +57,7 @@ export function UserStudyOverviewView() {
         </span>
         <Heading icon={<Icon name="finish" size={16} />}>{sprintf('Total Check-ins')}</Heading>
         <span className={styles.total}>
-          <Amount value={stats?.totalCheckinDays ?? '–'} unit={sprintf('days')} />
+          <Amount value={stats?.totalCheckinDays ?? '–'} unit={sprintf('days', stats?.totalCheckinDays)} />
         </span>
       </button>
     </div>
