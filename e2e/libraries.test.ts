@@ -127,6 +127,7 @@ test('a long library is searched while it is put in order, changed and deleted',
   await button(page, 'Select and sort').click()
   await button(page, 'Search').click()
   await expect(rows(page).first()).toContainText('Letter 10')
+  await button(page, 'Cancel').hover() // it stands still once the search has opened
   await drag(page, rows(page).first(), rows(page).nth(1))
   await page.getByRole('searchbox').fill('Letter 3')
   await expect(rows(page)).toHaveCount(5)
