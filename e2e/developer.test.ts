@@ -105,6 +105,7 @@ test('a finger that circles around the wheel goes through the sound in three tur
   await openAsDeveloper(page, '/dev/seek')
   const wheel = page.getByRole('slider', { name: 'Demo audio progress' })
   await expect(page.getByText('02:52 / 14:34')).toBeVisible()
+  await wheel.locator('..').hover() // it stands still once the page has come in
   const { x = 0, y = 0, width = 0, height = 0 } = (await wheel.locator('..').boundingBox()) ?? {}
   const turnTo = (angle: number) =>
     page.mouse.move(x + width / 2 + 40 * Math.cos(angle), y + height / 2 + 40 * Math.sin(angle))

@@ -131,7 +131,7 @@ test('a long library is searched while it is put in order, changed and deleted',
   await drag(page, rows(page).first(), rows(page).nth(1))
   await page.getByRole('searchbox').fill('Letter 3')
   await expect(rows(page)).toHaveCount(5)
-  expect(backend.received('POST /v1/learn/album/article/order')).toHaveLength(1)
+  await expect.poll(() => backend.received('POST /v1/learn/album/article/order')).toHaveLength(1)
   await button(page, 'Select All').click()
   await button(page, 'Remove').click()
   await button(page, 'REMOVE').click()
