@@ -71,6 +71,13 @@ test('a sound that was prepared is played without looking for its file, and a da
   expect(downloaded).toHaveLength(2)
 })
 
+test('a sound that is forgotten is gone, also when it was prepared', async () => {
+  const { voice } = start()
+  await voice.prepareAudio(apple)
+  await voice.forget(apple)
+  expect(await voice.isCached(apple)).toBe(false)
+})
+
 test("a language that the server doesn't speak is asked for once", async () => {
   const { http, voice, read } = start()
   for (const word of ['苹果', '梨']) expect(await read(WordVoiceSource.fromTranslation(word, 'zh_CN'))).toBeUndefined()

@@ -79,7 +79,7 @@ export class VoiceFiles {
   }
 
   forget(source: VoiceSource): Promise<void> {
-    return this.files.remove(voiceCacheFilePath(this.#settle(source)))
+    return this.drop(voiceCacheFilePath(this.#settle(source)))
   }
 
   /** For a file that turned out to be damaged: the next time it is fetched anew. */
