@@ -57,3 +57,16 @@ test('the voice of an earlier version is taken over once its learner is known', 
   expect(phone.voices.state.voices).toEqual([{ id: 'my_voice_7', name: 'Old', url }])
   expect(phone.preferences.get('cloned_voice_url')).toBeUndefined()
 })
+
+test('the voice of an earlier version that is known already stays deleted', async () => {
+  const phone = await open()
+  await phone.signIn()
+  await phone.voices.add(url)
+  const old = { cloned_voice_url: url, cloned_voice_key: 'my_voice_7', cloned_voice_display_name: 'Old' }
+  for (const [key, value] of Object.entries(old)) phone.preferences.set(key, value)
+  await phone.voices.load()
+  expect(phone.names()).toEqual(['My Voice'])
+  await phone.voices.remove(url)
+  await phone.voices.load()
+  expect(phone.names()).toEqual([])
+})

@@ -79,9 +79,10 @@ export class UserVoiceTones extends Store<State> {
   async #adoptOldVoice() {
     const [audioUrl, key, displayName] = oldVoice.map((name) => this.preferences.get(name))
     if (!audioUrl || !key || !displayName || !this.repository.userId) return
-    if (await this.repository.getUserVoiceToneByUrl(audioUrl)) return
-    if (!(await this.repository.saveVoiceTone({ key, displayName, audioUrl }))) return
-    for (const name of oldVoice) this.preferences.remove(name)
+    const isKept =
+      (await this.repository.getUserVoiceToneByUrl(audioUrl)) ||
+      (await this.repository.saveVoiceTone({ key, displayName, audioUrl }))
+    if (isKept) for (const name of oldVoice) this.preferences.remove(name) // else it would come back once it is deleted
   }
 
   async #change(change: () => Promise<boolean>): Promise<boolean> {
