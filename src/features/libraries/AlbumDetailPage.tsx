@@ -11,7 +11,7 @@ import { LastOpenedProvider } from '#/model/reading/LastOpenedProvider'
 import { Learner } from '#/model/session/Learner'
 import { Dialogs } from '#/ui/dialog'
 import { Icon } from '#/ui/icon'
-import { BatchBar, EmptyCard, EmptyView, PinnedHeader, ScrollView, StatusView } from '#/ui/list'
+import { EmptyCard, EmptyView, PinnedHeader, ScrollView, StatusView } from '#/ui/list'
 import { Loading } from '#/ui/loading'
 import { Navigator } from '#/ui/navigator'
 import { BackIconPanel, BasePage } from '#/ui/page'
@@ -23,17 +23,15 @@ import { useArticleCreation } from '#/views/articles/useArticleCreation'
 import { useAlbum } from '#/views/libraries/useAlbum'
 import { useArticleSelector } from '#/views/libraries/useArticleSelector'
 import { useContentReport } from '#/views/reports/useContentReport'
-import { SearchView } from '#/views/search/SearchView'
 import styles from './AlbumDetailPage.module.css'
 import { AlbumInfo } from './AlbumInfo'
 import { AlbumOptions } from './AlbumOptions'
+import { ArticleListSearch } from './ArticleListSearch'
 import { ClosedAlbum } from './ClosedAlbum'
 import { CollectedArticles } from './CollectedArticles'
+import { RemovalBar } from './RemovalBar'
 import { useAlbumActions } from './useAlbumActions'
 import { useBatchEditing } from './useBatchEditing'
-
-/** From so many articles on, looking for one takes too long. */
-const searchedFrom = 20
 
 export interface AlbumDetailPageProps {
   id: string
@@ -79,7 +77,6 @@ function AlbumView({ album, highlightedId, onRefresh }: AlbumViewProps) {
   const hasArticles = useStore(list, ({ ids, totalCount }) => ids.length > 0 || totalCount > 0)
   const editing = useAlbumEditing(album, list)
   const { addArticles, createArticle } = useAdditions(album, list)
-  const [text, setText] = useState('')
   const isOwn = ArticleAlbum.isCreator(album, userId)
   const isDocument = album.fileAlbumGeneration !== null
   useEffect(() => void list.refresh(), [list])
@@ -116,30 +113,12 @@ function AlbumView({ album, highlightedId, onRefresh }: AlbumViewProps) {
             </>
           )
         }
-        bottomBar={
-          editing.isActive && (
-            <BatchBar
-              isAllSelected={editing.isAll}
-              onToggleAll={editing.toggleAll}
-              isEnabled={editing.chosen.length > 0}
-              onAction={() => void editing.removeSelected()}
-              isDestructive
-              action={
-                <>
-                  <Icon name="remove" size={20} />
-                  {sprintf('Remove')}
-                </>
-              }
-            />
-          )
-        }
+        bottomBar={editing.isActive && <RemovalBar editing={editing} onRemove={() => void editing.removeSelected()} />}
       >
         <ScrollView onRefresh={editing.isActive ? undefined : refresh}>
           <div className={styles.content}>
             <div className={styles.info}>
-              {album.articleCount >= searchedFrom && (
-                <SearchView value={text} onChange={setText} onSearch={editing.search} />
-              )}
+              <ArticleListSearch list={list} count={album.articleCount} editing={editing} />
               <AlbumInfo album={album} />
             </div>
             <div className={styles.panel}>

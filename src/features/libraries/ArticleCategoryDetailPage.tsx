@@ -7,20 +7,18 @@ import { ArticleCategoryProvider } from '#/model/libraries/ArticleCategoryProvid
 import { ArticleList } from '#/model/libraries/ArticleList'
 import { Dialogs } from '#/ui/dialog'
 import { Icon } from '#/ui/icon'
-import { BatchBar, EmptyCard, EmptyView, ScrollView, StatusView } from '#/ui/list'
+import { EmptyCard, EmptyView, ScrollView, StatusView } from '#/ui/list'
 import { Loading } from '#/ui/loading'
 import { Navigator } from '#/ui/navigator'
 import { BackIconPanel, BasePage } from '#/ui/page'
 import { Button, IconButton } from '#/ui/style'
 import { openArticle } from '#/views/articles/openArticle'
 import { useArticleSelector } from '#/views/libraries/useArticleSelector'
-import { SearchView } from '#/views/search/SearchView'
 import styles from './ArticleCategoryDetailPage.module.css'
+import { ArticleListSearch } from './ArticleListSearch'
 import { CollectedArticles } from './CollectedArticles'
+import { RemovalBar } from './RemovalBar'
 import { useBatchEditing } from './useBatchEditing'
-
-/** From so many articles on, looking for one takes too long. */
-const searchedFrom = 20
 
 /** The articles of a group. */
 export function ArticleCategoryDetailPage({ id }: { id: string }) {
@@ -48,7 +46,6 @@ function CategoryView({ category }: { category: ArticleCategory }) {
   const { ids, totalCount } = useStore(list, (state) => state)
   const editing = useCategoryEditing(category, list)
   const selectArticles = useArticleSelector()
-  const [text, setText] = useState('')
   useEffect(() => void list.refresh(), [list])
 
   /** Another phone may have renamed or deleted the group. */
@@ -78,28 +75,10 @@ function CategoryView({ category }: { category: ArticleCategory }) {
           )
         )
       }
-      bottomBar={
-        editing.isActive && (
-          <BatchBar
-            isAllSelected={editing.isAll}
-            onToggleAll={editing.toggleAll}
-            isEnabled={editing.chosen.length > 0}
-            onAction={() => void editing.removeSelected()}
-            isDestructive
-            action={
-              <>
-                <Icon name="remove" size={20} />
-                {sprintf('Remove')}
-              </>
-            }
-          />
-        )
-      }
+      bottomBar={editing.isActive && <RemovalBar editing={editing} onRemove={() => void editing.removeSelected()} />}
     >
       <div className={styles.page}>
-        {totalCount >= searchedFrom && (
-          <SearchView value={text} onChange={setText} onSearch={editing.search} className={styles.search} />
-        )}
+        <ArticleListSearch list={list} count={totalCount} editing={editing} className={styles.search} />
         <ScrollView onRefresh={editing.isActive ? undefined : refresh}>
           <div className={ids.length > 0 ? styles.list : undefined}>
             <CollectedArticles
