@@ -1,9 +1,9 @@
 import type { Page } from '@playwright/test'
 import { published } from '../backend/articles/published'
 import { ask, signIn } from '../backend/ask'
-import { createSilence } from '../src/platform/createSilence'
 import { Finger, middleOf } from './finger'
 import { checkAccessibility, expect, test } from './fixture'
+import { serveArticle } from './serveArticle'
 
 const kite = [...published.values()].find(({ title }) => title === 'The Red Kite')
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
@@ -13,7 +13,6 @@ const green = (page: Page, number: number) => sentence(page, number).locator('[d
 
 /** Has the article be as long as that, with a sentence of two words in every five seconds, and opens it. */
 async function openLong(page: Page, seconds: number) {
-  const sound = Buffer.from(await createSilence(seconds).arrayBuffer())
   const sentences = Array.from({ length: seconds / 5 }, (_, index) => {
     const [start, startIndex] = [index * 5, index * 20]
     const part = (part: string, at: number) => ({ part, startIndex, endIndex: startIndex, start: at, end: at + 2 })
@@ -21,16 +20,7 @@ async function openLong(page: Page, seconds: number) {
     const parts = [part('Line ', start), part(`${index + 1}`, start + 2.5)]
     return { sentence: text, translation: '', start, end: start + 4.5, startIndex, endIndex: startIndex, parts }
   })
-  await page.route('**/assets-host/articles/**.json', (route) => route.fulfill({ json: sentences }))
-  await page.route('**/assets-host/articles/**.mp3', (route) => {
-    const from = Number(/\d+/.exec(route.request().headers().range ?? '0')?.[0])
-    return route.fulfill({
-      status: 206,
-      body: sound.subarray(from),
-      contentType: 'audio/wav',
-      headers: { 'accept-ranges': 'bytes', 'content-range': `bytes ${from}-${sound.length - 1}/${sound.length}` },
-    })
-  })
+  await serveArticle(page, sentences, seconds)
   await page.goto(`/article?id=${kite?.id}`)
   await expect(sentence(page, 1)).toBeVisible()
   await expect(button(page, 'Pause')).toBeVisible()

@@ -1,25 +1,9 @@
 import type { Page } from '@playwright/test'
-import { StandInModel } from '../backend/language/StandInModel'
-import { startBackend } from '../backend/server'
 import { test as base, checkAccessibility, expect } from './fixture'
+import { throughModel } from './throughModel'
 
 /** With a coach that answers through a model. */
-const test = base.extend<{ model: StandInModel }>({
-  // biome-ignore lint/correctness/noEmptyPattern: Playwright reads from the pattern what a fixture needs
-  model: async ({}, use) => {
-    const model = new StandInModel()
-    await use(model)
-    model.close()
-  },
-  backend: async ({ model }, use) => {
-    const backend = await startBackend({
-      app: process.env.APP_UNDER_TEST,
-      languageServers: { chat: await model.start() },
-    })
-    await use(backend)
-    await backend.close()
-  },
-})
+const test = base.extend(throughModel('chat'))
 
 const messages = (page: Page) => page.getByRole('log').getByRole('listitem')
 

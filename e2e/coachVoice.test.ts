@@ -1,7 +1,6 @@
 import type { Page } from '@playwright/test'
-import { StandInModel } from '../backend/language/StandInModel'
-import { startBackend } from '../backend/server'
 import { test as base, checkAccessibility, expect, openAsDeveloper } from './fixture'
+import { throughModel } from './throughModel'
 
 declare global {
   interface Window {
@@ -13,19 +12,7 @@ declare global {
 }
 
 /** With a coach that hears. The phone's microphone hears its own loudspeaker too, a little quieter. */
-const test = base.extend<{ model: StandInModel }>({
-  // biome-ignore lint/correctness/noEmptyPattern: Playwright reads from the pattern what a fixture needs
-  model: async ({}, use) => {
-    const model = new StandInModel()
-    await use(model)
-    model.close()
-  },
-  backend: async ({ model }, use) => {
-    const hearing = await model.start()
-    const backend = await startBackend({ app: process.env.APP_UNDER_TEST, languageServers: { hearing } })
-    await use(backend)
-    await backend.close()
-  },
+const test = base.extend(throughModel('hearing')).extend({
   page: async ({ page }, use) => {
     await page.addInitScript(() => {
       const silenceDb = -60

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { published } from '../../backend/articles/published'
 import { expect } from '../../e2e/fixture'
-import { createSilence } from '../../src/platform/createSilence'
+import { serveArticle } from '../../e2e/serveArticle'
 import { test } from './fixture'
 
 const find = (title: string) => [...published.values()].find((article) => article.title === title)?.id
@@ -9,7 +9,6 @@ const text = 'Then the wind took the kite, and the girl ran after it.'
 
 /** Has the article be that many sentences of a second each. */
 async function lengthen(page: Page, count: number) {
-  const sound = Buffer.from(await createSilence(count).arrayBuffer())
   const words = text.split(/(?<= )/)
   const sentences = Array.from({ length: count }, (_, start) => ({
     sentence: text,
@@ -23,16 +22,7 @@ async function lengthen(page: Page, count: number) {
       return { part, startIndex: 0, endIndex: 0, start: begins, end: begins + 0.05 }
     }),
   }))
-  await page.route('**/assets-host/articles/**.json', (route) => route.fulfill({ json: sentences }))
-  await page.route('**/assets-host/articles/**.mp3', (route) => {
-    const from = Number(/\d+/.exec(route.request().headers().range ?? '0')?.[0])
-    return route.fulfill({
-      status: 206,
-      body: sound.subarray(from),
-      contentType: 'audio/wav',
-      headers: { 'accept-ranges': 'bytes', 'content-range': `bytes ${from}-${sound.length - 1}/${sound.length}` },
-    })
-  })
+  await serveArticle(page, sentences, count)
 }
 
 test('300 sentences scroll along with the voice', async ({ page, stopwatch }) => {

@@ -1,24 +1,8 @@
-import { StandInModel } from '../../backend/language/StandInModel'
-import { startBackend } from '../../backend/server'
 import { expect } from '../../e2e/fixture'
+import { throughModel } from '../../e2e/throughModel'
 import { test as base } from './fixture'
 
-const test = base.extend<{ model: StandInModel }>({
-  // biome-ignore lint/correctness/noEmptyPattern: Playwright reads from the pattern what a fixture needs
-  model: async ({}, use) => {
-    const model = new StandInModel()
-    await use(model)
-    model.close()
-  },
-  backend: async ({ model }, use) => {
-    const backend = await startBackend({
-      app: process.env.APP_UNDER_TEST,
-      languageServers: { chat: await model.start() },
-    })
-    await use(backend)
-    await backend.close()
-  },
-})
+const test = base.extend(throughModel('chat'))
 
 const paragraph = `## A walk\n\nWe went **out** early, and the road was quiet. [[Where were you?]] Nobody knew where it would end.\n\n- one thing that we saw\n- another one\n\n`
 

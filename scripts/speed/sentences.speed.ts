@@ -1,26 +1,31 @@
 import { randomUUID } from 'node:crypto'
+import type { Backend } from '../../backend/server'
 import { Finger, middleOf } from '../../e2e/finger'
 import { expect } from '../../e2e/fixture'
 import { test } from './fixture'
 
-const count = 5000
 const topics = ['weather', 'journey', 'kitchen', 'library', 'mountain', 'holiday', 'neighbour']
 
-test('a sentence library of 5,000', async ({ page, backend, stopwatch }) => {
+/** Puts so many sentences into the learner's library. */
+function keepSentences(backend: Backend, count: number, write: (number: number, topic: string | undefined) => string) {
   const id = randomUUID()
   const sentences = Array.from({ length: count }, (_, at) => ({
     user_sentence_book_id: id,
-    sentence: `Sentence ${at + 1} tells of the ${topics[at % topics.length]}, and of all that came after it.`,
+    sentence: write(at + 1, topics[at % topics.length]),
     translation: `第${at + 1}句讲的是以后发生的一切。`,
     source_type: 'manual',
     created_at: new Date(Date.now() - at * 1000),
   }))
-  await backend.seed({
-    rows: {
-      user_sentence_books: [{ id, name: 'My Sentences', is_default: true }],
-      user_sentence_book_sentences: sentences,
-    },
-  })
+  const books = [{ id, name: 'My Sentences', is_default: true }]
+  return backend.seed({ rows: { user_sentence_books: books, user_sentence_book_sentences: sentences } })
+}
+
+test('a sentence library of 5,000', async ({ page, backend, stopwatch }) => {
+  await keepSentences(
+    backend,
+    5000,
+    (number, topic) => `Sentence ${number} tells of the ${topic}, and of all that came after it.`,
+  )
   await page.goto('/sentence-library')
   await expect(page.getByText('Sentence 1 tells')).toBeVisible()
 
@@ -48,20 +53,7 @@ test('a sentence library of 5,000', async ({ page, backend, stopwatch }) => {
 })
 
 test('the cards of the sentence player', async ({ page, backend, stopwatch }) => {
-  const id = randomUUID()
-  const sentences = Array.from({ length: 30 }, (_, at) => ({
-    user_sentence_book_id: id,
-    sentence: `This is sentence ${at + 1}, and it tells of the ${topics[at % topics.length]}.`,
-    translation: '这句话讲的是以后发生的一切。',
-    source_type: 'manual',
-    created_at: new Date(Date.now() - at * 1000),
-  }))
-  await backend.seed({
-    rows: {
-      user_sentence_books: [{ id, name: 'My Sentences', is_default: true }],
-      user_sentence_book_sentences: sentences,
-    },
-  })
+  await keepSentences(backend, 30, (number, topic) => `This is sentence ${number}, and it tells of the ${topic}.`)
   await page.goto('/sentence-library')
   await page.getByText('This is sentence 1,').click()
   await expect(page.getByRole('heading', { name: 'Sentence Player' })).toBeVisible()
