@@ -7,7 +7,7 @@ import { Conversations } from '#/model/chat/Conversations'
 import { AppConfig } from '#/model/config/AppConfig'
 import { pronunciationModes } from '#/model/profile/DictModeProfile'
 import { Learner } from '#/model/session/Learner'
-import { Dialogs } from '#/ui/dialog'
+import { useDeletionQuestion } from '#/ui/dialog'
 import { WordCountTextField } from '#/ui/input'
 import { StatusView } from '#/ui/list'
 import { Navigator, useRoute } from '#/ui/navigator'
@@ -120,18 +120,15 @@ function AgentForm({ coach }: { coach: ChatAgent }) {
 
 function AgentMenu({ coach: { userAgentID } }: { coach: ChatAgent }) {
   const sprintf = useSprintf()
-  const dialogs = useService(Dialogs)
+  const confirmDeletion = useDeletionQuestion()
   const conversations = useService(Conversations)
   const { showToast } = useService(Toasts)
   const report = useContentReport()
 
   const deleteHistory = async () => {
-    const isConfirmed = await dialogs.showNoticeDialog({
-      message: sprintf('Deleting chat history cannot be restored. \nAre you sure you want to delete it?'),
-      positiveText: sprintf('DELETE'),
-      negativeText: sprintf('CANCEL'),
-      isDestructive: true,
-    })
+    const isConfirmed = await confirmDeletion(
+      sprintf('Deleting chat history cannot be restored. \nAre you sure you want to delete it?'),
+    )
     if (isConfirmed && (await conversations.of({ other: userAgentID }).clear()))
       showToast(sprintf('Chat history deleted'))
   }

@@ -2,7 +2,7 @@ import { useService } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { MakeArticleSettingsProvider } from '#/model/articles/MakeArticleSettingsProvider'
 import { VoiceTone } from '#/model/voice/VoiceTone'
-import { Dialogs } from '#/ui/dialog'
+import { useDeletionQuestion } from '#/ui/dialog'
 import { Icon } from '#/ui/icon'
 import { GroupPanel, GroupView } from '#/ui/panel'
 import { Sheets } from '#/ui/sheet'
@@ -53,16 +53,13 @@ export function ArticleVoices() {
 
 function useRemoval() {
   const sprintf = useSprintf()
-  const dialogs = useService(Dialogs)
+  const confirmDeletion = useDeletionQuestion()
   const settings = useService(MakeArticleSettingsProvider)
   const { showToast } = useService(Toasts)
   return async (url: string, name: string) => {
-    const isConfirmed = await dialogs.showNoticeDialog({
-      message: sprintf('Are you sure you want to delete %s? This action cannot be undone.', name),
-      positiveText: sprintf('DELETE'),
-      negativeText: sprintf('CANCEL'),
-      isDestructive: true,
-    })
+    const isConfirmed = await confirmDeletion(
+      sprintf('Are you sure you want to delete %s? This action cannot be undone.', name),
+    )
     if (!isConfirmed) return
     const wasChosen = settings.voice === url
     if (!(await settings.deleteUserVoiceTone(url))) return showToast(sprintf('Failed to delete voice'))

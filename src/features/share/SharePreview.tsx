@@ -4,7 +4,7 @@ import type { TextKey } from '#/i18n/AppLocalizations'
 import { useSprintf } from '#/i18n/react'
 import type { ShareModel } from '#/model/share/ShareModel'
 import type { SharedItem } from '#/model/share/ShareRepository'
-import { Dialogs } from '#/ui/dialog'
+import { useDeletionQuestion } from '#/ui/dialog'
 import { LineIcon } from '#/ui/icon'
 import { FixedWidthUnderlineIndicator, Pager, StatusView, TabBar } from '#/ui/list'
 import { Navigator, useRoute } from '#/ui/navigator'
@@ -110,7 +110,7 @@ interface ShareMenuProps {
 
 function ShareMenu({ open, kind, share }: ShareMenuProps) {
   const sprintf = useSprintf()
-  const dialogs = useService(Dialogs)
+  const confirmDeletion = useDeletionQuestion()
   const navigator = useService(Navigator)
   const { showToast } = useService(Toasts)
   const { id: routeId } = useRoute()
@@ -124,12 +124,7 @@ function ShareMenu({ open, kind, share }: ShareMenuProps) {
       if (settings && (await open.change(settings)) && isMounted.current) showToast(sprintf(updated))
     },
     async delete() {
-      const isConfirmed = await dialogs.showNoticeDialog({
-        message: sprintf(question),
-        positiveText: sprintf('DELETE'),
-        negativeText: sprintf('CANCEL'),
-        isDestructive: true,
-      })
+      const isConfirmed = await confirmDeletion(sprintf(question))
       if (!isConfirmed || !(await open.remove()) || !isMounted.current) return
       showToast(sprintf(deleted))
       navigator.close(routeId)

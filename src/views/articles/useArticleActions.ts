@@ -5,13 +5,14 @@ import { ArticleImports } from '#/model/articles/ArticleImports'
 import { ArticleRepository } from '#/model/articles/ArticleRepository'
 import { StudyArticleProvider } from '#/model/articles/StudyArticleProvider'
 import { Learner } from '#/model/session/Learner'
-import { Dialogs } from '#/ui/dialog'
+import { Dialogs, useDeletionQuestion } from '#/ui/dialog'
 import { Toasts } from '#/ui/toast'
 
 /** Deletes articles and has them made anew. What can't be undone is asked first. */
 export function useArticleActions() {
   const sprintf = useSprintf()
   const dialogs = useService(Dialogs)
+  const confirmDeletion = useDeletionQuestion()
   const articles = useService(StudyArticleProvider)
   const imports = useService(ArticleImports)
   const repository = useService(ArticleRepository)
@@ -22,12 +23,9 @@ export function useArticleActions() {
     canRebuild: (article: Article) =>
       Article.isErrorStatus(article) && (Article.isFileProcessStatus(article) || Article.isCreator(article, userId)),
     async remove(article: Article) {
-      const isConfirmed = await dialogs.showNoticeDialog({
-        message: sprintf('Once the article is deleted, it cannot be recovered. \nAre you sure you want to delete it?'),
-        positiveText: sprintf('DELETE'),
-        negativeText: sprintf('CANCEL'),
-        isDestructive: true,
-      })
+      const isConfirmed = await confirmDeletion(
+        sprintf('Once the article is deleted, it cannot be recovered. \nAre you sure you want to delete it?'),
+      )
       if (isConfirmed) await articles.removeItem(article)
     },
 

@@ -3,7 +3,7 @@ import { useService, useStoreByFrame } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import type { Conversation } from '#/model/chat/Conversation'
 import { MessageInfo } from '#/model/chat/MessageInfo'
-import { Dialogs } from '#/ui/dialog'
+import { useDeletionQuestion } from '#/ui/dialog'
 import { LoadMore, StatusView } from '#/ui/list'
 import CommonStyle from '#/ui/style/common.module.css'
 import { Toasts } from '#/ui/toast'
@@ -66,15 +66,10 @@ export function ChatMessageList({ conversation, isCoach, children }: ChatMessage
 
 function useDeletion(conversation: Conversation) {
   const sprintf = useSprintf()
-  const dialogs = useService(Dialogs)
+  const confirmDeletion = useDeletionQuestion()
   const { showToast } = useService(Toasts)
   return async (message: MessageInfo) => {
-    const isConfirmed = await dialogs.showNoticeDialog({
-      message: sprintf('Are you sure you want to delete this message?'),
-      positiveText: sprintf('DELETE'),
-      negativeText: sprintf('CANCEL'),
-      isDestructive: true,
-    })
+    const isConfirmed = await confirmDeletion(sprintf('Are you sure you want to delete this message?'))
     if (isConfirmed && !(await conversation.remove(message))) showToast(sprintf('Operation failed, please try again'))
   }
 }

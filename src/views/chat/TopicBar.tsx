@@ -2,7 +2,7 @@ import { useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import type { ArticleTopics } from '#/model/chat/ArticleTopics'
 import type { Conversation } from '#/model/chat/Conversation'
-import { Dialogs } from '#/ui/dialog'
+import { useDeletionQuestion } from '#/ui/dialog'
 import { Icon } from '#/ui/icon'
 import { Button, IconButton } from '#/ui/style'
 import CommonStyle from '#/ui/style/common.module.css'
@@ -19,18 +19,15 @@ interface TopicBarProps {
 /** From one topic to another, to a new one, or away with what was said. */
 export function TopicBar({ topics, conversation, onNewTopic }: TopicBarProps) {
   const sprintf = useSprintf()
-  const dialogs = useService(Dialogs)
+  const confirmDeletion = useDeletionQuestion()
   const { showToast } = useService(Toasts)
   const { current, last } = useStore(topics, (state) => state)
   const isEmpty = useStore(conversation, ({ messages }) => messages.length === 0)
 
   const clear = async () => {
-    const isConfirmed = await dialogs.showNoticeDialog({
-      message: sprintf('Deleting chat history cannot be restored. \nAre you sure you want to delete it?'),
-      positiveText: sprintf('DELETE'),
-      negativeText: sprintf('CANCEL'),
-      isDestructive: true,
-    })
+    const isConfirmed = await confirmDeletion(
+      sprintf('Deleting chat history cannot be restored. \nAre you sure you want to delete it?'),
+    )
     if (!isConfirmed) return
     const isGone = await conversation.clear()
     showToast(sprintf(isGone ? 'Chat history deleted' : 'Operation failed, please try again'))

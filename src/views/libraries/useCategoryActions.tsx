@@ -2,7 +2,7 @@ import { useService } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import type { ArticleCategory } from '#/model/articles/ArticleCategory'
 import { ArticleCategoryProvider } from '#/model/libraries/ArticleCategoryProvider'
-import { Dialogs } from '#/ui/dialog'
+import { useDeletionQuestion } from '#/ui/dialog'
 import { Loading } from '#/ui/loading'
 import { Sheets } from '#/ui/sheet'
 import { Toasts } from '#/ui/toast'
@@ -11,7 +11,7 @@ import { CategoryForm } from './CategoryForm'
 /** Makes, renames and deletes groups of articles. */
 export function useCategoryActions() {
   const sprintf = useSprintf()
-  const dialogs = useService(Dialogs)
+  const confirmDeletion = useDeletionQuestion()
   const loading = useService(Loading)
   const sheets = useService(Sheets)
   const categories = useService(ArticleCategoryProvider)
@@ -47,12 +47,7 @@ export function useCategoryActions() {
     },
 
     async remove(category: ArticleCategory) {
-      const isConfirmed = await dialogs.showNoticeDialog({
-        message: sprintf('Are you sure you want to delete the group?'),
-        positiveText: sprintf('DELETE'),
-        negativeText: sprintf('CANCEL'),
-        isDestructive: true,
-      })
+      const isConfirmed = await confirmDeletion(sprintf('Are you sure you want to delete the group?'))
       if (!isConfirmed) return
       const overlay = loading.showLoading()
       await categories.removeCategory(category).finally(() => overlay.close())

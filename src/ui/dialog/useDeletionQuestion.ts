@@ -1,0 +1,16 @@
+import { useService } from '#/base/react'
+import { useSprintf } from '#/i18n/react'
+import { Dialogs } from './Dialogs'
+
+/** Asks before something is gone for good. True when the learner wants that. */
+export function useDeletionQuestion() {
+  const sprintf = useSprintf()
+  const dialogs = useService(Dialogs)
+  return (message: string): Promise<boolean> =>
+    dialogs.showNoticeDialog({
+      message,
+      positiveText: sprintf('DELETE'),
+      negativeText: sprintf('CANCEL'),
+      isDestructive: true,
+    })
+}
