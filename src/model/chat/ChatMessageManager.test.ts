@@ -29,9 +29,14 @@ async function start() {
     },
   }
   const phone: { recording?: Blob } = { recording: new Blob(['bytes']) }
-  const manager = new ChatMessageManager(socket, { open: async () => phone.recording }, outboxes, {
-    state: { id: 'me' },
-  })
+  const manager = new ChatMessageManager(
+    socket,
+    { open: async () => phone.recording, release: async () => {} },
+    outboxes,
+    {
+      state: { id: 'me' },
+    },
+  )
   const deliveries: unknown[] = []
   manager.onDelivery((delivery) => deliveries.push(delivery))
   return { clock, network, phone, manager, sent, deliveries }

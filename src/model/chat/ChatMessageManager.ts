@@ -30,7 +30,7 @@ export class ChatMessageManager {
 
   constructor(
     private readonly socket: Pick<SocketManager, 'start' | 'sendRequest'>,
-    private readonly recordings: Pick<VoiceMessages, 'open'>,
+    private readonly recordings: Pick<VoiceMessages, 'open' | 'release'>,
     outboxes: Pick<Outboxes, 'open'>,
     learner: { readonly state: { readonly id: string | undefined } },
   ) {
@@ -87,6 +87,7 @@ export class ChatMessageManager {
     const content = { type: 'message', requestId: clientId, dataBody } as const
     const answer = await this.socket.sendRequest(content, { resendOnReconnect: true, attachment })
     if (answer.ok) {
+      if (isVoice) await this.recordings.release(message)
       const copy = isJsonObject(answer.value) ? answer.value : {}
       this.#deliveries.tell({ clientId, id: String(copy.message_id ?? copy.id ?? '') })
       return 'taken'

@@ -1,0 +1,28 @@
+import { expect, test } from 'vitest'
+import { openTestDatabases } from '#/data/databases/testing'
+import { StorageCleaner } from '#/model/profile/StorageCleaner'
+import { VoiceFiles } from '#/model/voice/VoiceFiles'
+import { VoiceMessages } from './VoiceMessages'
+
+test('a recording that has not been sent survives when the learner clears the caches', async () => {
+  const { files } = await openTestDatabases()
+  const config = { serverConfig: { ttsVersion: '1' } }
+  const fetcher = { fetch: async () => ({ ok: false }) } as never
+  const voices = () => new VoiceFiles(files, fetcher, config, { pronunciationMode: 'male' })
+  const clearCaches = () =>
+    new StorageCleaner(
+      files,
+      {} as never,
+      { removeLeftovers: async () => {} } as never,
+      {} as never,
+      {} as never,
+    ).clearCaches()
+
+  const recordings = new VoiceMessages(voices(), files)
+  const content = await recordings.keep({ file: new File(['Hello'], 'voice.m4a'), seconds: 1 } as never)
+  const message = { messageType: 'voice', content } as never
+  await clearCaches()
+  expect(await (await recordings.open(message))?.text()).toBe('Hello')
+  await recordings.release(message)
+  expect([...files.files.keys()].filter((path) => path.includes('oice'))).toEqual([])
+})
