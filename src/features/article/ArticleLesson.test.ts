@@ -28,7 +28,7 @@ class Player extends Store<{ status: MediaStatus; mode: 'audio' | 'video'; conte
   readonly seek = (positionMs: number) => void this.calls.push(`seek ${positionMs}`)
   readonly pause = () => this.update({ status: 'paused' })
 
-  readonly play = async () => {
+  play = async () => {
     this.calls.push('play')
     this.update({ status: 'playing' })
     return true
@@ -107,6 +107,15 @@ test('for a recording of the screen it is heard once, between two silences, and 
   expect(lesson.state.mode).toBe('recording')
   await clock.advance(1)
   expect([calls, lesson.state.mode]).toEqual([['recorded'], 'normal'])
+})
+
+test('a recording of an article that can’t be heard ends at once, and says so', async () => {
+  const { clock, player, lesson } = enter()
+  const ends: boolean[] = []
+  player.play = async () => false
+  lesson.record((isHeard) => ends.push(isHeard))
+  await clock.advance(3300)
+  expect([ends, lesson.state.mode]).toEqual([[false], 'normal'])
 })
 
 test('a recording doesn’t begin to sound once the learner does something else', async () => {

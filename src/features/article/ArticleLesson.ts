@@ -73,7 +73,7 @@ export class ArticleLesson extends Store<State> {
   #isOpen = false
   #callOffStart: Off = () => {}
   #callOffEnd: Off = () => {}
-  #onRecorded = () => {}
+  #onRecorded = (_isHeard: boolean) => {}
 
   constructor(
     private article: Article,
@@ -150,8 +150,8 @@ export class ArticleLesson extends Store<State> {
     else void this.parts.player.open(this.article, { positionMs, isPlaying: false })
   }
 
-  /** The whole article from its beginning, for whoever records the screen. */
-  record(onEnd: () => void) {
+  /** The whole article from its beginning, for whoever records the screen. Tells at the end whether it could be heard. */
+  record(onEnd: (isHeard: boolean) => void) {
     const { clock } = this.parts
     this.#callOffEnd()
     this.pause()
@@ -159,8 +159,18 @@ export class ArticleLesson extends Store<State> {
     this.#onRecorded = onEnd
     this.#callOffStart = clock.after(settlingMs, () => {
       this.update({ mode: 'recording' })
-      this.#callOffStart = clock.after(silenceMs, () => void (this.isGoingOn || this.play()))
+      this.#callOffStart = clock.after(silenceMs, () => void this.#playRecord())
     })
+  }
+
+  async #playRecord() {
+    if (this.isGoingOn || (await this.play())) return
+    if (this.#isOpen && this.state.mode === 'recording') this.#endRecord(false)
+  }
+
+  #endRecord(isHeard: boolean) {
+    this.update({ mode: 'normal' })
+    this.#onRecorded(isHeard)
   }
 
   /** The learner begins to speak after it. Ends with the answer. */
@@ -184,10 +194,7 @@ export class ArticleLesson extends Store<State> {
     const { player, settings, clock } = this.parts
     if (!this.#isOpen || !this.isCurrent) return
     if (this.state.mode === 'recording') {
-      this.#callOffEnd = clock.after(silenceMs, () => {
-        this.update({ mode: 'normal' })
-        this.#onRecorded()
-      })
+      this.#callOffEnd = clock.after(silenceMs, () => this.#endRecord(true))
       return
     }
     player.seek(0)

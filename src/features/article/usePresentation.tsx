@@ -21,7 +21,7 @@ export function usePresentation(lesson: ArticleLesson, follower: TextFollower) {
       { title: sprintf('Recording Settings'), showCloseAction: true, showSplitDivider: true, fixedHeight: '65dvh' },
     )
     if (!isStarted) return
-    lesson.record(() => showToast(sprintf('Recording completed')))
+    lesson.record((isHeard) => showToast(sprintf(isHeard ? 'Recording completed' : 'Playback failed, tap to retry')))
     follower.syncToCurrentSentence()
   }
   return { config, isRecording, showSettings: () => void showSettings() }
