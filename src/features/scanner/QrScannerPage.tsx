@@ -44,10 +44,9 @@ export function QrScannerPage() {
       return links.handleDeepLink(text)
     }
     const nowMs = performance.now()
-    if (refused.current.text !== text || nowMs - refused.current.atMs > patienceMs)
-      showToast(sprintf('Unrecognized QR code'))
-    else return
+    if (refused.current.text === text && nowMs - refused.current.atMs <= patienceMs) return
     refused.current = { text, atMs: nowMs }
+    showToast(sprintf('Unrecognized QR code'))
   })
   useEffect(() => device.onState((state) => setSeen(state === 'resumed')), [device])
   useEffect(() => {
