@@ -3,7 +3,6 @@ import { useIsMounted, useService } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { UserVoiceTones } from '#/model/voice/UserVoiceTones'
 import { WordCountTextField } from '#/ui/input'
-import { Spinner } from '#/ui/loading'
 import { Button } from '#/ui/style'
 import { Toasts } from '#/ui/toast'
 import styles from './VoiceNameEditDialog.module.css'
@@ -43,8 +42,8 @@ export function VoiceNameEditDialog({ url, name, onClose }: VoiceNameEditDialogP
         maxLines={2}
         wordLimit={30}
       />
-      <Button variant="positive" disabled={isSaving} aria-busy={isSaving} onClick={() => void save()}>
-        {isSaving ? <Spinner size={20} label={sprintf('Loading...')} /> : sprintf('Confirm')}
+      <Button variant="positive" isBusy={isSaving} onClick={() => void save()}>
+        {sprintf('Confirm')}
       </Button>
     </div>
   )
