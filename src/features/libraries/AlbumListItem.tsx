@@ -10,6 +10,7 @@ import { ArticleIcon } from '#/views/articles/articleIcons'
 import { AlbumCover } from '#/views/libraries/AlbumCover'
 import { openAlbum } from '#/views/libraries/openAlbum'
 import styles from './AlbumListItem.module.css'
+import { RowTexts } from './RowTexts'
 
 interface AlbumListItemProps {
   album: ArticleAlbum
@@ -49,14 +50,11 @@ export function AlbumListItem({ album, showMarks = false, onEdit, onDelete }: Al
         onClick={open}
       >
         <AlbumCover url={album.coverImage} />
-        <span className={styles.texts}>
-          <bdi className={styles.name}>{album.name}</bdi>
-          <span className={styles.facts}>
-            {sprintf('%s articles', album.articleCount)}
-            {showMarks && isOwn && album.shareInfo && <ArticleIcon name="share" size={14} />}
-            {showMarks && !isOwn && <ArticleIcon name="heart" size={14} />}
-          </span>
-        </span>
+        <RowTexts name={album.name}>
+          {sprintf('%s articles', album.articleCount)}
+          {showMarks && isOwn && album.shareInfo && <ArticleIcon name="share" size={14} />}
+          {showMarks && !isOwn && <ArticleIcon name="heart" size={14} />}
+        </RowTexts>
       </button>
     </SwipeRow>
   )

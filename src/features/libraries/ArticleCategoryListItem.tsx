@@ -3,6 +3,7 @@ import { LineIcon } from '#/ui/icon'
 import { SwipeRow, useSwipeActions } from '#/ui/list'
 import CommonStyle from '#/ui/style/common.module.css'
 import styles from './ArticleCategoryListItem.module.css'
+import { RowTexts } from './RowTexts'
 
 const listSign = 'M4 6h16M4 12h16M4 18h16'
 const playlistSign = 'M4 6h13M4 11h13M4 16h7M15 14v6l5-3z'
@@ -34,10 +35,7 @@ export function ArticleCategoryListItem({
         <span className={styles.sign} data-default={isDefault || undefined}>
           <LineIcon path={isDefault ? listSign : playlistSign} size={30} />
         </span>
-        <span className={styles.texts}>
-          <bdi className={styles.name}>{name}</bdi>
-          {sprintf('%s articles', articleCount)}
-        </span>
+        <RowTexts name={name}>{sprintf('%s articles', articleCount)}</RowTexts>
       </button>
     </SwipeRow>
   )
