@@ -74,7 +74,7 @@ export async function narrate(
     const spans: Span[] = []
     const silence = Math.round((marks?.[index] ?? 0) * rate) - sampleCount
     if (silence > 0) add(new Float32Array(silence))
-    const roomSeconds = (marks?.[index + 1] ?? Number.POSITIVE_INFINITY) - sampleCount / rate
+    const roomSeconds = Math.max(0, (marks?.[index + 1] ?? Number.POSITIVE_INFINITY) - sampleCount / rate)
     for (let first = 0; first < words.length; first += mostWords) {
       const begin = sampleCount / rate
       const said = words.slice(first, first + mostWords)
