@@ -1,7 +1,6 @@
 import { Hono } from 'hono'
 import { string, record as valuesByName } from 'valibot'
-import { read } from '#/base/schema'
-import { answer, type Env, needsAccount, refuse } from '../answers'
+import { answer, type Env, needsAccount, readBody, refuse, unreadable } from '../answers'
 
 const attributionSchema = valuesByName(string(), string())
 
@@ -18,12 +17,12 @@ export const reports = new Hono<Env>()
     return answer(c)
   })
   .post('/v1/marketing/attributions', needsAccount, async (c) => {
-    const said = read(attributionSchema, await c.req.json().catch(() => null))
-    if (!said.ok) return refuse(c, 400, said.error)
+    const said = await readBody(c, attributionSchema)
+    if (!said) return unreadable(c)
     const { account, accounts, events, invitations } = c.var
-    events.add({ event: 'attribution', userId: account.id, ...said.value })
+    events.add({ ...said, event: 'attribution', userId: account.id })
     // Who has long been here may open a friend's invitation, too.
-    if (said.value.inviteCode && accounts.isNew(account)) invitations.accept(account.id, said.value.inviteCode)
+    if (said.inviteCode && accounts.isNew(account)) invitations.accept(account.id, said.inviteCode)
     return answer(c)
   })
   // Everybody gets what helps after a search without a result.
