@@ -15,7 +15,7 @@ export async function forgetData({ var: services }: Context<Env>, { id }: Accoun
     services.invitations.moveInto(id, heir.id)
   }
   services.studySessions.forget(id)
-  services.dialogues.forget(id)
+  services.coach.forget(id)
   services.push.forget(id)
   services.articles.shelves.forget(id)
   services.groups.forget(id)

@@ -138,6 +138,12 @@ export class Coach {
     )
   }
 
+  /** All that an account had. What is still being answered would come back otherwise. */
+  forget(account: string) {
+    for (const { question, life } of this.#replies.values()) if (question.fromUserId === account) life.abort()
+    this.dialogues.forget(account)
+  }
+
   /** Nobody waits for the present reply any more. */
   #stop(dialogue: Dialogue): Reply | undefined {
     const reply = this.#replies.get(keyOf(dialogue))
