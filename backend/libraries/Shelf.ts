@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { existsSync, mkdirSync, readFileSync } from 'node:fs'
 import { dirname } from 'node:path'
-import { isDeepStrictEqual } from 'node:util'
+import { hasAll } from '../hasAll'
 import { replaceFile } from '../replaceFile'
 
 /** Articles in an order, under a name: a group of a learner's. */
@@ -82,9 +82,7 @@ export class Shelf<Item extends Group> {
    * tapped again, since the answer got lost on its way.
    */
   add(ownerId: string, facts: Omit<Item, 'id' | 'ownerId' | 'addTime' | 'updateTime'>, { isFirst = false } = {}): Item {
-    const isSame = (item: Item) =>
-      item.articleIds.length === 0 &&
-      Object.entries(facts).every(([name, value]) => isDeepStrictEqual(item[name as keyof Item], value))
+    const isSame = (item: Item) => item.articleIds.length === 0 && hasAll<typeof facts>(item, facts)
     const same = this.list(ownerId)
       .flatMap((id) => this.findOwn(ownerId, id) ?? [])
       .find(isSame)

@@ -1,6 +1,5 @@
 import { randomUUID } from 'node:crypto'
 import { basename, extname } from 'node:path'
-import { isDeepStrictEqual } from 'node:util'
 import { type Context, Hono } from 'hono'
 import { nullish, number, string } from 'valibot'
 import { jsonObject, record } from '#/base/schema'
@@ -13,6 +12,7 @@ import { published } from '../articles/published'
 import { makeTitle, titleOf } from '../articles/titles'
 import { sendFile } from '../files'
 import type { Film } from '../films/FilmSites'
+import { hasAll } from '../hasAll'
 import { articlesOf, findLibrary } from '../libraries/contents'
 import type { Library, LibraryDocument } from '../libraries/Shelf'
 import { authorOf } from '../share/authorOf'
@@ -277,9 +277,6 @@ export const articles = new Hono<Env>()
   })
 
 const isRecent = ({ addTime }: { readonly addTime: string }) => Date.now() - Date.parse(addTime) < repeatedMs
-
-const hasAll = <Whole extends object>(whole: Whole, wished: Partial<Whole>) =>
-  Object.entries(wished).every(([name, value]) => isDeepStrictEqual(whole[name as keyof Whole], value))
 
 /** A learner taps again when the answer got lost on its way. */
 function findJustMade(c: Context<Env>, wished: Partial<StoredArticle>) {
