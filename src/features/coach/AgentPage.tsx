@@ -7,7 +7,6 @@ import { Conversations } from '#/model/chat/Conversations'
 import { AppConfig } from '#/model/config/AppConfig'
 import { pronunciationModes } from '#/model/profile/DictModeProfile'
 import { Learner } from '#/model/session/Learner'
-import { useDeletionQuestion } from '#/ui/dialog'
 import { WordCountTextField } from '#/ui/input'
 import { StatusView } from '#/ui/list'
 import { Navigator, useRoute } from '#/ui/navigator'
@@ -15,7 +14,7 @@ import { BackIconPanel, BasePage } from '#/ui/page'
 import { GroupPanel, GroupView, ItemTile, MenuPanel } from '#/ui/panel'
 import { Sheets } from '#/ui/sheet'
 import { Button, TextField } from '#/ui/style'
-import { Toasts } from '#/ui/toast'
+import { useHistoryDeletion } from '#/views/chat/useHistoryDeletion'
 import { useContentReport } from '#/views/reports/useContentReport'
 import styles from './AgentPage.module.css'
 
@@ -120,18 +119,10 @@ function AgentForm({ coach }: { coach: ChatAgent }) {
 
 function AgentMenu({ coach: { userAgentID } }: { coach: ChatAgent }) {
   const sprintf = useSprintf()
-  const confirmDeletion = useDeletionQuestion()
+  const deleteHistory = useHistoryDeletion()
   const conversations = useService(Conversations)
-  const { showToast } = useService(Toasts)
   const report = useContentReport()
 
-  const deleteHistory = async () => {
-    const isConfirmed = await confirmDeletion(
-      sprintf('Deleting chat history cannot be restored. \nAre you sure you want to delete it?'),
-    )
-    if (isConfirmed && (await conversations.of({ other: userAgentID }).clear()))
-      showToast(sprintf('Chat history deleted'))
-  }
   const items = [
     { key: 'delete', title: sprintf('Delete chat history'), icon: 'list_item_delete', isDestructive: true },
     { key: 'report', title: sprintf('Report'), icon: 'danger' },
@@ -140,7 +131,9 @@ function AgentMenu({ coach: { userAgentID } }: { coach: ChatAgent }) {
     <MenuPanel
       items={items}
       onSelected={({ key }) =>
-        key === 'delete' ? void deleteHistory() : report({ from: 'chat', fromId: userAgentID })
+        key === 'delete'
+          ? void deleteHistory(conversations.of({ other: userAgentID }))
+          : report({ from: 'chat', fromId: userAgentID })
       }
     />
   )

@@ -1,13 +1,12 @@
-import { useService, useStore } from '#/base/react'
+import { useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import type { ArticleTopics } from '#/model/chat/ArticleTopics'
 import type { Conversation } from '#/model/chat/Conversation'
-import { useDeletionQuestion } from '#/ui/dialog'
 import { Icon } from '#/ui/icon'
 import { Button, IconButton } from '#/ui/style'
 import CommonStyle from '#/ui/style/common.module.css'
-import { Toasts } from '#/ui/toast'
 import styles from './TopicBar.module.css'
+import { useHistoryDeletion } from './useHistoryDeletion'
 
 interface TopicBarProps {
   topics: ArticleTopics
@@ -19,19 +18,9 @@ interface TopicBarProps {
 /** From one topic to another, to a new one, or away with what was said. */
 export function TopicBar({ topics, conversation, onNewTopic }: TopicBarProps) {
   const sprintf = useSprintf()
-  const confirmDeletion = useDeletionQuestion()
-  const { showToast } = useService(Toasts)
+  const deleteHistory = useHistoryDeletion()
   const { current, last } = useStore(topics, (state) => state)
   const isEmpty = useStore(conversation, ({ messages }) => messages.length === 0)
-
-  const clear = async () => {
-    const isConfirmed = await confirmDeletion(
-      sprintf('Deleting chat history cannot be restored. \nAre you sure you want to delete it?'),
-    )
-    if (!isConfirmed) return
-    const isGone = await conversation.clear()
-    showToast(sprintf(isGone ? 'Chat history deleted' : 'Operation failed, please try again'))
-  }
   return (
     <header className={styles.bar}>
       <h2 className={`${CommonStyle.dialogTitleTextStyle} ${styles.title}`}>{sprintf('AI Analysis')}</h2>
@@ -52,7 +41,11 @@ export function TopicBar({ topics, conversation, onNewTopic }: TopicBarProps) {
       <Button variant="text" disabled={isEmpty} onClick={onNewTopic}>
         {sprintf('New Topic')}
       </Button>
-      <IconButton label={sprintf('Delete chat history')} disabled={isEmpty} onClick={() => void clear()}>
+      <IconButton
+        label={sprintf('Delete chat history')}
+        disabled={isEmpty}
+        onClick={() => void deleteHistory(conversation)}
+      >
         <Icon name="list_item_delete" size={20} />
       </IconButton>
     </header>
