@@ -42,5 +42,5 @@ test.each([
   services.add(DeepLinkService, () => links).add(LinkLauncher, () => ({ cLaunchUrl }) as LinkLauncher)
   navigator.open({ content: <Channel channel={parse(feedbackSchema, entry)} /> })
   await page.getByRole('button', { name: 'Open' }).click()
-  expect([...opened, navigator.stack.at(-1)?.settings.name]).toContain(place)
+  await expect.poll(() => [...opened, navigator.stack.at(-1)?.settings.name]).toContain(place)
 })
