@@ -59,12 +59,13 @@ export function ArticleStudy({ article, ...from }: ArticleStudyProps) {
   const isBarShown = useStore(follower, (state) => state.isBarShown)
 
   useVoice({ lesson, transcript, place, scrubbing, onSought: () => follower.show(), ...from })
-  useMeasures({ article, sentences, lesson, place })
+  const studied = { article, sentences, lesson, place }
+  useMeasures(studied)
   useTextFollower(follower, lesson, place)
   useSwipeTip(status === 'ready')
 
   const actions = useSentenceActions(article, sentences, lesson)
-  const practised = { article, sentences, lesson, place, onReturn: follower.syncToCurrentSentence }
+  const practised = { ...studied, onReturn: follower.syncToCurrentSentence }
   const listenIntensively = useIntensiveListening(practised)
   const echo = useEcho(practised)
   const { config, isRecording, showSettings } = usePresentation(lesson, follower)

@@ -1,26 +1,15 @@
 import { useService } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
-import type { Article } from '#/model/articles/Article'
-import type { ArticleSentence } from '#/model/articles/ArticleSentence'
 import { Microphone } from '#/platform/Microphone'
 import { useIsOnTop } from '#/ui/navigator'
 import { Sheets } from '#/ui/sheet'
 import { Toasts } from '#/ui/toast'
-import { type ArticleLesson, startOf } from './ArticleLesson'
+import { startOf } from './ArticleLesson'
 import { EchoDialog } from './EchoDialog'
-import type { HeardPlace } from './HeardPlace'
-
-interface Echoed {
-  readonly article: Article
-  readonly sentences: readonly ArticleSentence[]
-  readonly lesson: ArticleLesson
-  readonly place: HeardPlace
-  /** The learner is back at the article. */
-  readonly onReturn: () => void
-}
+import type { Practised } from './Studied'
 
 /** Opens the exercise in which the learner speaks after the article, as soon as the microphone may be used. */
-export function useEcho({ article, sentences, lesson, place, onReturn }: Echoed) {
+export function useEcho({ article, sentences, lesson, place, onReturn }: Practised) {
   const sprintf = useSprintf()
   const sheets = useService(Sheets)
   const microphone = useService(Microphone)

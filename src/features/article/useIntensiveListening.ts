@@ -8,8 +8,8 @@ import { createSourcePosition } from '#/model/sentences/SentenceSource'
 import type { UserSentenceBookSentence } from '#/model/sentences/UserSentenceBookRepository'
 import { Navigator } from '#/ui/navigator'
 import { Toasts } from '#/ui/toast'
-import { type ArticleLesson, startOf } from './ArticleLesson'
-import type { HeardPlace } from './HeardPlace'
+import { startOf } from './ArticleLesson'
+import type { Practised } from './Studied'
 
 /** The sentences of an article as those of a book, which nobody keeps. */
 function toSentenceBook(article: Article, sentences: readonly ArticleSentence[]): readonly UserSentenceBookSentence[] {
@@ -30,17 +30,8 @@ function toSentenceBook(article: Article, sentences: readonly ArticleSentence[])
   }))
 }
 
-interface Listened {
-  readonly article: Article
-  readonly sentences: readonly ArticleSentence[]
-  readonly lesson: ArticleLesson
-  readonly place: HeardPlace
-  /** The learner is back. */
-  readonly onReturn: () => void
-}
-
 /** Opens the sentence player with the whole article. Afterwards the article stands at the sentence that was heard last. */
-export function useIntensiveListening({ article, sentences, lesson, place, onReturn }: Listened) {
+export function useIntensiveListening({ article, sentences, lesson, place, onReturn }: Practised) {
   const sprintf = useSprintf()
   const navigator = useService(Navigator)
   const { showToast } = useService(Toasts)

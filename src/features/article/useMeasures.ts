@@ -1,22 +1,12 @@
 import { useEffect, useState } from 'react'
 import { useService, useServices, useStore } from '#/base/react'
-import type { Article } from '#/model/articles/Article'
 import { ArticleRecordsProvider } from '#/model/articles/ArticleRecordsProvider'
-import type { ArticleSentence } from '#/model/articles/ArticleSentence'
 import { useStudySession } from '#/views/studytime/useStudySession'
-import type { ArticleLesson } from './ArticleLesson'
-import type { HeardPlace } from './HeardPlace'
 import { SentenceGapReporter } from './SentenceGapReporter'
-
-interface Measured {
-  readonly article: Article
-  readonly sentences: readonly ArticleSentence[]
-  readonly lesson: ArticleLesson
-  readonly place: HeardPlace
-}
+import type { Studied } from './Studied'
 
 /** Counts the time of study, remembers what was studied, and tells how well text and sound fit. */
-export function useMeasures({ article, sentences, lesson, place }: Measured) {
+export function useMeasures({ article, sentences, lesson, place }: Studied) {
   const services = useServices()
   const records = useService(ArticleRecordsProvider)
   const isFinished = useStore(lesson, (state) => state.isFinished)
