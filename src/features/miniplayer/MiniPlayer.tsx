@@ -36,6 +36,7 @@ export function MiniPlayer({ isHidden }: { isHidden: boolean }) {
   const article = useStore(useService(ArticleStore), () => player.article)
   const title = article ? Article.getFullTitle(article).trim() : ''
 
+  const openPage = () => article && void openArticle(navigator, article, player.state.queue.album ?? undefined)
   const showPlaylist = () =>
     void sheets.showCustomModalBottomSheet(<PlaylistBottomSheet />, { label: sprintf('PlayList') })
 
@@ -57,11 +58,7 @@ export function MiniPlayer({ isHidden }: { isHidden: boolean }) {
         <CoverButton />
         {isOpen && (
           <>
-            <button
-              type="button"
-              className={styles.title}
-              onClick={() => article && void openArticle(navigator, article)}
-            >
+            <button type="button" className={styles.title} onClick={openPage}>
               <bdi>{title || sprintf('Untitled')}</bdi>
             </button>
             <IconButton label={sprintf('PlayList')} className={styles.button} onClick={showPlaylist}>

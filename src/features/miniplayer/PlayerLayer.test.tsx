@@ -80,4 +80,11 @@ test('a film goes on when its page closes, and the small player comes in its pla
   expect([media.surface.isConnected, media.surface.paused]).toEqual([true, false])
   await page.getByRole('button', { name: 'Pause' }).click()
   await expect.poll(() => media.surface.paused).toBe(true)
+
+  await player.open(article, { album: { id: 'films', name: 'Films' }, isPlaying: false })
+  await player.switchPlaybackContext('miniPlayer')
+  await page.getByRole('button', { name: 'Expand' }).click()
+  await page.getByRole('button', { name: 'A film' }).click()
+  // Else what follows in the library would be forgotten.
+  expect(navigator.stack.at(-1)?.settings.name).toBe('/article?id=1&albumId=films&albumName=Films')
 })
