@@ -178,6 +178,12 @@ test.each([
   expect(open(['bee', 'ant', 'cat']).state.index).toBe(0)
 })
 
+test('the place that was chosen the last time is kept, also when nothing was played there', () => {
+  const { open } = start()
+  open(undefined, 2).attend()()
+  expect(open().state.index).toBe(2)
+})
+
 test('whoever hides the translation no longer hears it; a dictation has a choice of its own', () => {
   const { provider } = start({})
   provider.toggleTranslationVisibility()

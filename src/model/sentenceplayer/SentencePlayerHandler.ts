@@ -53,6 +53,7 @@ export class SentencePlayerHandler extends ReadingHandler {
   }
 
   readonly #recording: SentencePlayerOptions['recording']
+  readonly #savePosition: () => void
 
   constructor(
     private readonly sentences: readonly PlayedSentence[],
@@ -79,10 +80,12 @@ export class SentencePlayerHandler extends ReadingHandler {
       },
     })
     this.#recording = recording
+    this.#savePosition = () => positions.savePosition(key, this.state.index)
   }
 
   /** For the page, from its first drawing to its end: after that, nothing is heard. */
   readonly attend = (): Off => {
+    this.#savePosition() // what was only looked at counts, too
     const giveBack = this.#recording?.borrow()
     return () => {
       this.stop()
