@@ -15,10 +15,11 @@ const kite = [...published.values()].find(({ title }) => title === 'The Red Kite
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const dialog = (page: Page) => page.getByRole('dialog')
 
-async function openEcho(page: Page) {
+async function openEcho(page: Page, { isHeard = false } = {}) {
   await page.goto(`/article?id=${kite?.id}`)
   await expect(page.locator('[data-sentence]').first()).toBeVisible()
-  await button(page, 'Pause').click()
+  if (isHeard) await expect(button(page, 'Pause')).toBeVisible()
+  else await button(page, 'Pause').click()
   await button(page, 'Echo').click()
 }
 
@@ -50,6 +51,14 @@ test('a learner speaks after the article, sentence by sentence, and hears the ow
   await expect(dialog(page)).toHaveCount(0)
   await expect(page.locator('[data-sentence="1"]')).toHaveAttribute('aria-current', 'true')
   await expect(button(page, 'Play')).toBeVisible()
+})
+
+test('an article that is heard goes on after the exercise', async ({ page }) => {
+  await openEcho(page, { isHeard: true })
+  await expect(dialog(page).getByRole('button', { name: 'Pause' })).toBeVisible()
+  await page.goBack()
+  await expect(dialog(page)).toHaveCount(0)
+  await expect(button(page, 'Pause')).toBeVisible()
 })
 
 test('without a microphone the exercise says what it lacks', async ({ page, shownTexts }) => {

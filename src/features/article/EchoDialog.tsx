@@ -41,6 +41,8 @@ interface EchoDialogProps {
   isHeard: boolean
   lesson: ArticleLesson
   onIndexChange: (index: number) => void
+  /** The learner has closed it while the article was heard. */
+  onHeard: () => void
 }
 
 const none: ReadonlySet<string> = new Set()
@@ -48,7 +50,8 @@ const none: ReadonlySet<string> = new Set()
 const speakerNotes = 'M4 5h16v11H8l-4 4zM8 9h.01M8 12h.01M11 9h5M11 12h5'
 
 /** Says a sentence, hears how the learner says it, and plays both to be compared. */
-export function EchoDialog({ article, sentences, firstIndex, isHeard, lesson, onIndexChange }: EchoDialogProps) {
+export function EchoDialog({ lesson, onIndexChange, ...practised }: EchoDialogProps) {
+  const { article, sentences } = practised
   const sprintf = useSprintf()
   const sheets = useService(Sheets)
   const copier = useService(TextCopier)
@@ -57,7 +60,7 @@ export function EchoDialog({ article, sentences, firstIndex, isHeard, lesson, on
   const showAnalysis = useSentenceAnalysis()
   const settings = useStore(useService(LearningPlayerSettingsProvider), (state) => state)
   const collectedWords = useStore(useService(GlossaryProvider), (state) => state.marks)
-  const practice = useEchoPractice({ article, sentences, firstIndex, isHeard })
+  const practice = useEchoPractice(practised)
   const { index, activity, record, steps, stepIndex } = useStore(practice, (state) => state)
   const isPractising = activity === 'practising'
   const isSaid = activity === 'listening' || steps[stepIndex]?.name === 'listen'
@@ -181,7 +184,8 @@ function useEchoPractice({
   sentences,
   firstIndex,
   isHeard,
-}: Pick<EchoDialogProps, 'article' | 'sentences' | 'firstIndex' | 'isHeard'>) {
+  onHeard,
+}: Omit<EchoDialogProps, 'lesson' | 'onIndexChange'>) {
   const sprintf = useSprintf()
   const player = useService(ArticlePlayer)
   const clock = useService(Clock)
@@ -190,6 +194,7 @@ function useEchoPractice({
   const microphone = useService(Microphone)
   const settings = useService(LearningPlayerSettingsProvider)
   const loudness = useLoudness(article)
+  const latest = useLatest(onHeard)
   const { showToast } = useService(Toasts)
   const failures = useLatest({
     unheard: sprintf('Playback failed, tap to retry'),
@@ -214,12 +219,14 @@ function useEchoPractice({
     const unfollow = device.onState((state) => state !== 'resumed' && practice.rest()) // nobody is recorded in secret
     if (isHeard) practice.toggleListening()
     return () => {
+      const wasListening = practice.state.activity === 'listening'
       unfollow()
       practice.rest()
       letGo()
       giveBack()
+      if (wasListening) latest.current()
     }
-  }, [voice, practice, screen, device, isHeard])
+  }, [voice, practice, screen, device, isHeard, latest])
   return practice
 }
 

@@ -89,6 +89,21 @@ test('keeps no microphone open that gets ready after the learner has left', asyn
   expect(practice.state).toMatchObject({ activity: 'resting', record: undefined })
 })
 
+test('what was said in the exercise goes with it, what was recorded by hand stays', async () => {
+  const { practice, clock } = start()
+  practice.toggleRecording()
+  await clock.advance(1000)
+  practice.toggleRecording()
+  await clock.advance(0)
+  practice.toggleListening()
+  expect(practice.state.record).toBeDefined()
+  practice.togglePractice()
+  await clock.advance(12_000)
+  expect(practice.state.record).toBeDefined()
+  practice.togglePractice()
+  expect(practice.state).toMatchObject({ activity: 'listening', record: undefined })
+})
+
 test('stops practising when the microphone is refused', async () => {
   const { practice, clock, events } = start({ isAllowed: false })
   practice.togglePractice()

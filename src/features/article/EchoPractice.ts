@@ -102,7 +102,9 @@ export class EchoPractice extends Store<State> {
     this.state.record?.stop()
     void this.#take?.end()
     this.#take = undefined
-    this.update({ activity, steps: [], stepIndex: 0 })
+    // What was said in the exercise was for its last step.
+    const isOver = this.state.activity === 'practising'
+    this.update({ activity, steps: [], stepIndex: 0, ...(isOver && { record: undefined }) })
     return turn
   }
 

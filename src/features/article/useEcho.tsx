@@ -37,6 +37,7 @@ export function useEcho({ article, sentences, lesson, place, onReturn }: Practis
         onIndexChange={(index) => {
           last = index
         }}
+        onHeard={() => isOnTop() && void lesson.play()}
       />,
       { label: sprintf('player.Echo') },
     )
