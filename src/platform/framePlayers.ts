@@ -93,7 +93,7 @@ const bilibiliStates: Readonly<Record<string, FrameNews['status']>> = {
   buffering: 'buffering',
 }
 
-/** Bilibili's own player speaks with nobody: a page that holds it has to have the bridge of `backend/films/player.ts`. */
+/** Bilibili's own player speaks with nobody: a page that holds it has to have the bridge of `backend/films/frames/bilibili.js`. */
 export const bilibiliPlayer: FramePlayer = {
   name: 'Bilibili',
   tag: 'BiliArticlePlay',
