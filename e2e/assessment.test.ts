@@ -160,7 +160,7 @@ test('a printed test leads to the page on which its results are entered', async 
   await page.getByRole('checkbox', { name: 'cat' }).check()
   await checkAccessibility(page)
   await button(page, 'Submit results').click()
-  await expect(page.getByRole('dialog')).toContainText('1 words are right and 1 are wrong')
+  await expect(page.getByRole('dialog')).toContainText('1 word is right and 1 is wrong')
   await button(page, 'Confirm').click()
   await expect(page.getByRole('heading', { name: 'Paper grading' })).toBeHidden()
   const failed = { word: 'cat', learning_status: 'unseen', correct_count: 0 }

@@ -120,7 +120,7 @@ test('chosen words move to another collection, and stay when they cannot be dele
     await expect(page.getByRole('dialog')).toBeHidden()
   }
   await remove()
-  await expect.poll(() => shownTexts).toContain('Failed to delete 1 words')
+  await expect.poll(() => shownTexts).toContain('Failed to delete 1 word')
   await expect(word(page, 'bread')).toHaveAttribute('aria-pressed', 'true')
   repair()
   await remove()

@@ -93,7 +93,7 @@ test('a review is missed, comes again, and ends the day', async ({ page, backend
   await button(page, 'Next Word').click()
   await rightChoice(page).click()
   await isCompleted(page)
-  await expect(page.getByRole('listitem').filter({ hasText: 'ticket' })).toContainText('Error 1 times')
+  await expect(page.getByRole('listitem').filter({ hasText: 'ticket' })).toContainText('Error 1 time')
   await button(page, 'Learn More').click()
   await expect.poll(() => shownTexts).toContain('No words available to learn now.')
 })

@@ -70,8 +70,8 @@ test('words are learned anew by their status, and once only when an answer gets 
   await page.getByRole('button', { name: 'Reset Current Book Progress' }).click()
   const choice = (name: string) => page.getByRole('checkbox', { name })
   await expect(choice('Reviewing 2 words')).toBeChecked()
-  await expect(choice('Done 1 words')).toBeChecked()
-  await expect(choice('Familiar 1 words')).not.toBeChecked()
+  await expect(choice('Done 1 word')).toBeChecked()
+  await expect(choice('Familiar 1 word')).not.toBeChecked()
   await checkAccessibility(page)
 
   const relearn = async (outcome: string) => {
@@ -87,7 +87,7 @@ test('words are learned anew by their status, and once only when an answer gets 
   repair()
   await relearn('Selected words are ready to relearn')
   await expect(page.getByRole('checkbox')).toHaveCount(1)
-  await expect(choice('Familiar 1 words')).not.toBeChecked()
+  await expect(choice('Familiar 1 word')).not.toBeChecked()
   await expect(page.getByRole('button', { name: 'Confirm', exact: true })).toBeDisabled()
   const operations = backend.received(reset).map(({ body }) => (body as { p_operation_id: string }).p_operation_id)
   expect(operations.length).toBeGreaterThan(1)

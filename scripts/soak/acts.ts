@@ -389,7 +389,7 @@ export const acts: Readonly<Record<string, Act>> = {
       await article.check()
       diary.begin([name])
       await page.getByRole('button', { name: 'Add (1)' }).click()
-      await page.getByText('Added 1 articles').waitFor()
+      await page.getByText('Added 1 article').waitFor()
       if (turn === phone.turn) diary.acknowledge([name])
     },
     async find(trial) {

@@ -17,6 +17,7 @@ test.each([
 })
 
 test.each([
+  ['en', '%1s {word is|words are} right and %2s {is|are} wrong', [1, 0], '1 word is right and 0 are wrong'],
   ['de', '%s {Wort|Wörter}', ['1'], '1 Wort'],
   ['de', '%s {Wort|Wörter}', [0], '0 Wörter'],
   ['es', '%s {palabra|palabras}', ['1000000'], '1000000 palabras'],

@@ -32,7 +32,7 @@ export function SentenceDictationResultPage({
   const title = articleTitle.trim()
   const figures = [
     [sprintf('Study Duration'), result.studyMinutes, sprintf('unit.min')],
-    [sprintf('Completed Sentences'), result.completedSentences, sprintf('unit.sentences')],
+    [sprintf('Completed Sentences'), result.completedSentences, sprintf('unit.sentences', result.completedSentences)],
     [sprintf('Spelled Words'), result.totalWords, sprintf('unit.words', result.totalWords)],
     [sprintf('Accuracy'), result.accuracy, '%'],
   ] as const

@@ -1,6 +1,6 @@
 import type { Sprintf } from '#/i18n/AppLocalizations'
 
-/** Such as "1 hours 5 minutes". A minute that has begun counts. */
+/** Such as "1 hour 5 minutes". A minute that has begun counts. */
 export function formatStudyDuration(sprintf: Sprintf, durationMs: number): string {
   const minutes = Math.ceil(durationMs / 60_000)
   const hours = Math.floor(minutes / 60)
