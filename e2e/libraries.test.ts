@@ -153,15 +153,14 @@ test('a long library is searched while it is put in order, changed and deleted',
   await expect(page.getByRole('heading', { name: 'My Learning Library' })).toBeVisible()
 })
 
-test('the library of a long document grows until all of it is there', async ({ page, backend }) => {
-  const token = await signInLearner(backend)
+test('the library of a long document opens, and grows until all of it is there', async ({ page }) => {
   const sentence = 'The old clock in the middle of the town had stopped many years ago, and nobody knew why. '
-  const form = new FormData()
-  form.set('file', new File([Array(12).fill(sentence.repeat(25).trim()).join('\n')], 'Guide.pdf'))
-  await ask(backend, 'POST', '/v3/learn/article/create-from-file', { form, token })
-
-  await page.goto('/learning-library')
-  await page.getByRole('button', { name: /^Guide/ }).click()
+  const text = Array(12).fill(sentence.repeat(25).trim()).join('\n')
+  await page.goto('/articles')
+  await button(page, 'New article').click()
+  const chooser = page.waitForEvent('filechooser')
+  await page.getByRole('button', { name: 'Document' }).click()
+  await (await chooser).setFiles({ name: 'Guide.pdf', mimeType: 'application/pdf', buffer: Buffer.from(text) })
   await expect(page.getByText('Total 12 articles, 3 generated')).toBeVisible()
   await button(page, 'Continue generating (3/12)').click()
   await expect(rows(page)).toHaveCount(6)

@@ -18,5 +18,5 @@ export const StudyProgress = {
 
   /** From 0 to 1, in whole percents. */
   getProgressPercent: ({ finishedDays, totalDays }: StudyProgress): number =>
-    totalDays > 0 ? Math.min(1, Math.max(0, Math.trunc((finishedDays / totalDays) * 100) / 100)) : 0,
+    totalDays > 0 ? Math.min(1, Math.max(0, Math.trunc((finishedDays * 100) / totalDays) / 100)) : 0,
 }

@@ -109,6 +109,7 @@ test.each([
 test.each([
   [3, 7, 0.42],
   [7, 7, 1],
+  [29, 50, 0.58],
   [1, 0, 0],
 ])('%i of %i days are %s of the way', (finishedDays, totalDays, expected) => {
   expect(StudyProgress.getProgressPercent({ ...StudyProgress.start, finishedDays, totalDays })).toBe(expected)

@@ -38,7 +38,7 @@ export const articleAlbumSchema = pipe(
         totalSegments,
         generatedCount: generatedCount ?? 0,
         nextIndex: generatedCount ?? 0,
-        canGenerateNext: !isDone,
+        canGenerateNext: generatedCount !== null && !isDone,
         isDone,
         sourceName: null,
       },

@@ -6,6 +6,7 @@ import { ArticleCreation } from '#/model/articles/ArticleCreation'
 import { ArticleImports } from '#/model/articles/ArticleImports'
 import { MediaFileCheck } from '#/model/articles/MediaFileCheck'
 import { StudyArticleProvider } from '#/model/articles/StudyArticleProvider'
+import { AlbumProvider } from '#/model/libraries/AlbumProvider'
 import { pickFiles } from '#/platform/pickFiles'
 import { pickImage } from '#/platform/pickImage'
 import { shrinkImage } from '#/platform/shrinkImage'
@@ -13,6 +14,7 @@ import { Loading } from '#/ui/loading'
 import { Navigator } from '#/ui/navigator'
 import { Sheets } from '#/ui/sheet'
 import { Toasts } from '#/ui/toast'
+import { openAlbum } from '#/views/libraries/openAlbum'
 import { type ArticleCreateMethod, ArticleCreateMethodDialog } from './ArticleCreateMethodDialog'
 import { useFilmImport } from './FilmLinkDialog'
 
@@ -22,7 +24,7 @@ const subtitles = /\.(srt|vtt)$/i
 
 /**
  * Asks for a way to a new article, one of those that are `offered`, and goes it. Answers with the article, which is still
- * being made.
+ * being made. A long document becomes a library instead, which opens.
  */
 export function useArticleCreation(): (offered?: readonly ArticleCreateMethod[]) => Promise<Article | undefined> {
   const sprintf = useSprintf()
@@ -30,6 +32,7 @@ export function useArticleCreation(): (offered?: readonly ArticleCreateMethod[])
   const navigator = useService(Navigator)
   const loading = useService(Loading)
   const articles = useService(StudyArticleProvider)
+  const albums = useService(AlbumProvider)
   const creation = useService(ArticleCreation)
   const importMedia = useMediaImport()
   const importFilm = useFilmImport()
@@ -40,9 +43,13 @@ export function useArticleCreation(): (offered?: readonly ArticleCreateMethod[])
     const answer = await creation.createArticleFromFile(file).finally(() => dialog.close())
     if (!answer.ok) return undefined // the learner has been told why
     if ('article' in answer.value) return answer.value.article
-    const { generatedCount, totalSegments } = answer.value.generation
-    showToast(sprintf('A long text: %1s of %2s parts are being made.', generatedCount, totalSegments))
-    await articles.refreshData()
+    const { albumId, generation } = answer.value
+    showToast(
+      sprintf('A long text: %1s of %2s parts are being made.', generation.generatedCount, generation.totalSegments),
+    )
+    void articles.refreshData()
+    void albums.refreshData()
+    void openAlbum(navigator, { id: albumId })
     return undefined
   }
   const ways: Readonly<Record<ArticleCreateMethod, () => Promise<Article | undefined>>> = {
