@@ -75,7 +75,7 @@ test('a group is made, and articles are put into it', async ({ page, shownTexts 
   await expect(page.getByRole('button', { name: /^Travel/ })).toContainText('2 articles')
 })
 
-test('a library is made, filled and put into another order', async ({ page, backend, shownTexts }) => {
+test('a library is made, filled and put into another order', async ({ page, context, backend, shownTexts }) => {
   const token = await signInLearner(backend)
   for (const text of ['Letter one', 'Letter two', 'Letter three'])
     await ask(backend, 'POST', '/v3/learn/article/create', { json: { text }, token })
@@ -105,6 +105,13 @@ test('a library is made, filled and put into another order', async ({ page, back
   await button(page, 'Done').click()
   await expect.poll(() => backend.received('POST /v1/learn/album/article/order')).toHaveLength(1)
   await page.reload()
+  await expect(rows(page)).toHaveText([/^Letter two/, /^Letter three/, /^Letter one/])
+
+  await button(page, 'Select and sort').click()
+  await drag(page, rows(page).first(), rows(page).last())
+  await expect(rows(page)).toHaveText([/^Letter three/, /^Letter one/, /^Letter two/])
+  await context.setOffline(true)
+  await button(page, 'Done').click()
   await expect(rows(page)).toHaveText([/^Letter two/, /^Letter three/, /^Letter one/])
 })
 

@@ -16,7 +16,8 @@ export function useBatchEditing(list: ArticleList, saveOrder: (ids: readonly str
     { isSearched: true },
   )
   const { isActive, end } = selection
-  const isMoved = useRef(false)
+  /** Before the first row was moved. */
+  const oldOrder = useRef<readonly string[]>(undefined)
   const isMounted = useIsMounted()
   const isEmpty = useStore(list, ({ ids, status, filter }) => status === 'ready' && ids.length === 0 && !filter.keyword)
   const isPartial = useStore(list, ({ isHaveNext }) => isHaveNext)
@@ -27,11 +28,14 @@ export function useBatchEditing(list: ArticleList, saveOrder: (ids: readonly str
   useEffect(() => void (isActive && isPartial && list.loadAll()), [list, isActive, isPartial])
 
   const saveMoves = async () => {
-    if (!isMoved.current) return
-    isMoved.current = false
+    const before = oldOrder.current
+    if (!before) return
+    oldOrder.current = undefined
     const isSaved = await saveOrder(list.state.ids)
-    if (!isSaved) await list.refresh()
-    else if (list.state.filter.sortType !== 'recommended') await list.setSortType('recommended')
+    if (!isSaved) {
+      list.putBack(before)
+      await list.refresh()
+    } else if (list.state.filter.sortType !== 'recommended') await list.setSortType('recommended')
   }
   return {
     ...selection,
@@ -61,7 +65,7 @@ export function useBatchEditing(list: ArticleList, saveOrder: (ids: readonly str
     },
 
     move(from: number, to: number) {
-      isMoved.current = true
+      oldOrder.current ??= list.state.ids
       list.move(from, to)
     },
   }

@@ -108,6 +108,12 @@ export class PagedList<Filter extends { readonly keyword: string }> extends Stor
     if (moved) this.update({ ids: this.state.ids.toSpliced(from, 1).toSpliced(to, 0, moved) })
   }
 
+  /** The server didn't want the rows elsewhere. What has been removed since then stays away. */
+  putBack(ids: readonly string[]) {
+    const left = new Set(this.state.ids)
+    this.update({ ids: ids.filter((id) => left.has(id)) })
+  }
+
   remove(ids: readonly string[]) {
     const { totalCount } = this.state
     const left = this.state.ids.filter((id) => !ids.includes(id))
