@@ -56,6 +56,9 @@ test('who has no library yet sees what there is, and a group is made where the l
   await page.getByRole('checkbox', { name: "Yesterday's Rice" }).check()
   await page.getByRole('button', { name: 'Add (1)' }).click()
   await expect(cards(page)).toHaveText([/^Yesterday's Rice/])
+
+  await page.goto('/articles') // which has no sign of the group
+  await expect(page.getByRole('button', { name: /^The Wrong Train/ }).last()).toBeVisible()
 })
 
 test('libraries come to a new phone whose account comes late, and after a tunnel', async ({

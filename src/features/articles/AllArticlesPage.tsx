@@ -23,7 +23,7 @@ const searchedFrom = 20
 /**
  * The learner's articles: to find, open, add and delete them.
  *
- * @param isWhole begins with all of them, whatever the list was limited to.
+ * @param isWhole begins with all kinds of them, and not with those that were chosen last.
  */
 export function AllArticlesPage({ isWhole }: { isWhole: boolean }) {
   const sprintf = useSprintf()
@@ -37,7 +37,8 @@ export function AllArticlesPage({ isWhole }: { isWhole: boolean }) {
   const { remove, rebuild, canRebuild } = useArticleActions()
 
   useEffect(() => {
-    void (isWhole ? articles.limitTo({}) : articles.refreshData())
+    // A group that home is limited to would be nowhere to be seen here.
+    void articles.limitTo(isWhole ? {} : { filterType: articles.state.filterType })
     // The list is shown elsewhere, too, where nobody has searched.
     return () => void (keyword.current && articles.refreshData())
   }, [articles, isWhole])
