@@ -1,5 +1,6 @@
 import {
   array,
+  check,
   custom,
   type GenericSchema,
   getDotPath,
@@ -12,6 +13,7 @@ import {
   pipe,
   readonly,
   safeParse,
+  string,
   transform,
   unknown,
 } from 'valibot'
@@ -48,6 +50,13 @@ export const readableOnes = <Item extends GenericSchema>(item: Item) =>
 export const maybe = <Schema extends GenericSchema>(schema: Schema) => nullish(schema, null)
 
 export const wholeNumber = pipe(number(), integer())
+
+/** A time that the phone has kept, in the form that servers want. Without a zone it is the phone's own. */
+export const keptTime = pipe(
+  string(),
+  check((text) => !Number.isNaN(Date.parse(text))),
+  transform((text) => new Date(text).toISOString()),
+)
 
 const toText = (value: unknown) => (value === null || typeof value === 'object' ? null : String(value))
 

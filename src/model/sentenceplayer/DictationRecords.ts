@@ -2,7 +2,7 @@ import { boolean, type InferOutput, nullish, number, string } from 'valibot'
 import { Clock } from '#/base/Clock'
 import { logError, logWarning } from '#/base/log'
 import type { Services } from '#/base/Services'
-import { list, maybe, record, wholeNumber } from '#/base/schema'
+import { keptTime, list, maybe, record, wholeNumber } from '#/base/schema'
 import { SupabaseService } from '#/data/hosted/SupabaseService'
 import type { Outbox } from '#/data/outbox/Outbox'
 import { Outboxes } from '#/data/outbox/Outboxes'
@@ -21,8 +21,8 @@ const recordSchema = record({
   /** The sentence's folder. */
   collection_id: maybe(string()),
   session_id: maybe(string()),
-  started_at: string(),
-  completed_at: string(),
+  started_at: keptTime,
+  completed_at: keptTime,
   duration_ms: wholeNumber,
   /** All parts between two spaces. The page with the result counts only those with letters or digits. */
   total_words: wholeNumber,

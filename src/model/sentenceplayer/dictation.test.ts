@@ -71,6 +71,27 @@ test('what is written without a network waits for its learner, and a damaged one
   ])
 })
 
+test('what an older app has left is sent, too, and its times are those of the phone', async () => {
+  const user_id = await phone.signIn()
+  const record = {
+    id: crypto.randomUUID(),
+    client_record_id: 'sdr_old',
+    user_id,
+    sentence_id: 'old',
+    started_at: '2027-01-05T09:00:00.000',
+    completed_at: '2027-01-05T09:00:30.000123',
+    duration_ms: 30_000,
+    total_words: 2,
+    correct_words: 2,
+    accuracy: 100,
+  }
+  phone.preferences.setJson('sentence_dictation_records_queue', [{ record, mistakes: [] }])
+  expect(await records.send()).toBe(true)
+  const [{ started_at, completed_at }] = (await keptRecords()) ?? []
+  const inChina = (time: string) => Date.parse(`2027-01-05T${time}+08:00`)
+  expect([started_at, completed_at].map(Date.parse)).toEqual([inChina('09:00:00'), inChina('09:00:30')])
+})
+
 test('the result counts words with letters, each sentence once and each missed word once', () => {
   const run = new DictationRun()
   expect(run.result).toMatchObject({ totalWords: 0, accuracy: 0 })

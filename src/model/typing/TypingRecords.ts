@@ -2,7 +2,7 @@ import { type InferOutput, nullish, number, string } from 'valibot'
 import { Clock } from '#/base/Clock'
 import { logError, logWarning } from '#/base/log'
 import type { Services } from '#/base/Services'
-import { maybe, record, wholeNumber } from '#/base/schema'
+import { keptTime, maybe, record, wholeNumber } from '#/base/schema'
 import { SupabaseService } from '#/data/hosted/SupabaseService'
 import type { Outbox } from '#/data/outbox/Outbox'
 import { Outboxes } from '#/data/outbox/Outboxes'
@@ -21,7 +21,7 @@ const typingPracticeRecordSchema = record({
   error_count: nullish(wholeNumber, 0),
   wpm: number(),
   accuracy: number(),
-  practiced_at: string(),
+  practiced_at: keptTime,
 })
 
 /** Keeps the finished words until the hosted backend has them. */
