@@ -45,6 +45,7 @@ export class TestFiles {
     const { files, clock, log } = this.app
     const start = clock.ticks()
     log(`${prefix} 开始创建测试文件: ${formatFileSize(size)}`)
+    log(`${prefix} 获取临时目录...`)
     log(`${prefix} 临时目录: ${temporary}`)
     log(`${prefix} 目标文件: ${path}`)
     try {
@@ -55,6 +56,7 @@ export class TestFiles {
       const tell = (written: number) =>
         log(`${prefix} 写入进度: ${written / megabyte}MB / ${Math.floor(size / megabyte)}MB`)
       await files.append(path, repeat(buffer, size, tell))
+      log(`${prefix} 刷新并关闭文件...`)
       const file = new File([await files.read(path)], path.slice(path.lastIndexOf('/') + 1))
       log(`${prefix} 文件创建完成: ${formatFileSize(size)}, 耗时 ${Math.round(clock.ticks() - start)}ms`)
       return file
