@@ -35,7 +35,7 @@ export interface ReadingList {
   readonly count: number
   /** Under which the place is remembered where the learner leaves it. */
   readonly key: string
-  /** What was cut off, by a pause or a call, is begun anew. Words are too short for it. */
+  /** What was cut off, by a pause, a call or a word that is explained, is begun anew. Words are too short for it. */
   readonly isHeardWhole?: boolean
   /** What the time counts for; without it, it counts for nothing. */
   readonly study?: readonly [StudyActivityType, resourceId: string, StudyResourceType]
@@ -260,7 +260,7 @@ export abstract class ReadingHandler extends Store<State> implements AudioHandle
       if (signal.aborted) return 'interrupted'
       const { status } = voice.state
       if (this.#heard && (status === 'STOPPED' || status === 'PAUSED')) return 'interrupted' // by a call, say
-      if (isHeardWhole) this.#queue.shift()
+      if (isHeardWhole && this.#heard) this.#queue.shift()
       this.#heard = undefined
       if (status !== 'ERROR') outcome = 'heard'
       await this.#untilReleased(signal)

@@ -52,12 +52,13 @@ function start(settings: Partial<SentencePlaybackSettings> = { readTranslationEn
   }
   const controls = new FakeMediaControls()
   const study = { startSession: () => '', endSession: () => {}, currentSessionId: undefined }
+  const floor = new SoundFloor(controls)
   const parts = {
     voice,
     preloader,
     study,
     clock,
-    floor: new SoundFloor(controls),
+    floor,
     device: { onNetwork: () => () => {} },
   }
   const open = (texts = ['ant', 'bee', 'cat'], initialIndex?: number) =>
@@ -71,7 +72,7 @@ function start(settings: Partial<SentencePlaybackSettings> = { readTranslationEn
     )
   const engine = open(undefined, initialIndex)
   const session = new SentencePlaybackSession(engine, provider)
-  return { clock, provider, timeline, fetched, network, controls, engine, session, open }
+  return { clock, provider, timeline, fetched, network, controls, floor, engine, session, open }
 }
 
 test('reads on from the card in sight, with translations, and from the last to the first', async () => {
@@ -151,6 +152,17 @@ test('what a headset cuts off is begun anew', async () => {
   controls.player?.play()
   await clock.advance(1000)
   expect(timeline).toEqual(['0 ant', '1000 ant!', '2000 ant!', '3000 bee'])
+})
+
+test('a sentence of which a word is explained meanwhile is said again', async () => {
+  const { clock, timeline, session, floor } = start()
+  session.togglePlayPause(true)
+  await clock.advance(500)
+  const giveBack = floor.takeForMoment({ stop() {} })
+  await clock.advance(700)
+  giveBack()
+  await clock.advance(1000)
+  expect(timeline).toEqual(['0 ant', '1200 ant', '2200 bee'])
 })
 
 test('a dictation begins in silence, and the other settings hold again after it', async () => {
