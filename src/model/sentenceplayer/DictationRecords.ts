@@ -132,11 +132,11 @@ export class DictationRecords {
       // An answer may have got lost on its way: the backend passes over what it has.
       const known = await client
         .from('sentence_dictation_records')
-        .upsert({ ...record, user_id }, { onConflict: 'client_record_id', ignoreDuplicates: true })
+        .upsert({ ...record, user_id }, { onConflict: 'user_id,client_record_id', ignoreDuplicates: true })
       if (known.error || rows.length === 0) return known
       return client
         .from('sentence_dictation_word_mistakes')
-        .upsert(rows, { onConflict: 'record_id,position,word', ignoreDuplicates: true })
+        .upsert(rows, { onConflict: 'user_id,record_id,position,word', ignoreDuplicates: true })
     })
     if (answer.ok) return 'taken'
     logWarning(`The writing of a sentence isn't sent: ${answer.error.message}`)
