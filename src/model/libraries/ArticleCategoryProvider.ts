@@ -26,7 +26,10 @@ export class ArticleCategoryProvider extends Store<State> {
 
   constructor(
     private readonly groups: ArticleGroups,
-    private readonly articles: Pick<StudyArticleProvider, 'state' | 'setCategory' | 'updateSelectedCategoryName'>,
+    private readonly articles: Pick<
+      StudyArticleProvider,
+      'state' | 'refreshData' | 'setCategory' | 'updateSelectedCategoryName'
+    >,
     private readonly player: Pick<ArticlePlayer, 'removeArticlesByIds'>,
   ) {
     super({ status: 'loading', categories: [] })
@@ -99,13 +102,13 @@ export class ArticleCategoryProvider extends Store<State> {
   /** Makes it one of the learner's articles, in a group or in none. */
   async addToArticleList(articleId: string, categoryId?: string): Promise<boolean> {
     const answer = await this.groups.addToArticleList(articleId, categoryId)
-    if (answer.ok) void this.refreshData()
+    if (answer.ok) this.#refreshContents(categoryId)
     return answer.ok
   }
 
   async addToFavorites(categoryId: string, articleIds: readonly string[]): Promise<BatchResult | undefined> {
     const answer = await this.groups.addToFavorites(articleIds, categoryId)
-    if (answer.ok) void this.refreshData()
+    if (answer.ok) this.#refreshContents(categoryId)
     return answer.ok ? answer.value : undefined
   }
 
@@ -114,8 +117,15 @@ export class ArticleCategoryProvider extends Store<State> {
     const removed: string[] = []
     for (const id of articleIds) if ((await this.groups.removeFromArticleList(id, categoryId)).ok) removed.push(id)
     this.player.removeArticlesByIds(removed)
-    void this.refreshData()
+    this.#refreshContents(categoryId)
     return { success: removed.length, failed: articleIds.length - removed.length, total: articleIds.length }
+  }
+
+  /** The learner's list may be limited to this very group. */
+  #refreshContents(categoryId: string | undefined) {
+    void this.refreshData()
+    const { category, keyword } = this.articles.state
+    if (category && category.id === categoryId) void this.articles.refreshData({ keyword })
   }
 
   #show(categories: readonly ArticleCategory[]) {

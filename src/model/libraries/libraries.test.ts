@@ -3,9 +3,11 @@ import { expect, test } from 'vitest'
 import { type Outcome, refusal, success } from '#/base/Outcome'
 import { FakeHttp } from '#/data/http/FakeHttp'
 import { articleSchema } from '#/model/articles/Article'
+import { ArticleGroups } from '#/model/articles/ArticleGroups'
 import { AlbumProvider } from './AlbumProvider'
 import { AlbumRepository } from './AlbumRepository'
 import { articleAlbumSchema } from './ArticleAlbum'
+import { ArticleCategoryProvider } from './ArticleCategoryProvider'
 import { ArticleChoice } from './ArticleChoice'
 import { type ListPage, PagedList, type PagePlace } from './PagedList'
 
@@ -147,4 +149,22 @@ test('only articles that a group does not have yet are offered, once it is known
   await choice.refresh()
   await choice.loadMore()
   expect(choice.state).toMatchObject({ status: 'ready', ids: ['b', 'd'], isHaveNext: false })
+})
+
+test('a list that is limited to a group follows what is put into it and taken out', async () => {
+  const refreshes: string[] = []
+  const articles = {
+    state: { category: { id: 'travel', name: 'Travel' }, keyword: 'train' },
+    refreshData: async ({ keyword = '' } = {}) => refreshes.push(keyword),
+  }
+  const http = new FakeHttp(() => ({ code: 200, result: { records: [], success: 1, failed: 0, total: 1 } }))
+  const player = { removeArticlesByIds: () => {} }
+  const categories = new ArticleCategoryProvider(new ArticleGroups(http), articles as never, player)
+  await categories.addToFavorites('travel', ['a'])
+  await categories.addToArticleList('b', 'travel')
+  await categories.removeFromArticleList('travel', ['a'])
+  expect(refreshes).toEqual(['train', 'train', 'train'])
+  await categories.addToFavorites('food', ['a'])
+  await categories.addToArticleList('b')
+  expect(refreshes).toHaveLength(3)
 })

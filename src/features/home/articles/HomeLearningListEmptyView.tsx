@@ -2,7 +2,6 @@ import type { ReactNode } from 'react'
 import { useService, useStore } from '#/base/react'
 import type { TextKey } from '#/i18n/AppLocalizations'
 import { useSprintf } from '#/i18n/react'
-import type { ArticleCategory } from '#/model/articles/ArticleCategory'
 import { type ArticleFilterType, StudyArticleProvider } from '#/model/articles/StudyArticleProvider'
 import { Icon } from '#/ui/icon'
 import { EmptyCard } from '#/ui/list'
@@ -40,9 +39,6 @@ export function HomeLearningListEmptyView({ stands }: { stands: (address: string
   const { filterType, category } = useStore(articles, (state) => state)
 
   const selectArticles = useArticleSelector()
-  const addToGroup = async ({ id, name }: Pick<ArticleCategory, 'id' | 'name'>) => {
-    if (await selectArticles({ kind: 'category', id }, name)) await articles.refreshData()
-  }
   const { title, text, icon } = category
     ? ({
         ...beginning,
@@ -54,7 +50,7 @@ export function HomeLearningListEmptyView({ stands }: { stands: (address: string
     <EmptyCard icon={icon} title={sprintf(title)} text={sprintf(text)}>
       {category
         ? stands('/selectArticles') && (
-            <Button begins onClick={() => void addToGroup(category)}>
+            <Button begins onClick={() => void selectArticles({ kind: 'category', id: category.id }, category.name)}>
               {sprintf('Add Article')}
             </Button>
           )
