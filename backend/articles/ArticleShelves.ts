@@ -137,13 +137,24 @@ export class ArticleShelves {
     return [...own, ...favorites]
   }
 
+  /** For a learner who wants to begin with anything. */
+  suggest(account: Account): StoredArticle | undefined {
+    return this.#publishedFor(account)[0]
+  }
+
+  /** Those of the learner's level. */
+  #publishedFor({ vocabularyLevel }: Account): readonly StoredArticle[] {
+    const ofLevel = (level: string | null) => [...published.values()].filter((one) => one.vocabularyLevel === level)
+    const found = vocabularyLevel ? ofLevel(vocabularyLevel) : []
+    return found.length > 0 ? found : ofLevel(usualLevel)
+  }
+
   /** A new learner finds some published ones there. */
-  favoritesOf({ id, vocabularyLevel }: Account): Readonly<Record<string, string>> {
+  favoritesOf(account: Account): Readonly<Record<string, string>> {
+    const { id } = account
     const known = this.#saved.favorites.get(id)
     if (known) return known
-    const isRight = (level: string) => [...published.values()].some((article) => article.vocabularyLevel === level)
-    const level = vocabularyLevel && isRight(vocabularyLevel) ? vocabularyLevel : usualLevel
-    const gifts = [...published.values()].filter((article) => article.vocabularyLevel === level).slice(0, giftCount)
+    const gifts = this.#publishedFor(account).slice(0, giftCount)
     const now = Date.now()
     const favorites = Object.fromEntries(gifts.map((gift, index) => [gift.id, new Date(now - index).toISOString()]))
     this.#saved.favorites.set(id, favorites)

@@ -262,6 +262,8 @@ test('a new learner finds articles of the own level, and nobody sees those of ot
   })
   await ask(backend, 'POST', `/v3/learn/article/delete?id=${records[0]?.id}`, { token: other })
   expect((await list()).totalCount).toBe(5)
+  const any = await ask(backend, 'GET', '/v4/learn/article/info?id=0', { token: other })
+  expect(any.result).toMatchObject({ vocabularyLevel: 'B1', status: 'DONE' }) // for whoever has none to begin with
 
   const own = parse(articleSchema, (await post('/v3/learn/article/create', { text: 'My secret.' })).result)
   const asked = await ask(backend, 'GET', `/v4/learn/article/info?id=${own.id}`, { token: other })

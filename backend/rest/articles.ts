@@ -90,6 +90,8 @@ const describeGrowth = (albumId: string, document: LibraryDocument) => ({
   fileAlbumGeneration: describeDocument(document),
 })
 
+/** The app asks for this one when it has none for the learner to begin with. */
+const anyArticle = '0'
 const batchSize = 3
 const choiceSchema = { voice: nullish(string(), ''), vocabularyLevel: nullish(string(), 'A2') }
 const textSchema = record({ text: string(), autoFormat: nullish(string(), 'true'), ...choiceSchema })
@@ -141,7 +143,9 @@ function listPage(c: Context<Env>, all: readonly StoredArticle[]) {
 export const articles = new Hono<Env>()
   .use('/:version/learn/*', needsAccount)
   .get('/v4/learn/article/info', (c) => {
-    const article = c.var.articles.shelves.find(c.var.account, c.req.query('id') ?? '')
+    const { account, articles } = c.var
+    const { id = '' } = c.req.query()
+    const article = id === anyArticle ? articles.shelves.suggest(account) : articles.shelves.find(account, id)
     return article ? answer(c, describe(c, article)) : refuse(c, 404, 'There is no such article.')
   })
   .get('/v4/learn/article/list', (c) => {
