@@ -108,6 +108,19 @@ test('a search or a filter leaves the copy on the phone alone, and the filter ou
   expect(await next.store.readLocal()).toHaveLength(2)
 })
 
+test('a new article is in the list of all, and not in a group that the learner looks at', async () => {
+  const { provider, server, store } = await openPhone()
+  const created = makeArticle({ id: 'new', title: 'New' })
+  store.merge([created])
+  server.articles = []
+  await provider.setCategory({ id: 'travel', name: 'Travel' })
+  provider.addItem(created)
+  expect(titles(provider)).toEqual([])
+  await provider.setCategory(undefined)
+  provider.addItem(created)
+  expect(titles(provider)).toEqual(['New'])
+})
+
 test('an article that can’t be deleted comes back', async () => {
   const { provider, server, store } = await openPhone()
   await provider.refreshData()

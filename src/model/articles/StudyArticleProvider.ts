@@ -191,7 +191,7 @@ export class StudyArticleProvider extends Store<State> {
   addItem(created: Article) {
     const { id } = created
     if (Article.isFileProcessStatus(created)) return // it is among the imports
-    if (this.state.filterType !== 'all' && this.state.filterType !== 'create') return
+    if (!this.#hasNewOnes) return
     if (!this.#ids.includes(id)) {
       this.#ids = [id, ...this.#ids]
       this.update({ totalCount: this.state.totalCount + 1 })
@@ -245,6 +245,12 @@ export class StudyArticleProvider extends Store<State> {
     return filterType === 'all' && !category && !keyword
   }
 
+  /** What the learner makes belongs to the list that is shown, and isn't shared or in a group yet. */
+  get #hasNewOnes() {
+    const { filterType, category } = this.state
+    return !category && (filterType === 'all' || filterType === 'create')
+  }
+
   get #query(): ArticleQuery {
     const { filterType, category, keyword } = this.state
     return {
@@ -285,8 +291,8 @@ export class StudyArticleProvider extends Store<State> {
   }
 
   #show() {
-    const { filterType, keyword, sortType } = this.state
-    const hasImports = (filterType === 'all' || filterType === 'create') && !keyword
+    const { keyword, sortType } = this.state
+    const hasImports = this.#hasNewOnes && !keyword
     const known = this.#ids.flatMap((id) => this.app.store.get(id) ?? []).filter(({ id }) => !this.#removed.has(id))
     // For a moment, the server has the article already and this phone still its import.
     const arrived = new Set(known.map(({ from, fromId }) => `${from} ${fromId}`))
