@@ -40,3 +40,13 @@ test('the row with the focus stays when it scrolls out of sight', async () => {
   await expect.element(page.getByText('word 2500', { exact: true })).toBeVisible()
   expect(document.activeElement).toBe(row)
 })
+
+test('a row can be tapped as soon as the list stands still', async () => {
+  await renderStack(<Words />)
+  await page.getByRole('button', { name: 'Fold' }).click()
+  const scroller = page.getByTestId('scroller').element()
+  scroller.scrollTop = 4000
+  await expect.element(page.getByText('word 100', { exact: true })).toBeVisible()
+  const { x, y, height } = page.getByText('word 100', { exact: true }).element().getBoundingClientRect()
+  expect(document.elementFromPoint(x + 1, y + height / 2)?.textContent).toBe('word 100')
+})

@@ -1,5 +1,10 @@
 import { memo, type ReactNode, type Ref, useEffect, useLayoutEffect, useRef, useState } from 'react'
-import { type CustomItemComponentProps, Virtualizer, type VirtualizerHandle } from 'virtua'
+import {
+  type CustomContainerComponentProps,
+  type CustomItemComponentProps,
+  Virtualizer,
+  type VirtualizerHandle,
+} from 'virtua'
 import { scrollerOf } from './scrollerOf'
 
 export type VirtualListHandle = Pick<VirtualizerHandle, 'scrollToIndex' | 'getItemOffset' | 'getItemSize'>
@@ -56,7 +61,7 @@ export function VirtualList<Item>({ items, keyOf, children, rowHeight, kept, ref
     >
       <Virtualizer
         ref={ref as Ref<VirtualizerHandle>}
-        as="ul"
+        as={List}
         item={Item}
         data={items}
         scrollRef={scroller}
@@ -69,6 +74,11 @@ export function VirtualList<Item>({ items, keyOf, children, rowHeight, kept, ref
     </div>
   )
 }
+
+/** The library takes rows out of reach until a moment after scrolling, which would swallow the next tap. */
+const List = ({ style, ...list }: CustomContainerComponentProps & { ref?: Ref<HTMLUListElement> }) => (
+  <ul {...list} style={{ ...style, pointerEvents: undefined }} />
+)
 
 /** Only the rows in sight exist, so each has to say which one it is. */
 const Item = ({ index, ...item }: CustomItemComponentProps) => (
