@@ -14,7 +14,7 @@ const sentence = (start: number): ArticleSentence => ({
   parts: null,
 })
 
-function start({ isAllowed = true, speed = 1, isShort = false } = {}) {
+function start({ isAllowed = true, speed = 1, isShort = false, hasTimes = true } = {}) {
   const clock = new FakeClock()
   const events: string[] = []
   const tell = (event: string) => void events.push(`${(clock.ticks() / 1000).toFixed(1)} ${event}`)
@@ -36,7 +36,7 @@ function start({ isAllowed = true, speed = 1, isShort = false } = {}) {
       showAutoEchoWithPlay: !isShort,
     },
   }
-  const practice = new EchoPractice([sentence(0), sentence(3)], 0, {
+  const practice = new EchoPractice([hasTimes ? sentence(0) : { ...sentence(0), end: 0 }, sentence(3)], 0, {
     voice,
     microphone,
     settings,
@@ -76,6 +76,13 @@ test('is shorter at a higher speed and without the steps that the learner leaves
   practice.togglePractice()
   await clock.advance(8000)
   expect(events.filter((event) => /listen|speak/.test(event))).toEqual(['0.0 1 listen', '1.8 1 speak', '7.8 2 listen'])
+})
+
+test('goes on after a sentence that nobody can find in the sound', async () => {
+  const { practice, clock, events } = start({ isShort: true, hasTimes: false })
+  practice.togglePractice()
+  await clock.advance(7000)
+  expect(events.filter((event) => /listen|speak/.test(event))).toEqual(['0.0 1 listen', '0.8 1 speak', '5.6 2 listen'])
 })
 
 test('keeps no microphone open that gets ready after the learner has left', async () => {

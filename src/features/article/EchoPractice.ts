@@ -121,7 +121,8 @@ export class EchoPractice extends Store<State> {
       if (step.name === 'speak' && !(await this.#record(turn))) return
       this.update({ stepIndex })
       if (step.name === 'play') void this.#playRecord()
-      const isHeard = step.name !== 'listen' || this.#say(turn) // to its end, also when the sound comes late
+      const isSaid = step.name === 'listen' && step.durationMs > 0 // else nobody knows where it is
+      const isHeard = !isSaid || this.#say(turn) // to its end, also when the sound comes late
       await this.parts.clock.wait(step.durationMs)
       if (!(await isHeard) || turn !== this.#turn) return
       if (step.name === 'speak' && !(await this.#keep(turn))) return
