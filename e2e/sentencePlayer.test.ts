@@ -64,6 +64,23 @@ test('sentences are heard card after card, as the learner likes them', async ({ 
   await expect(card(page).getByRole('button', { name: '1.25x 0s ∞' })).toBeVisible()
 })
 
+test('the player waits while a word is explained, and then says the sentence again', async ({ page, backend }) => {
+  await keep(backend, 'The wind is strong.', 'Two.')
+  await page.goto('/sentence-library')
+  await row(page, 'The wind is strong.').click()
+  await expect(card(page)).toContainText('1 / 2')
+  await card(page).getByRole('button', { name: '1x 0s 1' }).click()
+  await page.getByRole('slider', { name: 'Loop Count (times)' }).press('End') // it stays at the sentence
+  await page.goBack()
+  await page.getByRole('button', { name: 'Play', exact: true }).last().click()
+  await expect(button(page, 'Pause')).toBeVisible()
+  await card(page).locator('[data-index]').first().click({ delay: 1000 })
+  await expect(page.getByRole('dialog')).toBeVisible()
+  await expect(page.getByText('Pause', { exact: true })).toBeHidden()
+  await page.goBack()
+  await expect(button(page, 'Pause')).toBeVisible()
+})
+
 test('a sentence is written by ear, and the word that was missed is collected', async ({
   page,
   backend,

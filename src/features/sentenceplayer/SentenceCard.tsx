@@ -34,7 +34,7 @@ export const SentenceCard = memo(({ index, total, player, writing, onSettingsTap
         <bdi className={styles.index}>{`${index + 1} / ${total}`}</bdi>
         <SettingsCapsule settings={settings} isSpeedOnly={mode === 'dictation'} onClick={onSettingsTap} />
       </div>
-      {mode === 'normal' && <PlayItemByNormal text={sentence.sentence} translation={translation} />}
+      {mode === 'normal' && <PlayItemByNormal text={sentence.sentence} translation={translation} player={player} />}
       {mode === 'blind_listen' && <PlayItemByBlind player={player} />}
       {mode === 'dictation' && (
         <PlayItemByDictation
