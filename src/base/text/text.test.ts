@@ -31,8 +31,10 @@ describe('tokens', () => {
 test('cleans words for the dictionary and for comparing', () => {
   expect([isEnglishWord('好a'), isEnglishWord('好 1')]).toEqual([true, false])
   expect(extractEnglishWord("“don't”, well-known 2é")).toBe("don'twell-known2")
-  const stripped = ['“Don’t,”', 'well-known!', ' café.', 'a.m.', 'U.S.,', 'Hello, world!', '…?'].map(stripPunctuation)
-  expect(stripped).toEqual(["Don't", 'well-known', 'café', 'a.m.', 'U.S.', 'Hello, world', ''])
+  const stripped = ['“Don’t,”', 'well-known!', ' café.', 'a.m.', 'U.S.,', 'Hello, world!', '…?', 'pencil, '].map(
+    stripPunctuation,
+  )
+  expect(stripped).toEqual(["Don't", 'well-known', 'café', 'a.m.', 'U.S.', 'Hello, world', '', 'pencil'])
   expect(normalizeWordForMatch('Hello,')).toBe('hello')
   expect(normalizeENPunctuation('“It’s—well…” 1–2')).toBe('"It\'s--well..." 1-2')
 })

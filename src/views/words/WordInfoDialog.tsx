@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { useService } from '#/base/react'
-import { isEnglishWord } from '#/base/text/words'
+import { isEnglishWord, stripPunctuation } from '#/base/text/words'
 import { useSprintf } from '#/i18n/react'
 import { WordVoicePlayer } from '#/model/voice/WordVoicePlayer'
 import { WordDetails } from '#/model/words/WordDetails'
@@ -16,9 +16,6 @@ import { WordDescriptionView } from './WordDescriptionView'
 import styles from './WordInfoDialog.module.css'
 import { WordStatusView } from './WordStatusView'
 
-/** A tapped word may bring the marks around it along; those within it belong to it. */
-const marksAround = /^[^\w\s]+|[^\w\s]+$/g
-
 /**
  * Explains a word of any text in a sheet above it, and says it. Ends when the sheet is closed:
  *
@@ -30,7 +27,7 @@ export function useWordInfoDialog() {
   const player = useService(WordVoicePlayer)
   return async (text: string, colors: { backgroundColor?: string; barrierColor?: string } = {}) => {
     if (!isEnglishWord(text)) return
-    const word = text.replace(marksAround, '').trim()
+    const word = stripPunctuation(text)
     const content = ({ close }: { close: () => void }) => <WordInfoDialog word={word} onClose={close} />
     const before = player.moment
     await sheets.showCustomModalBottomSheet(content, { label: word, ...colors })
