@@ -1,4 +1,5 @@
 import { type KeyboardEvent, type ReactNode, useEffect, useRef, useState } from 'react'
+import { Clock } from '#/base/Clock'
 import { useLatest, useService, useServices, useStore, useStoreByFrame } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { ChatInputSettings } from '#/model/chat/ChatInputSettings'
@@ -14,7 +15,7 @@ import { RecordingCard, VoiceRecordingOverlay } from '#/views/voice/VoiceRecordi
 import styles from './ChatInputWidget.module.css'
 
 interface ChatInputWidgetProps {
-  conversation: Conversation
+  conversation: Pick<Conversation, 'send' | 'sendRecording'>
   /** Right before the learner's next message. */
   onSending?: (what: 'user_message_sent' | 'user_voice_message_sent') => void
   /** Whether the microphone may listen by itself. */
@@ -53,17 +54,24 @@ export function ChatInputWidget({ conversation, onSending, hasPhoneMode = false 
   )
 }
 
+/** For so long after a message its button stays, or the second tap of a double tap would turn on the microphone. */
+const restMs = 300
+
 /** Enter sends; with Shift it begins a new line. */
 function TextInput({ onSend }: { onSend: (text: string) => void }) {
   const sprintf = useSprintf()
   const settings = useService(ChatInputSettings)
+  const clock = useService(Clock)
   const [text, setText] = useState('')
+  const [isSent, setSent] = useState(false)
   const hasText = text.trim() !== ''
+  useEffect(() => (isSent ? clock.after(restMs, () => setSent(false)) : undefined), [isSent, clock])
 
   const send = () => {
     if (!hasText) return
     onSend(text.trim())
     setText('')
+    setSent(true)
   }
   const sendOnEnter = (event: KeyboardEvent) => {
     if (event.key !== 'Enter' || event.shiftKey || event.nativeEvent.isComposing) return
@@ -82,7 +90,7 @@ function TextInput({ onSend }: { onSend: (text: string) => void }) {
         onChange={({ target }) => setText(target.value)}
         onKeyDown={sendOnEnter}
       />
-      {hasText ? (
+      {hasText || isSent ? (
         <IconButton label={sprintf('Send')} className={styles.send} onClick={send}>
           <LineIcon path={signs.up} size={20} strokeWidth={2.5} />
         </IconButton>
