@@ -24,6 +24,7 @@ export function PlayButton({ lesson, scrubbing, onToggle }: PlayButtonProps) {
   const isGoingOn = useStore(player, () => lesson.isGoingOn)
   const isLoading = useStore(player, ({ status }) => lesson.isGoingOn && isAwaited(status))
   const durationMs = useStore(player, () => lesson.durationMs)
+  const hasFailed = useStore(player, ({ status }) => lesson.isCurrent && status === 'failed')
   const isOpen = useStore(player, ({ status }) => lesson.isCurrent && status !== 'idle' && status !== 'failed')
   const playedMs = useStore(player, () => (lesson.isCurrent ? player.state.positionMs : 0))
   const soughtMs = useStore(scrubbing, ({ by, positionMs }) => (by ? positionMs : undefined))
@@ -68,7 +69,11 @@ export function PlayButton({ lesson, scrubbing, onToggle }: PlayButtonProps) {
       <div className={styles.time}>
         <span>{formatDuration(positionMs)}</span>
         {'/'}
-        {durationMs === undefined ? <Spinner size={12} /> : <span>{formatDuration(durationMs)}</span>}
+        {durationMs === undefined && !hasFailed ? (
+          <Spinner size={12} />
+        ) : (
+          <span>{durationMs === undefined ? '--:--' : formatDuration(durationMs)}</span>
+        )}
       </div>
     </div>
   )

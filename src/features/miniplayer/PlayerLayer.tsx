@@ -53,11 +53,14 @@ function useWaitingNotice(player: ArticlePlayer) {
   }, [isWaiting, clock, showToast, sprintf])
 }
 
-/** Who expects the film of another site hears why there is only a voice. */
+/** Who expects the film of another site hears why there is only a voice, once there is one: in a tunnel, neither comes. */
 function useFilmNotice(player: ArticlePlayer) {
   const { showToast } = useService(Toasts)
   const sprintf = useLatest(useSprintf())
-  const missingId = useStore(player, (state) => state.isFilmMissing && state.isWanted && player.track?.articleId)
+  const missingId = useStore(
+    player,
+    (state) => state.isFilmMissing && state.status === 'playing' && player.track?.articleId,
+  )
   const told = useRef<string>(undefined)
   useEffect(() => {
     if (missingId && missingId !== told.current)
