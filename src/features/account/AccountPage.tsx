@@ -5,7 +5,7 @@ import { useSprintf } from '#/i18n/react'
 import { ProfileStore } from '#/model/profile/ProfileStore'
 import { User } from '#/model/session/User'
 import { UserProvider } from '#/model/session/UserProvider'
-import { Icon } from '#/ui/icon'
+import { Arrow } from '#/ui/icon'
 import { Navigator } from '#/ui/navigator'
 import { BackIconPanel, BasePage } from '#/ui/page'
 import { GroupPanel, GroupView, ItemTile } from '#/ui/panel'
@@ -58,7 +58,7 @@ export function AccountPage() {
               </span>
               <span className={styles.second}>{sprintf('Edit Profile')}</span>
             </span>
-            <Icon name="arrow_right" size={14} className={styles.arrow} />
+            <Arrow />
           </button>
         </GroupPanel>
       </GroupView>

@@ -1,7 +1,7 @@
 import { useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { ProfileStore } from '#/model/profile/ProfileStore'
-import { Icon } from '#/ui/icon'
+import { Arrow } from '#/ui/icon'
 import { Navigator } from '#/ui/navigator'
 import { GroupPanel, GroupView } from '#/ui/panel'
 import { AccountAvatar } from '#/views/avatar/AccountAvatar'
@@ -28,7 +28,7 @@ export function AccountBlock() {
             </span>
             <span className={styles.second}>{sprintf(name ? 'User' : 'Log in to use all features')}</span>
           </span>
-          <Icon name="arrow_right" size={14} className={styles.arrow} />
+          <Arrow />
         </button>
       </GroupPanel>
     </GroupView>

@@ -6,7 +6,7 @@ import { AlbumProvider } from '#/model/libraries/AlbumProvider'
 import { AlbumRepository } from '#/model/libraries/AlbumRepository'
 import type { ArticleAlbum } from '#/model/libraries/ArticleAlbum'
 import { shrinkImage } from '#/platform/shrinkImage'
-import { Icon } from '#/ui/icon'
+import { Arrow } from '#/ui/icon'
 import { StatusView } from '#/ui/list'
 import { Spinner } from '#/ui/loading'
 import { Navigator } from '#/ui/navigator'
@@ -87,7 +87,7 @@ function AlbumForm({ album }: { album: ArticleAlbum | undefined }) {
       >
         <span>{sprintf('album_create.Cover')}</span>
         <AlbumCover url={preview ?? album?.coverImage ?? null} width={60} height={60} />
-        <Icon name="arrow_right" size={12} />
+        <Arrow size={12} />
       </button>
       <div className={styles.card}>
         <Label>{sprintf('album_create.Name')}</Label>

@@ -4,7 +4,7 @@ import { useSprintf } from '#/i18n/react'
 import { ArticleRecordsProvider } from '#/model/articles/ArticleRecordsProvider'
 import { StudyProgressProvider } from '#/model/articles/StudyProgressProvider'
 import { ArticleCategoryProvider } from '#/model/libraries/ArticleCategoryProvider'
-import { Icon } from '#/ui/icon'
+import { Arrow, Icon } from '#/ui/icon'
 import { EmptyCard, GrowingList, PinnedHeader } from '#/ui/list'
 import { Navigator } from '#/ui/navigator'
 import { Button } from '#/ui/style'
@@ -69,7 +69,7 @@ const SectionHeader = ({ isOpen, onToggle, hasArrow = true, children }: SectionH
       aria-expanded={isOpen}
       onClick={onToggle}
     >
-      {hasArrow && <Icon name="arrow_right" size={12} />}
+      {hasArrow && <Arrow size={12} />}
       {children}
     </button>
   </PinnedHeader>

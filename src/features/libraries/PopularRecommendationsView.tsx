@@ -4,7 +4,7 @@ import { AppLocalizations } from '#/i18n/AppLocalizations'
 import { useSprintf } from '#/i18n/react'
 import { AlbumProvider } from '#/model/libraries/AlbumProvider'
 import { RecommendedAlbums } from '#/model/libraries/RecommendedAlbums'
-import { Icon, LineIcon } from '#/ui/icon'
+import { Arrow, LineIcon } from '#/ui/icon'
 import { Navigator } from '#/ui/navigator'
 import CommonStyle from '#/ui/style/common.module.css'
 import { AlbumCover } from '#/views/libraries/AlbumCover'
@@ -37,7 +37,7 @@ export function PopularRecommendationsView() {
             ))}
           </span>
           {sprintf('More')}
-          <Icon name="arrow_right" size={10} />
+          <Arrow size={10} />
         </button>
       </div>
       <div ref={strip} className={`${styles.strip} ${CommonStyle.softSides}`} onScroll={follow}>

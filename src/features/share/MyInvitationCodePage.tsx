@@ -5,7 +5,7 @@ import { toMaskStr } from '#/base/text/toMaskStr'
 import { useSprintf } from '#/i18n/react'
 import { MyInvitation } from '#/model/account/MyInvitation'
 import { StudyArticleProvider } from '#/model/articles/StudyArticleProvider'
-import { Icon } from '#/ui/icon'
+import { Arrow, Icon } from '#/ui/icon'
 import { StatusView } from '#/ui/list'
 import { Navigator } from '#/ui/navigator'
 import { BackIconPanel, BasePage } from '#/ui/page'
@@ -43,7 +43,7 @@ export function MyInvitationCodePage() {
                     onClick={() => void navigator.navigateTo(`/web?url=${utf8Encode(invitation.statInfoUrl ?? '')}`)}
                   >
                     {sprintf('View More')}
-                    <Icon name="arrow_right" size={14} />
+                    <Arrow />
                   </button>
                 )}
               </div>

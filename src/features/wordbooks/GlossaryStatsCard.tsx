@@ -8,7 +8,7 @@ import { LearningDay } from '#/model/learning/LearningDay'
 import type { LearningStatus } from '#/model/learning/LearningStatus'
 import { Learner } from '#/model/session/Learner'
 import { Preferences } from '#/platform/Preferences'
-import { Icon } from '#/ui/icon'
+import { Arrow } from '#/ui/icon'
 import { FailedView } from '#/ui/list'
 import { Navigator } from '#/ui/navigator'
 import CommonStyle from '#/ui/style/common.module.css'
@@ -111,7 +111,7 @@ function TodayCount({ label, count, status }: TodayCountProps) {
       <strong>{count ?? '–'}</strong>
       <span>
         {sprintf(label)}
-        <Icon name="arrow_right" size={10} className={styles.chevron} />
+        <Arrow size={10} className={styles.chevron} />
       </span>
     </button>
   )

@@ -1,5 +1,5 @@
 import { useSprintf } from '#/i18n/react'
-import { Icon } from '#/ui/icon'
+import { Arrow } from '#/ui/icon'
 import { IconButton } from '#/ui/style'
 import styles from './MonthNavigator.module.css'
 
@@ -18,11 +18,11 @@ export function MonthNavigator({ label, canGoBack, canGoOn, onMove }: MonthNavig
   return (
     <div className={styles.navigator}>
       <IconButton label={sprintf('Previous month')} disabled={!canGoBack} onClick={() => onMove(-1)}>
-        <Icon name="arrow_right" size={14} className={styles.back} />
+        <Arrow isBack />
       </IconButton>
       <span aria-live="polite">{label}</span>
       <IconButton label={sprintf('Next month')} disabled={!canGoOn} onClick={() => onMove(1)}>
-        <Icon name="arrow_right" size={14} className={styles.on} />
+        <Arrow />
       </IconButton>
     </div>
   )

@@ -1,3 +1,4 @@
+export { Arrow } from './Arrow'
 export { AssetIcon } from './AssetIcon'
 export { type AssetIconName, assetIconNames } from './assetIconNames'
 export { EyeIcon } from './EyeIcon'

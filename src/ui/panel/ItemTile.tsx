@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { Icon } from '#/ui/icon'
+import { Arrow } from '#/ui/icon'
 import { Switch } from '#/ui/style'
 import styles from './ItemTile.module.css'
 
@@ -56,7 +56,7 @@ export function ItemTile(tile: PlainTileProps | SwitchTileProps) {
       </div>
     )
 
-  const end = trailing ?? (tile.onTap && <Icon name="arrow_right" size={14} className={styles.arrow} />)
+  const end = trailing ?? (tile.onTap && <Arrow />)
   const content = (
     <>
       {leading}

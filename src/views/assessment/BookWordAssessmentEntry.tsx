@@ -1,7 +1,7 @@
 import { useRef } from 'react'
 import { useSprintf } from '#/i18n/react'
 import type { AssessmentOffer } from '#/model/assessment/AssessmentOffers'
-import { Icon } from '#/ui/icon'
+import { Arrow } from '#/ui/icon'
 import { Spinner } from '#/ui/loading'
 import { useRouteEvents } from '#/ui/navigator'
 import CommonStyle from '#/ui/style/common.module.css'
@@ -67,7 +67,7 @@ export function BookWordAssessmentEntry({
             <span className={styles.title}>{sprintf('Word Assessment')}</span>
             <span className={styles.label}>{label}</span>
           </span>
-          <Icon name="arrow_right" size={14} className={styles.arrow} />
+          <Arrow className={styles.arrow} />
         </>
       )}
     </button>

@@ -2,7 +2,7 @@ import { useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import type { ArticleTopics } from '#/model/chat/ArticleTopics'
 import type { Conversation } from '#/model/chat/Conversation'
-import { Icon } from '#/ui/icon'
+import { Arrow, Icon } from '#/ui/icon'
 import { Button, IconButton } from '#/ui/style'
 import CommonStyle from '#/ui/style/common.module.css'
 import styles from './TopicBar.module.css'
@@ -25,17 +25,12 @@ export function TopicBar({ topics, conversation, onNewTopic }: TopicBarProps) {
     <header className={styles.bar}>
       <h2 className={`${CommonStyle.dialogTitleTextStyle} ${styles.title}`}>{sprintf('AI Analysis')}</h2>
       <div className={styles.topics}>
-        <IconButton
-          label={sprintf('Previous topic')}
-          className={styles.back}
-          disabled={current === 0}
-          onClick={() => topics.turn(-1)}
-        >
-          <Icon name="arrow_right" size={14} />
+        <IconButton label={sprintf('Previous topic')} disabled={current === 0} onClick={() => topics.turn(-1)}>
+          <Arrow isBack />
         </IconButton>
         {last > 0 && <span className={styles.number}>{`${current + 1}/${last + 1}`}</span>}
         <IconButton label={sprintf('Next topic')} disabled={current === last} onClick={() => topics.turn(1)}>
-          <Icon name="arrow_right" size={14} />
+          <Arrow />
         </IconButton>
       </div>
       <Button variant="text" disabled={isEmpty} onClick={onNewTopic}>
