@@ -1,6 +1,6 @@
 import { expect, type Page } from '@playwright/test'
 
-/** Finds controls that leave the screen or lose words when the phone shows texts at twice their size. */
+/** Finds controls that leave the screen, lose words or squeeze a sign when the phone shows texts at twice their size. */
 export async function checkLargeText(page: Page) {
   const phone = await page.context().newCDPSession(page)
   await phone.send('Emulation.setEmulatedOSTextScale', { scale: 2 })
@@ -44,6 +44,9 @@ function findCutControls(): string[] {
     const texts = document.createTreeWalker(control, NodeFilter.SHOW_TEXT)
     while (texts.nextNode())
       if (cutting(texts.currentNode as Text, control)) found.add(`"${name}" doesn't show all of its words`)
+    for (const sign of control.querySelectorAll<SVGSVGElement>('svg[width]'))
+      if (Number.parseFloat(getComputedStyle(sign).width) < sign.width.baseVal.value - 1)
+        found.add(`"${name}" squeezes its sign`)
   }
   return [...found]
 }
