@@ -34,8 +34,6 @@ test('a learner speaks after the article, sentence by sentence, and hears the ow
   await expect(dialog(page)).toContainText('Mia has a red kite.')
   await checkAccessibility(page)
   await button(page, 'Record your voice').click()
-  await expect(button(page, 'Stop recording')).toBeVisible()
-  await page.waitForTimeout(1500) // a microphone takes its time, and of what is too short nothing is kept
   await button(page, 'Stop recording').click()
   await expect(button(page, 'Play your recording')).toBeVisible()
 

@@ -18,6 +18,7 @@ import { measureRecording } from '#/platform/measureLoudness'
 import { ScreenAwake } from '#/platform/ScreenAwake'
 import { useLongPress } from '#/ui/gesture'
 import { AssetIcon, Icon, LineIcon, signs } from '#/ui/icon'
+import { Spinner } from '#/ui/loading'
 import { Sheets } from '#/ui/sheet'
 import { IconButton } from '#/ui/style'
 import CommonStyle from '#/ui/style/common.module.css'
@@ -168,10 +169,17 @@ export function EchoDialog({ lesson, onIndexChange, ...practised }: EchoDialogPr
           className={`${CommonStyle.pressable} ${styles.round}`}
           data-recording={isRecording || undefined}
           aria-label={sprintf(isRecording ? 'Stop recording' : 'Record your voice')}
+          aria-busy={activity === 'preparing'}
           disabled={isPractising}
-          onClick={practice.toggleRecording}
+          onClick={() => void practice.toggleRecording()}
         >
-          {isRecording ? <LineIcon path={signs.stop} strokeWidth={2} /> : <Icon name="record" />}
+          {activity === 'preparing' ? (
+            <Spinner size={24} />
+          ) : isRecording ? (
+            <LineIcon path={signs.stop} strokeWidth={2} />
+          ) : (
+            <Icon name="record" />
+          )}
         </button>
       </div>
     </div>

@@ -85,10 +85,23 @@ test('goes on after a sentence that nobody can find in the sound', async () => {
   expect(events.filter((event) => /listen|speak/.test(event))).toEqual(['0.0 1 listen', '0.8 1 speak', '5.6 2 listen'])
 })
 
+test('says that it records only once the microphone hears, and keeps what was said, however often it is stopped', async () => {
+  const { practice, clock, microphone } = start()
+  const allow = microphone.ask()
+  void practice.toggleRecording()
+  await clock.advance(1000)
+  expect(practice.state.activity).toBe('preparing')
+  allow()
+  await expect.poll(() => practice.state.activity).toBe('recording')
+  await Promise.all([practice.toggleRecording(), practice.toggleRecording()])
+  expect(practice.state.activity).toBe('resting')
+  expect(practice.state.record).toBeDefined()
+})
+
 test('keeps no microphone open that gets ready after the learner has left', async () => {
   const { practice, clock, events, microphone } = start()
   const allow = microphone.ask()
-  practice.toggleRecording()
+  void practice.toggleRecording()
   practice.rest()
   allow()
   await clock.advance(0)
@@ -98,9 +111,9 @@ test('keeps no microphone open that gets ready after the learner has left', asyn
 
 test('what was said in the exercise goes with it, what was recorded by hand stays', async () => {
   const { practice, clock } = start()
-  practice.toggleRecording()
+  void practice.toggleRecording()
   await clock.advance(1000)
-  practice.toggleRecording()
+  void practice.toggleRecording()
   await clock.advance(0)
   practice.toggleListening()
   expect(practice.state.record).toBeDefined()

@@ -17,7 +17,8 @@ interface State {
   /** The steps of the exercise while it runs by itself, and the present one. */
   readonly steps: readonly EchoStep[]
   readonly stepIndex: number
-  readonly activity: 'resting' | 'listening' | 'recording' | 'comparing' | 'practising'
+  /** "preparing" until the microphone is ready: what was said by then would be lost. */
+  readonly activity: 'resting' | 'listening' | 'preparing' | 'recording' | 'comparing' | 'practising'
   /** What the learner has said of this sentence. */
   readonly record?: RecordedSound
 }
@@ -73,10 +74,12 @@ export class EchoPractice extends Store<State> {
     else void this.#practise()
   }
 
-  readonly toggleRecording = () => {
-    if (this.state.activity !== 'recording') void this.#record(this.#begin('recording'))
-    else if (this.#take) void this.#keep(this.#turn).then((isKept) => isKept && this.rest())
-    else this.rest() // before the microphone was ready
+  readonly toggleRecording = async () => {
+    const { activity } = this.state
+    if (activity === 'preparing') return this.rest()
+    if (activity !== 'recording') {
+      if (await this.#record(this.#begin('preparing'))) this.update({ activity: 'recording' })
+    } else if (await this.#keep(this.#turn)) this.rest()
   }
 
   readonly toggleRecord = async () => {
@@ -181,8 +184,9 @@ export class EchoPractice extends Store<State> {
 
   async #keep(turn: number): Promise<boolean> {
     const take = this.#take
+    if (!take) return false // a second tap, while the first one ends it
     this.#take = undefined
-    const record = await take?.end()
+    const record = await take.end()
     if (turn !== this.#turn) return false
     this.update({ record })
     return true
