@@ -25,7 +25,7 @@ export function Chips<Value extends string | number>(chips: ChipsProps<Value>) {
           aria-pressed={'chosen' in chips ? value === chosen : undefined}
           onClick={() => onChoose(value)}
         >
-          {label(value)}
+          <bdi>{label(value)}</bdi>
         </Button>
       ))}
     </fieldset>

@@ -26,6 +26,7 @@ export function TextField({
     <div className={`${styles.field} ${className}`}>
       <div className={styles.box}>
         <input
+          dir={value === '' ? undefined : 'auto'} // an empty field follows the language of its hint
           aria-label={hintText}
           {...input}
           className={styles.input}
