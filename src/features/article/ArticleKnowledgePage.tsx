@@ -122,7 +122,7 @@ export function ArticleKnowledgePage({ id }: { id: string }) {
                   words={words}
                   selection={selection}
                   onRetry={() => {
-                    void (article ? transcript.load(article) : retry())
+                    void (article ? transcript.retry(article) : retry())
                     void glossary.refreshData()
                   }}
                 />

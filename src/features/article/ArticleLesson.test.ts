@@ -10,7 +10,14 @@ import { ArticleLesson } from './ArticleLesson'
 const article = makeArticle({ id: 'ant' })
 
 /** The player that the whole app shares, as far as a page sees it. */
-class Player extends Store<{ status: MediaStatus; mode: 'audio' | 'video'; context: string; id: string }> {
+class Player extends Store<{
+  status: MediaStatus
+  mode: 'audio' | 'video'
+  context: string
+  id: string
+  positionMs: number
+  durationMs?: number
+}> {
   readonly calls: string[] = []
   readonly isSegmented = false
   positionMs = 0
@@ -34,8 +41,8 @@ class Player extends Store<{ status: MediaStatus; mode: 'audio' | 'video'; conte
     return true
   }
 
-  readonly open = async ({ id }: { id: string }, { isPlaying = true } = {}) => {
-    this.calls.push(`open ${id}`)
+  open = async ({ id }: { id: string }, { isPlaying = true, positionMs = 0 } = {}) => {
+    this.calls.push(`open ${id}${positionMs ? ` at ${positionMs}` : ''}`)
     this.update({ id, context: 'detail', status: isPlaying ? 'playing' : 'paused' })
     return true
   }
@@ -48,7 +55,7 @@ class Player extends Store<{ status: MediaStatus; mode: 'audio' | 'video'; conte
 
 function enter(isRepeatPlay = false, mode: 'audio' | 'video' = 'audio') {
   const clock = new FakeClock()
-  const player = new Player({ status: 'idle', mode, context: 'standard', id: '' })
+  const player = new Player({ status: 'idle', mode, context: 'standard', id: '', positionMs: 0 })
   let turnTo: (state: AppState) => void = () => {}
   const device = {
     onState(listener: typeof turnTo) {
@@ -128,15 +135,22 @@ test('a recording doesn’t begin to sound once the learner does something else'
   expect([player.isGoingOn, lesson.state.mode]).toEqual([false, 'normal'])
 })
 
-test('while another article is heard, the page shows its own at rest, and plays that one', async () => {
+test('while another article is heard, the page shows its own at rest, and goes on with that one', async () => {
   const { player, calls, lesson, leave } = enter()
-  player.tell({ id: 'bee', status: 'playing' })
+  player.tell({ positionMs: 7000, durationMs: 9000 })
+  player.tell({ id: 'bee', status: 'playing', positionMs: 0, durationMs: undefined })
   calls.length = 0
-  expect([lesson.isGoingOn, lesson.positionMs]).toEqual([false, 0])
+  expect([lesson.isGoingOn, lesson.toldMs, lesson.durationMs]).toEqual([false, 7000, 9000])
   lesson.pause()
   expect(player.isGoingOn).toBe(true)
   await lesson.play()
-  expect(calls).toEqual(['speed 1.5', 'open ant'])
+  expect(calls.splice(0)).toEqual(['speed 1.5', 'open ant at 7000'])
+  player.tell({ id: 'bee' })
+  const { open } = player
+  player.open = (article, options) => Promise.resolve().then(() => open(article, options)) // like the real one
+  lesson.seek(3000) // a tap on a sentence
+  await lesson.play()
+  expect(calls).toEqual(['speed 1.5', 'open ant at 3000', 'open ant at 3000'])
   player.tell({ id: 'bee' })
   leave()
   expect(player.state.context).toBe('detail') // of the other one's page

@@ -74,6 +74,8 @@ export class ArticleLesson extends Store<State> {
   #callOffStart: Off = () => {}
   #callOffEnd: Off = () => {}
   #onRecorded = (_isHeard: boolean) => {}
+  /** Where the player had it last, to go on there after another article. */
+  #left: Pick<ArticlePlayer['state'], 'positionMs' | 'durationMs'> = { positionMs: 0 }
 
   constructor(
     private article: Article,
@@ -91,12 +93,18 @@ export class ArticleLesson extends Store<State> {
     return this.isCurrent && this.parts.player.isGoingOn
   }
 
+  /** The place at this very moment. */
   get positionMs(): number {
-    return this.isCurrent ? this.parts.player.positionMs : 0
+    return this.isCurrent ? this.parts.player.positionMs : this.#left.positionMs
+  }
+
+  /** The place that the player has told, for views, which draw whenever it tells. */
+  get toldMs(): number {
+    return (this.isCurrent ? this.parts.player.state : this.#left).positionMs
   }
 
   get durationMs(): number | undefined {
-    return this.isCurrent ? this.parts.player.state.durationMs : undefined
+    return (this.isCurrent ? this.parts.player.state : this.#left).durationMs
   }
 
   get hasFilm(): boolean {
@@ -136,8 +144,8 @@ export class ArticleLesson extends Store<State> {
   play(): Promise<boolean> {
     const { player, settings } = this.parts
     player.setSpeed(settings.speed)
-    const isUsual = this.isCurrent && player.state.status !== 'completed'
-    return isUsual ? player.play() : player.open(this.article, { isPlaying: true })
+    if (!this.isCurrent) return player.open(this.article, { positionMs: this.#left.positionMs, isPlaying: true })
+    return player.state.status === 'completed' ? player.open(this.article, { isPlaying: true }) : player.play()
   }
 
   pause() {
@@ -146,8 +154,9 @@ export class ArticleLesson extends Store<State> {
   }
 
   seek(positionMs: number) {
-    if (this.isCurrent) this.parts.player.seek(positionMs)
-    else void this.parts.player.open(this.article, { positionMs, isPlaying: false })
+    if (this.isCurrent) return this.parts.player.seek(positionMs)
+    this.#left = { ...this.#left, positionMs } // it may be played before it is open
+    void this.parts.player.open(this.article, { positionMs, isPlaying: false })
   }
 
   /** The whole article from its beginning, for whoever records the screen. Tells at the end whether it could be heard. */
@@ -182,8 +191,10 @@ export class ArticleLesson extends Store<State> {
   }
 
   #follow() {
-    const { status } = this.parts.player.state
-    if (!this.isCurrent || this.parts.player.isSegmented) return
+    if (!this.isCurrent) return
+    const { status, positionMs, durationMs } = this.parts.player.state
+    this.#left = { positionMs, durationMs }
+    if (this.parts.player.isSegmented) return
     if (isUnderway(status)) this.update({ isFinished: false })
     if (status !== 'completed' || this.state.isFinished) return
     this.update({ isFinished: true })

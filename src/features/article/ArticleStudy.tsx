@@ -146,7 +146,7 @@ export function ArticleStudy({ article, ...from }: ArticleStudyProps) {
                   <StatusView
                     status={status}
                     failure={sprintf('No Data')}
-                    onRetry={() => void transcript.load(article)}
+                    onRetry={() => void transcript.retry(article)}
                   >
                     {null}
                   </StatusView>

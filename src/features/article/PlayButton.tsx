@@ -26,7 +26,7 @@ export function PlayButton({ lesson, scrubbing, onToggle }: PlayButtonProps) {
   const durationMs = useStore(player, () => lesson.durationMs)
   const hasFailed = useStore(player, ({ status }) => lesson.isCurrent && status === 'failed')
   const isOpen = useStore(player, ({ status }) => lesson.isCurrent && status !== 'idle' && status !== 'failed')
-  const playedMs = useStore(player, () => (lesson.isCurrent ? player.state.positionMs : 0))
+  const playedMs = useStore(player, () => lesson.toldMs)
   const soughtMs = useStore(scrubbing, ({ by, positionMs }) => (by ? positionMs : undefined))
   const positionMs = Math.min(soughtMs ?? playedMs, durationMs ?? Number.POSITIVE_INFINITY)
   const sign = isLoading ? 'loading' : isGoingOn ? 'pause' : 'play'

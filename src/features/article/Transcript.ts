@@ -40,10 +40,16 @@ export class Transcript extends Store<State> {
     const { article: before, status } = this.state
     if (before && (getAssetVersionKey(before) === getAssetVersionKey(article) || !this.#isWhole(article, before)))
       return
-    if (status === 'failed') this.update({ status: 'loading' })
-    await this.load(article)
+    await (status === 'failed' ? this.retry(article) : this.load(article))
   }
 
+  /** For a learner who waits for it, and wants to see that. */
+  retry(article: Article) {
+    this.update({ status: 'loading' })
+    return this.load(article)
+  }
+
+  /** What has failed stays so until there is something. */
   async load(article: Article) {
     const turn = ++this.#turn
     const sentences = await this.assets.getSentences(article).catch(() => undefined)

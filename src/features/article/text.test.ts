@@ -165,6 +165,10 @@ test('a newer version of the text replaces the one that is shown, once it is who
   transcript.subscribe(() => {})
   await transcript.follow({ ...article, audioRevision: '0' })
   expect(transcript.state.status).toBe('failed')
+  const retry = transcript.retry({ ...article, audioRevision: '0' })
+  expect(transcript.state.status).toBe('loading') // so that a tap shows
+  await retry
+  expect(transcript.state.status).toBe('failed')
   await transcript.follow(article)
   const { sentences } = transcript.state
   await transcript.follow({ ...article, title: 'Another title' })
@@ -172,7 +176,7 @@ test('a newer version of the text replaces the one that is shown, once it is who
   await transcript.follow({ ...article, audioRevision: '2', audioUrl: null })
   await transcript.follow({ ...article, audioRevision: '3' }) // can't be had
   expect(transcript.state).toMatchObject({ status: 'ready', sentences })
-  expect(asked).toEqual(['0', '1', '3'])
+  expect(asked).toEqual(['0', '0', '1', '3'])
   await transcript.follow({ ...article, audioRevision: '2' })
   expect(transcript.state.sentences).toEqual(texts.get('2'))
 
