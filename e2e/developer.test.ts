@@ -29,6 +29,9 @@ test('five taps on "About" bring the button that opens the log, and it stays on 
   await page.mouse.move(600, 400, { steps: 5 })
   await page.mouse.up()
   await expect.poll(async () => (await place())[0]).toBe(390 - 50)
+  await page.setViewportSize({ width: 844, height: 390 })
+  await expect.poll(async () => (await place())[1]).toBe(390 - 50)
+  await page.setViewportSize({ width: 390, height: 844 })
 
   await button.click()
   await expect(page.getByText('Global.init...')).toBeVisible()

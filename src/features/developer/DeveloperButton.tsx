@@ -37,7 +37,8 @@ export function DeveloperButton() {
       type="button"
       {...drag()}
       className={styles.button}
-      style={{ translate: `${position.x}px ${position.y}px` }}
+      // A phone that is turned has another place for it.
+      style={{ left: `min(${position.x}px, 100% - ${size}px)`, top: `min(${position.y}px, 100% - ${size}px)` }}
       aria-label={sprintf('Log')}
       onClick={openLog}
     >
