@@ -19,7 +19,7 @@ class Player extends Store<{
   durationMs?: number
 }> {
   readonly calls: string[] = []
-  readonly isSegmented = false
+  isSegmented = false
   positionMs = 0
 
   get track() {
@@ -166,10 +166,12 @@ test('only another version of the article is loaded anew', () => {
 })
 
 test.each([
-  ['goes on', 'playing', true],
-  ['stays paused', 'paused', false],
-] as const)('a film %s when the app is left', async (_, status, isHeard) => {
+  ['that is heard goes on', 'playing', false, true],
+  ['at rest stays so', 'paused', false, false],
+  ['of which another page plays pieces is left to that one', 'playing', true, false],
+] as const)('when the app is left, a film %s', async (_, status, isSegmented, isHeard) => {
   const { clock, player, turnTo } = enter(false, 'video')
+  player.isSegmented = isSegmented
   player.tell({ status })
   turnTo('hidden')
   player.tell({ status: 'paused' }) // by the browser

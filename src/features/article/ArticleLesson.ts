@@ -215,7 +215,7 @@ export class ArticleLesson extends Store<State> {
 
   /** The sound of a film goes on behind a dark screen. */
   #hide() {
-    if (!this.hasFilm || !this.isGoingOn) return
+    if (!this.hasFilm || !this.isGoingOn || this.parts.player.isSegmented) return
     this.parts.clock.after(backgroundPauseMs, () => {
       if (this.#isOpen && this.hasFilm && !this.isGoingOn) void this.parts.player.play()
     })
