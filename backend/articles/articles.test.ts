@@ -50,6 +50,13 @@ async function finished({ result }: { result: unknown }): Promise<Article> {
 const readSentences = async (article: Article) =>
   parse(articleSentencesSchema, await (await fetch(article.sentencesUrl ?? '')).json())
 
+test('a text with Chinese in it never becomes all Chinese', async () => {
+  const form = new FormData()
+  form.set('text', 'Yesterday I went to the park with my friend. 我们还吃了冰淇淋。')
+  const answer = await ask(backend, 'POST', '/v1/learn/text/translate', { form, token })
+  expect(answer).toMatchObject({ message: expect.stringContaining('can’t be translated here') })
+})
+
 test('a text becomes sound, with the time of each word', async () => {
   const text = 'Mia has a red kite.\nToday the wind is strong — she can’t hold it!'
   const created = await post('/v3/learn/article/create', { text, voice: 'Emily', vocabularyLevel: 'A1' })

@@ -2,7 +2,6 @@ import { Hono } from 'hono'
 import { string } from 'valibot'
 import { read, record } from '#/base/schema'
 import { answer, type Env, explain, needsAccount, readBody, refuse } from '../answers'
-import { isChinese } from '../language/isChinese'
 
 const longestText = 20_000
 const usualLevel = 'B1'
@@ -16,7 +15,8 @@ export const texts = new Hono<Env>()
     const { text } = wish.value
     const { language } = c.var
     if (c.req.param('task') === 'improve') return answer(c, { info: await language.improve(text) })
-    if (!isChinese(text)) return answer(c, { info: await language.translate(text) })
+    const hasChinese = /\p{Script=Han}/u.test(text) // in a diary, often for the one sentence that the learner can't say
+    if (!hasChinese) return answer(c, { info: await language.translate(text) })
     if (language.servers.chat) return answer(c, { info: await language.writeInEnglish(text, usualLevel) })
     return explain(c, 'Chinese can’t be translated here.', '这里还不能把中文译成英文。')
   })
