@@ -4,17 +4,16 @@ import { answer, type Env, needsAccount, refuse } from '../answers'
 import { sendFile } from '../files'
 import { recordings } from '../seed/words'
 import { readWish } from '../speech/readWish'
-import type { Wish } from '../speech/Speech'
 import { presetVoices } from '../speech/voices'
 
 const patienceMs = 600_000
 
-/** What was prepared, until somebody listens. */
-const prepared = new Map<string, Wish>()
+/** What is being spoken already, until somebody listens. */
+const prepared = new Map<string, ReadableStream<Uint8Array>>()
 
-function prepare(wish: Wish): string {
+function prepare(speech: ReadableStream<Uint8Array>): string {
   const id = randomUUID()
-  prepared.set(id, wish)
+  prepared.set(id, speech)
   setTimeout(() => prepared.delete(id), patienceMs).unref()
   return id
 }
@@ -30,13 +29,15 @@ export const speech = new Hono<Env>()
     if (typeof wish === 'string') return refuse(c, 400, wish)
     const name = c.var.speech.find(wish)
     if (name) return answer(c, { mode: 'cache', audioUrl: `/speech/${name}` })
-    const streamUrl = `/api/v1/tts/stream?id=${prepare(wish)}`
+    const streamUrl = `/api/v1/tts/stream?id=${prepare(c.var.speech.stream(wish))}`
     return answer(c, { mode: 'stream', streamUrl, expiresIn: patienceMs / 1000 })
   })
   .get('/v1/tts/stream', (c) => {
-    const wish = prepared.get(c.req.query('id') ?? '')
-    if (!wish) return c.notFound()
-    return c.body(c.var.speech.stream(wish) as ReadableStream, 200, { 'content-type': 'audio/mpeg' })
+    const id = c.req.query('id') ?? ''
+    const speech = prepared.get(id)
+    if (!speech) return c.notFound()
+    prepared.delete(id)
+    return c.body(speech as ReadableStream, 200, { 'content-type': 'audio/mpeg' })
   })
 
 const sendSpeech = async (c: Context<Env>, name: string) =>

@@ -22,10 +22,11 @@ export class Speech {
     mkdirSync(folder, { recursive: true })
   }
 
-  /** Starts the thread, which the first word would have to wait for. */
+  /** Says something to nobody: the first words take several times as long as all others. */
   wake() {
-    this.#worker ??= this.#start()
-    return this.#worker
+    this.#speak({ text: 'Good morning.', voice: 'American woman', rate: 1 })
+      .pipeTo(new WritableStream())
+      .catch(() => {}) // who wants to hear something is told
   }
 
   /** The name of the file with this speech, if it was made before. */
@@ -71,7 +72,8 @@ export class Speech {
 
   #speak(wish: Wish): ReadableStream<Uint8Array> {
     const { readable, writable } = new TransformStream<Uint8Array, Uint8Array>()
-    this.wake().postMessage({ ...wish, writable } satisfies Job, [writable])
+    this.#worker ??= this.#start()
+    this.#worker.postMessage({ ...wish, writable } satisfies Job, [writable])
     return readable.pipeThrough(new TransformStream<Uint8Array, Uint8Array>(), this.#life)
   }
 

@@ -47,6 +47,8 @@ describe.each([
     await files.remove('test/deep')
     expect(await files.info('test/deep/er/b.txt')).toBeUndefined()
     await expect(files.read('test/deep/er/b.txt')).rejects.toMatchObject({ name: 'FileError', code: 'missing' })
+    await files.write('test/deep/er/b.txt', 'third')
+    expect(await text('test/deep/er/b.txt')).toBe('third')
   })
 
   test('a broken stream leaves the old file when writing, and what arrived when appending', async () => {

@@ -1,7 +1,17 @@
+/** Folders that were found: the browser takes a moment for each step of the way, and a learner may be waiting. */
+const found = new Map<string, FileSystemDirectoryHandle>()
+const mostFound = 100
+
 /** The app's folder in the browser's private file system; the databases lie in one beside it. */
 export async function directoryHandle(path: readonly string[], create = false): Promise<FileSystemDirectoryHandle> {
+  const address = path.join('/')
+  const known = found.get(address)
+  // It stands for whatever lies there, but one that was removed can't be made through it.
+  if (known && !create) return known
   let directory = await navigator.storage.getDirectory()
   for (const name of ['files', ...path]) directory = await directory.getDirectoryHandle(name, { create })
+  if (found.size === mostFound) found.clear()
+  found.set(address, directory)
   return directory
 }
 
