@@ -71,6 +71,15 @@ test('a sound that was prepared is played without looking for its file, and a da
   expect(downloaded).toHaveLength(2)
 })
 
+test('of what was prepared, the oldest is no longer at hand, and what was prepared again is new', async () => {
+  const { files, voice } = start()
+  const words = Array.from({ length: 12 }, (_, index) => WordVoiceSource.fromText(`word ${index}`))
+  for (const source of [apple, ...words.slice(1), apple, ...words.slice(0, 1)]) await voice.prepareAudio(source)
+  files.info = async () => undefined // a file that is gone
+  expect(await voice.isCached(apple)).toBe(true)
+  expect(await voice.isCached(WordVoiceSource.fromText('word 1'))).toBe(false)
+})
+
 test('a sound that is forgotten is gone, also when it was prepared', async () => {
   const { voice } = start()
   await voice.prepareAudio(apple)

@@ -68,7 +68,9 @@ export class VoiceFiles {
       await data?.cancel()
       if (!(await isKept)) return false
     }
-    this.#atHand.set(path, await this.#read(path))
+    const sound = await this.#read(path)
+    this.#atHand.delete(path) // else it keeps its old place
+    this.#atHand.set(path, sound)
     for (const oldest of this.#atHand.keys()) if (this.#atHand.size > atHandLimit) this.#atHand.delete(oldest)
     return true
   }
