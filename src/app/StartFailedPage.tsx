@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useState } from 'react'
-import { useService } from '#/base/react'
+import { useBusy, useService } from '#/base/react'
 import { Hosts } from '#/data/network/Hosts'
 import { AppLocalizations } from '#/i18n/AppLocalizations'
 import { useSprintf } from '#/i18n/react'
@@ -24,12 +24,8 @@ export function StartFailedPage({ onRetry, onReset }: StartFailedPageProps) {
   const device = useService(Device)
   const hosts = useService(Hosts)
   const hasTexts = useService(AppLocalizations).isLoaded
-  const [isTrying, setTrying] = useState(false)
-  const retry = useCallback(async () => {
-    setTrying(true) // a second tap would start everything twice
-    await onRetry()
-    setTrying(false)
-  }, [onRetry])
+  const [isTrying, whileTrying] = useBusy()
+  const retry = useCallback(() => whileTrying(onRetry()), [onRetry, whileTrying])
   useEffect(() => {
     if (isTrying) return
     const offs = [hosts.onReturn(retry), device.onNetwork((network) => network !== 'none' && void retry())]

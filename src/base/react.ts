@@ -73,6 +73,21 @@ export function useAfterDrawing<Value>(value: Value): Value | undefined {
   return drawn
 }
 
+/**
+ * Whether something that takes a while still goes on, for the control that began it:
+ *
+ *     const [isSaving, whileSaving] = useBusy()
+ *     const isSaved = await whileSaving(repository.save(text))
+ */
+export function useBusy() {
+  const [isBusy, setBusy] = useState(false)
+  const whileBusy = useCallback(<Answer>(work: Promise<Answer>): Promise<Answer> => {
+    setBusy(true)
+    return work.finally(() => setBusy(false))
+  }, [])
+  return [isBusy, whileBusy] as const
+}
+
 /** False once the view has gone, for work that ends later. */
 export function useIsMounted(): { readonly current: boolean } {
   const isMounted = useRef(false)

@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react'
 import { Clock } from '#/base/Clock'
-import { useIsMounted, useService } from '#/base/react'
+import { useBusy, useIsMounted, useService } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { AccountRepository } from '#/model/account/AccountRepository'
 import { SignIn } from '#/model/account/SignIn'
@@ -92,20 +92,15 @@ function ResendButton({ email }: { email: string }) {
   const sprintf = useSprintf()
   const clock = useService(Clock)
   const signIn = useService(SignIn)
-  const isMounted = useIsMounted()
   const [seconds, setSeconds] = useState(resendAfterSeconds)
-  const [isSending, setSending] = useState(false)
+  const [isSending, whileSending] = useBusy()
   const isWaiting = seconds > 0
   useEffect(() => {
     if (isWaiting) return clock.every(1000, () => setSeconds((left) => Math.max(0, left - 1)))
   }, [clock, isWaiting])
 
   const resend = async () => {
-    setSending(true)
-    const isSent = await signIn.sendCode(email)
-    if (!isMounted.current) return
-    setSending(false)
-    if (isSent) setSeconds(resendAfterSeconds)
+    if (await whileSending(signIn.sendCode(email))) setSeconds(resendAfterSeconds)
   }
   if (isSending) return <Spinner size={16} label={sprintf('Loading...')} />
   return (

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react'
 import { Clock } from '#/base/Clock'
 import { getEasyTimeByDateStr } from '#/base/dates/friendlyTime'
-import { useIsMounted, useService, useStore } from '#/base/react'
+import { useBusy, useIsMounted, useService, useStore } from '#/base/react'
 import { AppLocalizations } from '#/i18n/AppLocalizations'
 import { useSprintf } from '#/i18n/react'
 import { AccountPasskeys } from '#/model/account/AccountPasskeys'
@@ -24,7 +24,7 @@ export function PasskeysPage() {
   const account = useService(AccountPasskeys)
   const { showToast } = useService(Toasts)
   const passkeys = useStore(useService(ProfileStore), ({ user }) => user?.passkeys)
-  const [isBusy, setBusy] = useState(false)
+  const [isBusy, whileBusy] = useBusy()
   const isMounted = useIsMounted()
   const [isFailed, setFailed] = useState(false)
   const refresh = async () => {
@@ -37,10 +37,8 @@ export function PasskeysPage() {
 
   const add = async () => {
     if (isBusy) return
-    setBusy(true)
-    const outcome = await account.add()
+    const outcome = await whileBusy(account.add())
     if (!isMounted.current) return
-    setBusy(false)
     if (outcome === 'failed') showToast(sprintf('Authentication failed'))
     else if (outcome === 'credentialSetupRequired' || outcome === 'deviceUnsupported') void explain(outcome)
   }

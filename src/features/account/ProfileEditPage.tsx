@@ -1,6 +1,5 @@
-import { useState } from 'react'
 import { logHandle } from '#/base/log'
-import { useIsMounted, useService, useStore } from '#/base/react'
+import { useBusy, useIsMounted, useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { ProfilePicture } from '#/model/account/ProfilePicture'
 import { ProfileStore } from '#/model/profile/ProfileStore'
@@ -31,7 +30,7 @@ export function ProfileEditPage() {
   const picture = useService(ProfilePicture)
   const { showToast } = useService(Toasts)
   const user = useStore(useService(ProfileStore), (profile) => profile.user)
-  const [isUploading, setUploading] = useState(false)
+  const [isUploading, whileUploading] = useBusy()
   const isMounted = useIsMounted()
   const tell = (isSaved: boolean) => showToast(sprintf(isSaved ? 'Save successful' : 'Save failed'))
 
@@ -58,16 +57,14 @@ export function ProfileEditPage() {
     })
     const file = source && (await pickImage(source))
     if (!file) return
-    setUploading(true)
-    const isSaved = await shrinkImage(file, limits)
+    const saving = shrinkImage(file, limits)
       .then((small) => picture.change(small))
       .catch((exception) => {
         logHandle(exception, 'The picture of the learner stays')
         return false
       })
-    if (!isMounted.current) return
-    setUploading(false)
-    tell(isSaved)
+    const isSaved = await whileUploading(saving)
+    if (isMounted.current) tell(isSaved)
   }
   return (
     <BasePage title={sprintf('Edit Profile')} leading={<BackIconPanel />}>

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import { useIsMounted, useService } from '#/base/react'
+import { useBusy, useIsMounted, useService } from '#/base/react'
 import { countWords } from '#/base/text/countWords'
 import { useSprintf } from '#/i18n/react'
 import { ArticleAssets } from '#/model/articles/ArticleAssets'
@@ -28,7 +28,7 @@ export function ArticleSubtitleModifyPage({ id }: { id: string }) {
   const [status, setStatus] = useState<'loading' | 'ready' | 'failed'>('loading')
   const [known, setKnown] = useState('')
   const [text, setText] = useState('')
-  const [isSaving, setSaving] = useState(false)
+  const [isSaving, whileSaving] = useBusy()
 
   const load = async () => {
     setStatus('loading')
@@ -43,13 +43,14 @@ export function ArticleSubtitleModifyPage({ id }: { id: string }) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: the newest `load` does
   useEffect(() => void load(), [id])
 
+  const rebuild = async () => {
+    const { ok } = await repository.rebuildArticle(id, { content: text.trim() })
+    if (ok) await articles.refreshArticle(id)
+    return ok
+  }
   const save = async () => {
-    setSaving(true)
-    const answer = await repository.rebuildArticle(id, { content: text.trim() })
-    if (answer.ok) await articles.refreshArticle(id)
-    if (!isMounted.current) return
-    setSaving(false)
-    if (!answer.ok) return
+    const isRebuilt = await whileSaving(rebuild())
+    if (!isMounted.current || !isRebuilt) return
     showToast(sprintf('Article is being rebuilt, please wait…'))
     navigator.close(routeId, true)
   }

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { useService } from '#/base/react'
+import { useBusy, useService } from '#/base/react'
 import type { TextKey } from '#/i18n/AppLocalizations'
 import { useSprintf } from '#/i18n/react'
 import { ArticleCreation } from '#/model/articles/ArticleCreation'
@@ -25,12 +25,10 @@ export function CreateStoryPage() {
   const articles = useService(StudyArticleProvider)
   const creation = useService(ArticleCreation)
   const [wish, setWish] = useState({ character: '', place: '', twist: '', theme: 'friendship' })
-  const [isCreating, setCreating] = useState(false)
+  const [isCreating, whileCreating] = useBusy()
 
   const create = async () => {
-    setCreating(true)
-    const answer = await creation.createArticleByAI({ ...wish, other: '', length: '150' })
-    setCreating(false)
+    const answer = await whileCreating(creation.createArticleByAI({ ...wish, other: '', length: '150' }))
     if (!answer.ok) return
     articles.addItem(answer.value) // the learner may have left meanwhile
     navigator.close(id, answer.value)

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import { useIsMounted, useService, useStore } from '#/base/react'
+import { useBusy, useIsMounted, useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import type { ChatAgent } from '#/model/chat/ChatAgent'
 import { ChatAgentProvider } from '#/model/chat/ChatAgentProvider'
@@ -58,7 +58,7 @@ function AgentForm({ coach }: { coach: ChatAgent }) {
   const [name, setName] = useState(coach.name)
   const [character, setCharacter] = useState(coach.systemPrompt ?? '')
   const [gender, setGender] = useState(coach.parameters?.gender ?? 'female')
-  const [isSaving, setSaving] = useState(false)
+  const [isSaving, whileSaving] = useBusy()
 
   const choosePronunciation = async () => {
     const options = Object.entries(pronunciationModes).map(([value, label]) => ({ value, title: sprintf(label) }))
@@ -70,16 +70,14 @@ function AgentForm({ coach }: { coach: ChatAgent }) {
     if (chosen) setGender(chosen)
   }
   const save = async () => {
-    setSaving(true)
-    const saved = await agents.save({
+    const changed = {
       ...coach,
       name: name.trim() || coach.name,
       systemPrompt: character.trim() || coach.systemPrompt,
       parameters: { rateMultiplier: null, replyMode: null, ...coach.parameters, gender },
-    })
-    if (!isMounted.current) return
-    setSaving(false)
-    if (!saved) return // the request says why
+    }
+    const saved = await whileSaving(agents.save(changed))
+    if (!isMounted.current || !saved) return // the request says why
     if (coach.dialogue || !saved.dialogue) navigator.close(route.id)
     else void navigator.navigateTo(`/coach/chat?id=${saved.dialogue.userId}`, { replace: true })
   }

@@ -1,5 +1,4 @@
-import { useState } from 'react'
-import { useService, useStore } from '#/base/react'
+import { useBusy, useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { ChatUser } from '#/model/chat/ChatAgent'
 import { ChatAgentProvider } from '#/model/chat/ChatAgentProvider'
@@ -20,7 +19,7 @@ export function UserPage({ peerId }: { peerId: string }) {
   const repository = useService(ChatRepository)
   const { toCopyText } = useService(TextCopier)
   const peer = useStore(agents, () => agents.getChatAgent(peerId)?.dialogue)
-  const [isBusy, setBusy] = useState(false)
+  const [isBusy, whileBusy] = useBusy()
   if (!peer) return <BasePage title={sprintf('Chat info')} leading={<BackIconPanel />} />
 
   const setRemark = () =>
@@ -30,9 +29,7 @@ export function UserPage({ peerId }: { peerId: string }) {
     })
   /** Shown only once the server has it. */
   const change = async (send: () => Promise<boolean>, changed: Partial<ChatUser>) => {
-    setBusy(true)
-    if (await send()) agents.changeDialogueUser({ ...peer, ...changed })
-    setBusy(false)
+    if (await whileBusy(send())) agents.changeDialogueUser({ ...peer, ...changed })
   }
   return (
     <BasePage title={sprintf('Chat info')} leading={<BackIconPanel />}>

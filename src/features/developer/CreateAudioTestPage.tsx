@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { log } from '#/base/log'
-import { useIsMounted, useService } from '#/base/react'
+import { useBusy, useService } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { TextHelp } from '#/model/articles/TextHelp'
 import { AppConfig } from '#/model/config/AppConfig'
@@ -77,20 +77,16 @@ export function CreateAudioTestPage() {
 /** The text as it was typed (tab 0), and what the server has made of it (tab 1). Both can be edited. */
 function useImprovedText() {
   const help = useService(TextHelp)
-  const isOpen = useIsMounted()
   const [tab, setTab] = useState(0)
   const [texts, setTexts] = useState<readonly string[]>(['', ''])
   const [improvedText, setImprovedText] = useState('')
-  const [isImproving, setImproving] = useState(false)
+  const [isImproving, whileImproving] = useBusy()
   const [typed = ''] = texts
 
   const improve = async () => {
     if (isImproving || typed === '') return
-    setImproving(true)
     setImprovedText(typed)
-    const answer = await help.getImprovedText(typed)
-    if (!isOpen.current) return
-    setImproving(false)
+    const answer = await whileImproving(help.getImprovedText(typed))
     if (answer.ok) setTexts(([typed = '']) => [typed, answer.value])
   }
   return {

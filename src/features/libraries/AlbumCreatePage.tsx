@@ -1,6 +1,6 @@
 import { type FormEvent, useEffect, useState } from 'react'
 import { logHandle } from '#/base/log'
-import { useFileAddress, useIsMounted, useService, useStore } from '#/base/react'
+import { useBusy, useFileAddress, useIsMounted, useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { AlbumProvider } from '#/model/libraries/AlbumProvider'
 import { AlbumRepository } from '#/model/libraries/AlbumRepository'
@@ -58,7 +58,7 @@ function AlbumForm({ album }: { album: ArticleAlbum | undefined }) {
   const [name, setName] = useState(album?.name ?? '')
   const [description, setDescription] = useState(album?.description ?? '')
   const { cover, preview, chooseCover } = useCoverChoice()
-  const [isProcessing, setProcessing] = useState(false)
+  const [isProcessing, whileProcessing] = useBusy()
   const isMounted = useIsMounted()
   const isComplete = name.trim() !== '' && description.trim() !== ''
 
@@ -74,9 +74,7 @@ function AlbumForm({ album }: { album: ArticleAlbum | undefined }) {
   }
   const submit = async (event: FormEvent) => {
     event.preventDefault()
-    if (isProcessing || !isComplete) return
-    setProcessing(true)
-    await save().finally(() => isMounted.current && setProcessing(false))
+    if (!isProcessing && isComplete) await whileProcessing(save())
   }
   return (
     <form className={styles.form} onSubmit={(event) => void submit(event)}>

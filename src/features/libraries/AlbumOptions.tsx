@@ -1,6 +1,5 @@
-import { useState } from 'react'
 import { Clock } from '#/base/Clock'
-import { useIsMounted, useService, useStore } from '#/base/react'
+import { useBusy, useService, useStore } from '#/base/react'
 import type { TextKey } from '#/i18n/AppLocalizations'
 import { useSprintf } from '#/i18n/react'
 import { ArticleCreation } from '#/model/articles/ArticleCreation'
@@ -74,8 +73,7 @@ function ContinueChip({ album, list }: Pick<AlbumOptionsProps, 'album' | 'list'>
   const provider = useService(AlbumProvider)
   const creation = useService(ArticleCreation)
   const { showToast } = useService(Toasts)
-  const [isRunning, setRunning] = useState(false)
-  const isMounted = useIsMounted()
+  const [isRunning, whileRunning] = useBusy()
   const { generationId = '', generatedCount = 0, totalSegments = 0 } = album.fileAlbumGeneration ?? {}
 
   const generate = async () => {
@@ -86,16 +84,12 @@ function ContinueChip({ album, list }: Pick<AlbumOptionsProps, 'album' | 'list'>
     await list.refreshUntil(generation.generatedCount, clock)
     await provider.refreshAlbumInfo(album.id)
   }
-  const start = async () => {
-    setRunning(true)
-    await generate().finally(() => isMounted.current && setRunning(false))
-  }
   return (
     <button
       type="button"
       className={`${CommonStyle.pressable} ${styles.chip}`}
       disabled={isRunning}
-      onClick={() => void start()}
+      onClick={() => void whileRunning(generate())}
     >
       {isRunning ? <Spinner size={14} /> : <Icon name="add" size={16} />}
       {sprintf('Continue generating (%1s/%2s)', generatedCount, totalSegments)}

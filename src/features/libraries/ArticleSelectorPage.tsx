@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import { useIsMounted, useService, useServices, useStore } from '#/base/react'
+import { useBusy, useIsMounted, useService, useServices, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { ArticleStore } from '#/model/articles/ArticleStore'
 import { BatchResult } from '#/model/articles/BatchResult'
@@ -38,7 +38,7 @@ export function ArticleSelectorPage({ kind, id, name }: ArticleSelectorPageProps
   const selection = useSelection(ids, { isSearched: true })
   const { chosen } = selection
   const [text, setText] = useState('')
-  const [isSubmitting, setSubmitting] = useState(false)
+  const [isSubmitting, whileSubmitting] = useBusy()
   const isMounted = useIsMounted()
 
   useEffect(() => void choice.refresh(), [choice])
@@ -56,11 +56,9 @@ export function ArticleSelectorPage({ kind, id, name }: ArticleSelectorPageProps
     selection.begin(...ids.slice(0, mostSelected))
   }
   const submit = async () => {
-    setSubmitting(true)
-    const result = await (kind === 'album'
-      ? albums.addArticlesToAlbum(id, chosen)
-      : categories.addToFavorites(id, chosen)
-    ).finally(() => isMounted.current && setSubmitting(false))
+    const result = await whileSubmitting(
+      kind === 'album' ? albums.addArticlesToAlbum(id, chosen) : categories.addToFavorites(id, chosen),
+    )
     if (!isMounted.current) return
     if (!result) return showToast(sprintf('Operation failed'))
     showToast(BatchResult.getToastMessage(result, sprintf))

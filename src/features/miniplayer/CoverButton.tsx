@@ -1,5 +1,4 @@
-import { useState } from 'react'
-import { useService, useStore } from '#/base/react'
+import { useBusy, useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { ArticlePlayer } from '#/model/articleplayer/ArticlePlayer'
 import { LineIcon } from '#/ui/icon'
@@ -17,14 +16,11 @@ export function CoverButton() {
   const { showToast } = useService(Toasts)
   const look = usePlayerLook()
   const isGoingOn = useStore(player, () => player.isGoingOn)
-  const [isBusy, setBusy] = useState(false)
+  const [isStarting, whileStarting] = useBusy()
 
   const toggle = async () => {
     if (isGoingOn) return player.pause()
-    if (isBusy) return
-    setBusy(true)
-    if (!(await player.play())) showToast(sprintf('Playback failed, tap to retry'))
-    setBusy(false)
+    if (!isStarting && !(await whileStarting(player.play()))) showToast(sprintf('Playback failed, tap to retry'))
   }
   return (
     <IconButton

@@ -1,5 +1,4 @@
-import { useState } from 'react'
-import { useService } from '#/base/react'
+import { useBusy, useService } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { GlossaryProvider } from '#/model/books/GlossaryProvider'
 import type { DictationResult } from '#/model/sentenceplayer/DictationRun'
@@ -95,12 +94,10 @@ function ImportButton({ words }: { words: readonly string[] }) {
   const sprintf = useSprintf()
   const glossary = useService(GlossaryProvider)
   const { showToast } = useService(Toasts)
-  const [isImporting, setImporting] = useState(false)
+  const [isImporting, whileImporting] = useBusy()
   const importWords = async () => {
     if (words.length === 0) return showToast(sprintf('No mistakes to import'))
-    setImporting(true)
-    const { addedCount, existingCount } = await glossary.addItems(words)
-    setImporting(false)
+    const { addedCount, existingCount } = await whileImporting(glossary.addItems(words))
     if (addedCount + existingCount === 0) showToast(sprintf('Import failed, please try again'))
     else showToast(sprintf('Imported %s words to glossary', addedCount))
   }

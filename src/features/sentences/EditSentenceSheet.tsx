@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { useIsMounted, useService } from '#/base/react'
+import { useBusy, useIsMounted, useService } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { SentenceProvider } from '#/model/sentences/SentenceProvider'
 import { SentenceTranslations } from '#/model/sentences/SentenceTranslations'
@@ -27,25 +27,21 @@ export function EditSentenceSheet({ id, onClose, ...before }: EditSentenceSheetP
   const isMounted = useIsMounted()
   const [sentence, setSentence] = useState(before.sentence)
   const [translation, setTranslation] = useState(before.translation)
-  const [isSaving, setSaving] = useState(false)
-  const [isTranslating, setTranslating] = useState(false)
+  const [isSaving, whileSaving] = useBusy()
+  const [isTranslating, whileTranslating] = useBusy()
   const text = sentence.trim()
 
   const save = async () => {
     if (!text) return showToast(sprintf('Please enter a sentence'))
-    setSaving(true)
-    const isSaved = await provider.updateSentence(id, { sentence: text, translation: translation.trim() })
+    const changed = { sentence: text, translation: translation.trim() }
+    const isSaved = await whileSaving(provider.updateSentence(id, changed))
     if (!isMounted.current) return
-    setSaving(false)
     showToast(sprintf(isSaved ? 'Sentence updated' : 'Failed to update sentence'))
     if (isSaved) onClose()
   }
   const translate = async () => {
     if (!text) return showToast(sprintf('Please enter a sentence'))
-    setTranslating(true)
-    const found = await translations.translate(text)
-    if (!isMounted.current) return
-    setTranslating(false)
+    const found = await whileTranslating(translations.translate(text))
     if (found) setTranslation(found)
   }
   return (

@@ -1,7 +1,6 @@
-import { useState } from 'react'
 import { Clock } from '#/base/Clock'
 import { logHandle } from '#/base/log'
-import { useIsMounted, useService } from '#/base/react'
+import { useBusy, useIsMounted, useService } from '#/base/react'
 import { Databases } from '#/data/databases/Databases'
 import { useSprintf } from '#/i18n/react'
 import { AppResetService } from '#/model/profile/AppResetService'
@@ -33,7 +32,7 @@ export function DataStoragePage() {
   const { showToast } = useService(Toasts)
   const isOpen = useIsMounted()
 
-  const [isMeasuring, setMeasuring] = useState(false)
+  const [isMeasuring, whileMeasuring] = useBusy()
 
   const isSure = (message: string, isDestructive = false) =>
     dialogs.showNoticeDialog({ message, isDestructive, positiveText: sprintf('YES'), negativeText: sprintf('NO') })
@@ -64,8 +63,7 @@ export function DataStoragePage() {
   }
 
   const reset = async () => {
-    setMeasuring(true)
-    const size = await resetService.getDataSizeEstimate().finally(() => setMeasuring(false))
+    const size = await whileMeasuring(resetService.getDataSizeEstimate())
     if (!isOpen.current) return
     const isConfirmed = await dialogs.showNoticeDialog({
       message: [sprintf(resetWarning, size), sprintf(lostForGood)].join('\n\n'),

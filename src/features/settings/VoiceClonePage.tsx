@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react'
-import { useService, useStore } from '#/base/react'
+import { useBusy, useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import type { VoiceRecording } from '#/model/recording/VoiceRecordingManager'
 import { VoiceCloning } from '#/model/voice/VoiceCloning'
@@ -156,7 +156,7 @@ function useUpload() {
   const cloning = useService(VoiceCloning)
   const { showToast } = useService(Toasts)
   const route = useRoute()
-  const [isUploading, setUploading] = useState(false)
+  const [isUploading, whileUploading] = useBusy()
   const life = useRef(new AbortController())
   useEffect(() => {
     life.current = new AbortController()
@@ -165,10 +165,8 @@ function useUpload() {
 
   const upload = async (sample: File) => {
     const { signal } = life.current
-    setUploading(true)
-    const answer = await cloning.clone(sample, signal)
+    const answer = await whileUploading(cloning.clone(sample, signal))
     if (signal.aborted) return
-    setUploading(false)
     if (answer.ok) {
       showToast(sprintf('Upload success'))
       return navigator.close(route.id, answer.value)

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { useIsMounted, useService } from '#/base/react'
+import { useBusy, useIsMounted, useService } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { UserVoiceTones } from '#/model/voice/UserVoiceTones'
 import { WordCountTextField } from '#/ui/input'
@@ -21,15 +21,13 @@ export function VoiceNameEditDialog({ url, name, onClose }: VoiceNameEditDialogP
   const { showToast } = useService(Toasts)
   const isMounted = useIsMounted()
   const [text, setText] = useState(name)
-  const [isSaving, setSaving] = useState(false)
+  const [isSaving, whileSaving] = useBusy()
 
   const save = async () => {
     const wanted = text.trim()
     if (!wanted || wanted === name) return onClose()
-    setSaving(true)
-    const isDone = await voices.rename(url, wanted)
+    const isDone = await whileSaving(voices.rename(url, wanted))
     if (!isMounted.current) return
-    setSaving(false)
     showToast(sprintf(isDone ? 'Name updated' : 'Failed to update name'))
     if (isDone) onClose()
   }

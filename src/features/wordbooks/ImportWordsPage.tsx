@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { useIsMounted, useService } from '#/base/react'
+import { useBusy, useIsMounted, useService } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { WordCollections } from '#/model/books/WordCollections'
 import { WordImports } from '#/model/books/WordImports'
@@ -24,7 +24,7 @@ export function ImportWordsPage({ initialBookId }: { initialBookId: string | und
   const { showToast } = useService(Toasts)
   const [book, chooseBook] = useTarget(collections, { title: sprintf('Vocabulary Books'), initialId: initialBookId })
   const [text, setText] = useState('')
-  const [isSaving, setSaving] = useState(false)
+  const [isSaving, whileSaving] = useBusy()
   const isMounted = useIsMounted()
   const words = parseWords(text)
 
@@ -40,10 +40,8 @@ export function ImportWordsPage({ initialBookId }: { initialBookId: string | und
 
   const save = async () => {
     if (!book) return
-    setSaving(true)
-    const result = await imports.add(words, book.id)
+    const result = await whileSaving(imports.add(words, book.id))
     if (!isMounted.current) return
-    setSaving(false)
     const { addedCount = 0, existingCount = 0, failedCount = words.length } = result ?? {}
     if (addedCount > 0) showToast(sprintf('%s words added', addedCount))
     if (failedCount > 0) {

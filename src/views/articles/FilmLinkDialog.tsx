@@ -1,5 +1,5 @@
 import { type FormEvent, useState } from 'react'
-import { useService } from '#/base/react'
+import { useBusy, useService } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import type { Article } from '#/model/articles/Article'
 import { ArticleCreation } from '#/model/articles/ArticleCreation'
@@ -14,7 +14,7 @@ function FilmLinkDialog({ onCreated }: { onCreated: (article: Article) => void }
   const creation = useService(ArticleCreation)
   const [text, setText] = useState('')
   const [problem, setProblem] = useState('')
-  const [isCreating, setCreating] = useState(false)
+  const [isCreating, whileCreating] = useBusy()
 
   const submit = async (event: FormEvent) => {
     event.preventDefault()
@@ -22,9 +22,7 @@ function FilmLinkDialog({ onCreated }: { onCreated: (article: Article) => void }
     const link = findFilmLink(text)
     if (!link) return setProblem(sprintf('This is not the address of a film on YouTube or Bilibili.'))
     setProblem('')
-    setCreating(true)
-    const answer = await creation.createArticleByFilm(link)
-    setCreating(false)
+    const answer = await whileCreating(creation.createArticleByFilm(link))
     if (answer.ok) onCreated(answer.value)
     else setProblem(answer.error.message || sprintf('Operation failed, please try again'))
   }

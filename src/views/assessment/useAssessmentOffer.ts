@@ -1,5 +1,5 @@
-import { useEffect, useState } from 'react'
-import { useIsMounted, useService, useStore } from '#/base/react'
+import { useEffect } from 'react'
+import { useBusy, useIsMounted, useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import {
   type AssessmentOffer,
@@ -36,12 +36,11 @@ export function useAssessmentAction() {
   const sprintf = useSprintf()
   const { showToast } = useService(Toasts)
   const isOpen = useIsMounted()
-  const [isBusy, setBusy] = useState(false)
+  const [isBusy, whileBusy] = useBusy()
   /** @param action false when it couldn't be done. */
   const run = async (action: () => Promise<boolean>) => {
     if (isBusy) return
-    setBusy(true)
-    const isDone = await action().finally(() => isOpen.current && setBusy(false))
+    const isDone = await whileBusy(action())
     if (!isDone && isOpen.current) showToast(sprintf('Assessment unavailable'))
   }
   return { isBusy, run }

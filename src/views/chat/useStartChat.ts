@@ -1,13 +1,12 @@
-import { useState } from 'react'
 import { logHandle } from '#/base/log'
-import { useService, useServices } from '#/base/react'
+import { useBusy, useService, useServices } from '#/base/react'
 import { Navigator } from '#/ui/navigator'
 
 /** Opens the conversation with the coach. Who hasn't met the coach yet says first who it shall be. */
 export function useStartChat() {
   const services = useServices()
   const navigator = useService(Navigator)
-  const [isFinding, setFinding] = useState(false)
+  const [isFinding, whileFinding] = useBusy()
 
   const findAddress = async () => {
     const { ChatAgentProvider } = await import('#/model/chat/ChatAgentProvider')
@@ -17,13 +16,11 @@ export function useStartChat() {
     return dialogue ? `/coach/chat?id=${dialogue.userId}` : '/coach'
   }
   const startChat = async () => {
-    setFinding(true)
-    const address = await findAddress().catch((exception) => {
+    const found = findAddress().catch((exception) => {
       logHandle(exception, 'The coach is out of reach')
       return '/coach' // which says so, and tries again
     })
-    setFinding(false)
-    void navigator.navigateTo(address)
+    void navigator.navigateTo(await whileFinding(found))
   }
   return { startChat, isFinding }
 }

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { useIsMounted, useService } from '#/base/react'
+import { useBusy, useService } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { WordCountTextField } from '#/ui/input'
 import { Button } from '#/ui/style'
@@ -26,17 +26,12 @@ export function CollectionForm({ nameHint, confirmText, initial, onSave, onClose
   const { showToast } = useService(Toasts)
   const [name, setName] = useState(initial?.name ?? '')
   const [description, setDescription] = useState(initial?.description ?? '')
-  const [isSaving, setSaving] = useState(false)
-  const isMounted = useIsMounted()
+  const [isSaving, whileSaving] = useBusy()
 
   const save = async () => {
     if (isSaving) return
     if (!name.trim()) return showToast(sprintf('Please enter a name'))
-    setSaving(true)
-    const isSaved = await onSave({ name: name.trim(), description: description.trim() })
-    if (!isMounted.current) return
-    setSaving(false)
-    if (isSaved) onClose()
+    if (await whileSaving(onSave({ name: name.trim(), description: description.trim() }))) onClose()
   }
   return (
     <form

@@ -1,5 +1,5 @@
-import { type ReactNode, useEffect, useState } from 'react'
-import { useService, useStore } from '#/base/react'
+import { type ReactNode, useEffect } from 'react'
+import { useBusy, useService, useStore } from '#/base/react'
 import { Databases, type FailureKind } from '#/data/databases/Databases'
 import type { TextKey } from '#/i18n/AppLocalizations'
 import { useSprintf } from '#/i18n/react'
@@ -44,12 +44,10 @@ function InUseView() {
   const sprintf = useSprintf()
   const databases = useService(Databases)
   const { showToast } = useService(Toasts)
-  const [isTakingOver, setTakingOver] = useState(false)
+  const [isTakingOver, whileTakingOver] = useBusy()
 
   const takeOver = async () => {
-    setTakingOver(true)
-    await databases.takeOver()
-    setTakingOver(false)
+    await whileTakingOver(databases.takeOver())
     if (databases.state.status === 'inUse') showToast(sprintf('The other tab does not answer. Close it and try again.'))
   }
   return (

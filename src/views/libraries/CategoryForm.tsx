@@ -1,5 +1,5 @@
 import { type FormEvent, useState } from 'react'
-import { useIsMounted } from '#/base/react'
+import { useBusy } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { WordCountTextField } from '#/ui/input'
 import { Button } from '#/ui/style'
@@ -18,16 +18,12 @@ interface CategoryFormProps {
 export function CategoryForm({ present = '', onSave, onClose }: CategoryFormProps) {
   const sprintf = useSprintf()
   const [name, setName] = useState(present)
-  const [isSaving, setSaving] = useState(false)
-  const isMounted = useIsMounted()
+  const [isSaving, whileSaving] = useBusy()
   const canSubmit = !isSaving && name.trim() !== '' && name.trim() !== present
 
   const submit = async (event: FormEvent) => {
     event.preventDefault()
-    if (!canSubmit) return
-    setSaving(true)
-    const isSaved = await onSave(name.trim()).finally(() => isMounted.current && setSaving(false))
-    if (isSaved && isMounted.current) onClose()
+    if (canSubmit && (await whileSaving(onSave(name.trim())))) onClose()
   }
   return (
     <form className={styles.form} onSubmit={(event) => void submit(event)}>

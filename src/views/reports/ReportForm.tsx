@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import type { Outcome } from '#/base/Outcome'
-import { useIsMounted, useService } from '#/base/react'
+import { useBusy, useIsMounted, useService } from '#/base/react'
 import type { TextKey } from '#/i18n/AppLocalizations'
 import { useSprintf } from '#/i18n/react'
 import { WordCountTextField } from '#/ui/input'
@@ -28,16 +28,14 @@ export function ReportForm({ kinds = {}, hintText, emptyText, sentText, onSend, 
   const [kind, setKind] = useState('')
   const [text, setText] = useState('')
   const [image, setImage] = useState<File | null>(null)
-  const [isUploading, setUploading] = useState(false)
+  const [isUploading, whileUploading] = useBusy()
   const isMounted = useIsMounted()
   const names = Object.keys(kinds)
 
   const submit = async () => {
     if (emptyText && !text.trim() && !image) return showToast(emptyText)
-    setUploading(true)
-    const answer = await onSend(kind, text.trim(), image)
+    const answer = await whileUploading(onSend(kind, text.trim(), image))
     if (!isMounted.current) return
-    setUploading(false)
     if (answer.ok) {
       showToast(sentText)
       onClose()

@@ -1,5 +1,5 @@
 import { type CSSProperties, useState } from 'react'
-import { useLatest, useService } from '#/base/react'
+import { useBusy, useLatest, useService } from '#/base/react'
 import { EventThrottler } from '#/base/timing/EventThrottler'
 import { useSprintf } from '#/i18n/react'
 import { AssetIcon } from '#/ui/icon'
@@ -25,18 +25,12 @@ export function SearchView({ value, onChange, onSearch, className = '', ...color
   const sprintf = useSprintf()
   const throttler = useService(EventThrottler)
   const [isResting, setResting] = useState(true)
-  const [isSearching, setSearching] = useState(false)
+  const [isSearching, whileSearching] = useBusy()
   const latest = useLatest({ value, onSearch })
 
   const performSearch = async () => {
     const { value, onSearch } = latest.current
-    if (!onSearch) return
-    setSearching(true)
-    try {
-      await onSearch(value.trim())
-    } finally {
-      setSearching(false)
-    }
+    if (onSearch) await whileSearching(onSearch(value.trim()))
   }
   const change = (text: string) => {
     onChange(text)

@@ -1,6 +1,5 @@
-import { useState } from 'react'
 import { logHandle } from '#/base/log'
-import { useService, useStore } from '#/base/react'
+import { useBusy, useService, useStore } from '#/base/react'
 import type { TextKey } from '#/i18n/AppLocalizations'
 import { useSprintf } from '#/i18n/react'
 import { AppThemeProvider } from '#/model/profile/AppThemeProvider'
@@ -137,19 +136,17 @@ function CoverChoice({ path }: { path: string }) {
   const settings = useService(RecordingUiModeSettings)
   const { showToast } = useService(Toasts)
   const address = useCoverAddress(path)
-  const [isBusy, setBusy] = useState(false)
+  const [isBusy, whileBusy] = useBusy()
 
   const pick = async () => {
     const picture = await pickImage('gallery')
     if (!picture) return
-    setBusy(true)
     try {
-      await settings.setCoverImage(await shrinkImage(picture, coverLimits))
+      await whileBusy(shrinkImage(picture, coverLimits).then((cover) => settings.setCoverImage(cover)))
     } catch (exception) {
       logHandle(exception, 'Error picking image')
       showToast(sprintf('This picture can’t be read.'))
     }
-    setBusy(false)
   }
   if (!path)
     return (
