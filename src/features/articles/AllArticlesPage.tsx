@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react'
+import { useEffect, useRef } from 'react'
 import { useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { type ArticleFilterType, StudyArticleProvider } from '#/model/articles/StudyArticleProvider'
@@ -14,11 +14,8 @@ import { ListItemV2 } from '#/views/articles/ListItemV2'
 import { openArticle } from '#/views/articles/openArticle'
 import { useArticleActions } from '#/views/articles/useArticleActions'
 import { useArticleCreation } from '#/views/articles/useArticleCreation'
-import { SearchView } from '#/views/search/SearchView'
+import { ListSearch } from '#/views/search/ListSearch'
 import styles from './AllArticlesPage.module.css'
-
-/** From so many articles on, looking for one takes too long. */
-const searchedFrom = 20
 
 /**
  * The learner's articles: to find, open, add and delete them.
@@ -31,7 +28,6 @@ export function AllArticlesPage({ isWhole }: { isWhole: boolean }) {
   const articles = useService(StudyArticleProvider)
   const { items, status, isHaveNext, totalCount, filterType } = useStore(articles, (state) => state)
   const list = useRef<ScrollViewHandle>(null)
-  const [text, setText] = useState('')
   const keyword = useRef('')
   const createArticle = useArticleCreation()
   const { remove, rebuild, canRebuild } = useArticleActions()
@@ -67,9 +63,7 @@ export function AllArticlesPage({ isWhole }: { isWhole: boolean }) {
       }
     >
       <div className={styles.page}>
-        {totalCount >= searchedFrom && (
-          <SearchView value={text} onChange={setText} onSearch={search} className={styles.search} />
-        )}
+        <ListSearch count={totalCount} onSearch={search} className={styles.search} />
         <ScrollView ref={list} onRefresh={() => articles.refreshData({ keyword: keyword.current })}>
           <StatusView status={status} onRetry={() => void articles.refreshData({ keyword: keyword.current })}>
             {items.length === 0 ? (

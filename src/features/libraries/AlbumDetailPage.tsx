@@ -23,10 +23,10 @@ import { useArticleCreation } from '#/views/articles/useArticleCreation'
 import { useAlbum } from '#/views/libraries/useAlbum'
 import { useArticleSelector } from '#/views/libraries/useArticleSelector'
 import { useContentReport } from '#/views/reports/useContentReport'
+import { ListSearch } from '#/views/search/ListSearch'
 import styles from './AlbumDetailPage.module.css'
 import { AlbumInfo } from './AlbumInfo'
 import { AlbumOptions } from './AlbumOptions'
-import { ArticleListSearch } from './ArticleListSearch'
 import { ClosedAlbum } from './ClosedAlbum'
 import { CollectedArticles } from './CollectedArticles'
 import { RemovalBar } from './RemovalBar'
@@ -118,7 +118,7 @@ function AlbumView({ album, highlightedId, onRefresh }: AlbumViewProps) {
         <ScrollView onRefresh={editing.isActive ? undefined : refresh}>
           <div className={styles.content}>
             <div className={styles.info}>
-              <ArticleListSearch list={list} count={album.articleCount} editing={editing} />
+              <ListSearch count={album.articleCount} onSearch={editing.search} />
               <AlbumInfo album={album} />
             </div>
             <div className={styles.panel}>

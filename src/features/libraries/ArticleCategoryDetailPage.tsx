@@ -14,8 +14,8 @@ import { BackIconPanel, BasePage } from '#/ui/page'
 import { Button, IconButton } from '#/ui/style'
 import { openArticle } from '#/views/articles/openArticle'
 import { useArticleSelector } from '#/views/libraries/useArticleSelector'
+import { ListSearch } from '#/views/search/ListSearch'
 import styles from './ArticleCategoryDetailPage.module.css'
-import { ArticleListSearch } from './ArticleListSearch'
 import { CollectedArticles } from './CollectedArticles'
 import { RemovalBar } from './RemovalBar'
 import { useBatchEditing } from './useBatchEditing'
@@ -78,7 +78,7 @@ function CategoryView({ category }: { category: ArticleCategory }) {
       bottomBar={editing.isActive && <RemovalBar editing={editing} onRemove={() => void editing.removeSelected()} />}
     >
       <div className={styles.page}>
-        <ArticleListSearch list={list} count={totalCount} editing={editing} className={styles.search} />
+        <ListSearch count={totalCount} onSearch={editing.search} className={styles.search} />
         <ScrollView onRefresh={editing.isActive ? undefined : refresh}>
           <div className={ids.length > 0 ? styles.list : undefined}>
             <CollectedArticles

@@ -64,7 +64,6 @@ export function ArticleSelectorPage({ kind, id, name }: ArticleSelectorPageProps
     showToast(BatchResult.getToastMessage(result, sprintf))
     navigator.pop(result)
   }
-  const search = async (keyword: string) => void (await choice.setFilter({ keyword }))
 
   return (
     <BasePage
@@ -89,7 +88,12 @@ export function ArticleSelectorPage({ kind, id, name }: ArticleSelectorPageProps
     >
       <div className={styles.page}>
         {(ids.length > 0 || filter.keyword) && (
-          <SearchView value={text} onChange={setText} onSearch={search} className={styles.search} />
+          <SearchView
+            value={text}
+            onChange={setText}
+            onSearch={(keyword) => choice.setFilter({ keyword })}
+            className={styles.search}
+          />
         )}
         <ScrollView onRefresh={() => choice.refresh()}>
           <StatusView status={status} onRetry={() => void choice.refresh()}>

@@ -6,12 +6,9 @@ import { AlbumProvider } from '#/model/libraries/AlbumProvider'
 import { AlbumRepository } from '#/model/libraries/AlbumRepository'
 import { PagedList } from '#/model/libraries/PagedList'
 import { EmptyView, GrowingList, ScrollView, StatusView } from '#/ui/list'
-import { SearchView } from '#/views/search/SearchView'
+import { ListSearch } from '#/views/search/ListSearch'
 import { AlbumListItem } from './AlbumListItem'
 import styles from './FeaturedAlbumsView.module.css'
-
-/** From so many on, looking for one takes too long. */
-const searchedFrom = 20
 
 const openPlaza = ({ get }: Services) =>
   new PagedList(
@@ -33,16 +30,12 @@ export function FeaturedAlbumsView() {
   const [plaza] = useState(() => openPlaza(services))
   const { status, ids, isHaveNext, totalCount, filter } = useStore(plaza, (state) => state)
   const albums = useStore(useService(AlbumProvider), (state) => state.albums)
-  const [text, setText] = useState('')
   useEffect(() => void plaza.refresh(), [plaza])
 
-  const search = async (keyword: string) => void (await plaza.setFilter({ keyword }))
   const shown = ids.flatMap((id) => albums.get(id) ?? [])
   return (
     <div className={styles.view}>
-      {totalCount >= searchedFrom && (
-        <SearchView value={text} onChange={setText} onSearch={search} className={styles.search} />
-      )}
+      <ListSearch count={totalCount} onSearch={(keyword) => plaza.setFilter({ keyword })} className={styles.search} />
       <ScrollView onRefresh={() => plaza.refresh()}>
         <StatusView status={status} onRetry={() => void plaza.refresh()}>
           {shown.length === 0 ? (

@@ -11,7 +11,7 @@ interface SearchViewProps {
   value: string
   onChange: (text: string) => void
   /** Gets the trimmed text a second after its last change, and at once for the search key. */
-  onSearch?: (text: string) => Promise<void>
+  onSearch?: (text: string) => Promise<unknown>
   /** Any CSS colours. */
   hintColor?: string
   textColor?: string
