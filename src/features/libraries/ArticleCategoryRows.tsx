@@ -3,8 +3,8 @@ import { ArticleCategoryProvider } from '#/model/libraries/ArticleCategoryProvid
 import { SortableList } from '#/ui/list'
 import { Navigator } from '#/ui/navigator'
 import { useCategoryActions } from '#/views/libraries/useCategoryActions'
+import styles from './AlbumRows.module.css'
 import { ArticleCategoryListItem } from './ArticleCategoryListItem'
-import styles from './MyAlbumsView.module.css'
 
 /** The learner's groups, to open, change and put in order. */
 export function ArticleCategoryRows() {

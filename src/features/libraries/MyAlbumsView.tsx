@@ -4,27 +4,21 @@ import { useSprintf } from '#/i18n/react'
 import { AlbumProvider } from '#/model/libraries/AlbumProvider'
 import { ArticleAlbum } from '#/model/libraries/ArticleAlbum'
 import { Learner } from '#/model/session/Learner'
-import { EmptyView, ScrollView, SortableList, StatusView } from '#/ui/list'
+import { EmptyView, ScrollView, StatusView } from '#/ui/list'
 import { Navigator } from '#/ui/navigator'
 import { Button } from '#/ui/style'
-import { AlbumListItem } from './AlbumListItem'
+import { AlbumRows } from './AlbumRows'
 import styles from './MyAlbumsView.module.css'
-import { useAlbumActions } from './useAlbumActions'
 
 /** The libraries that the learner made, or those of others that the learner collects. */
 export function MyAlbumsView({ kind }: { kind: 'created' | 'collected' }) {
   const provider = useService(AlbumProvider)
   const { status, ids, albums } = useStore(provider, (state) => state)
   const userId = useStore(useService(Learner), (state) => state.id)
-  const { edit, remove, unfavorite } = useAlbumActions()
   useEffect(() => void provider.refreshData(), [provider])
 
   const isCreated = kind === 'created'
   const shown = ids.flatMap((id) => albums.get(id) ?? []).filter((a) => ArticleAlbum.isCreator(a, userId) === isCreated)
-  const move = (from: number, to: number) => {
-    const [moved, target] = [shown[from], shown[to]]
-    if (moved && target) void provider.reorderAlbums(moved.id, target.id)
-  }
   return (
     <ScrollView onRefresh={() => provider.refreshData()}>
       <StatusView status={status} onRetry={() => void provider.refreshData()}>
@@ -35,18 +29,7 @@ export function MyAlbumsView({ kind }: { kind: 'created' | 'collected' }) {
             <NoFavorites />
           )
         ) : (
-          <div className={styles.list}>
-            <SortableList items={shown} keyOf={({ id }) => id} onMove={move}>
-              {(album) => (
-                <AlbumListItem
-                  album={album}
-                  showMarks={isCreated}
-                  onEdit={isCreated ? (album) => void edit(album) : undefined}
-                  onDelete={(album) => void (isCreated ? remove : unfavorite)(album)}
-                />
-              )}
-            </SortableList>
-          </div>
+          <AlbumRows albums={shown} showMarks={isCreated} />
         )}
       </StatusView>
     </ScrollView>
