@@ -180,9 +180,7 @@ function useAdditions(album: ArticleAlbum, list: ArticleList) {
     async createArticle() {
       const article = await create()
       if (!article) return
-      const overlay = loading.showLoading()
-      const result = await provider.addArticlesToAlbum(album.id, [article.id]).finally(() => overlay.close())
-      if (result) await list.refresh()
+      if (await loading.during(provider.addArticlesToAlbum(album.id, [article.id]))) await list.refresh()
     },
   }
 }
@@ -204,8 +202,7 @@ function useAlbumEditing(album: ArticleAlbum, list: ArticleList) {
       isDestructive: true,
     })
     if (!isConfirmed) return undefined
-    const overlay = loading.showLoading()
-    const result = await provider.removeArticlesFromAlbum(album.id, ids).finally(() => overlay.close())
+    const result = await loading.during(provider.removeArticlesFromAlbum(album.id, ids))
     if (result?.failed === 0) list.remove(ids)
     else if (result) await list.refresh()
     return result

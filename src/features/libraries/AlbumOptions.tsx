@@ -103,8 +103,7 @@ function FavoriteChip({ album }: { album: ArticleAlbum }) {
   const provider = useService(AlbumProvider)
   const isCollected = useStore(provider, ({ ids }) => ids.includes(album.id))
   const toggle = async () => {
-    const overlay = loading.showLoading()
-    await (isCollected ? provider.unCollectAlbum(album) : provider.collectAlbum(album)).finally(() => overlay.close())
+    await loading.during(isCollected ? provider.unCollectAlbum(album) : provider.collectAlbum(album))
   }
   return (
     <button

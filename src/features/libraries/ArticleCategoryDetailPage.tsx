@@ -132,10 +132,7 @@ function useCategoryEditing(category: ArticleCategory, list: ArticleList) {
         negativeText: sprintf('CANCEL'),
         isDestructive: true,
       })
-      if (!isConfirmed) return
-      const overlay = loading.showLoading()
-      const isDone = await remove(chosen).finally(() => overlay.close())
-      if (isDone) editing.clear()
+      if (isConfirmed && (await loading.during(remove(chosen)))) editing.clear()
     },
   }
 }

@@ -54,10 +54,10 @@ export function RelearnCurrentBookPage() {
     })
     if (!isConfirmed || !isMounted.current) return
     operationId.current ??= crypto.randomUUID()
-    const dialog = loading.showLoading(sprintf('Relearning selected words...'))
-    const count = await learning
-      .resetCurrentGlossaryBookProgress(new Set(ticked), operationId.current)
-      .finally(() => dialog.close())
+    const count = await loading.during(
+      learning.resetCurrentGlossaryBookProgress(new Set(ticked), operationId.current),
+      sprintf('Relearning selected words...'),
+    )
     if (!isMounted.current) return
     if (count !== undefined) {
       operationId.current = undefined

@@ -24,7 +24,13 @@ export class Loading {
     return this.#open('spinner', text, options)
   }
 
-  /** The same in a larger look. */
+  /** Closes it as soon as the work has ended, and gives its answer. */
+  during<Answer>(work: Promise<Answer>, text?: string, options?: LoadingOptions): Promise<Answer> {
+    const dialog = this.showLoading(text, options)
+    return work.finally(() => dialog.close())
+  }
+
+  /** The same as `showLoading` in a larger look. */
   showLoadingProgress(text?: string, options?: LoadingOptions): OpenRoute<void> {
     return this.#open('ring', text, options)
   }

@@ -41,9 +41,7 @@ function ArticleTitleModifyDialog({ article, onClose }: ArticleTitleModifyDialog
     event.preventDefault()
     const title = text.trim()
     if (title === '' || title === article.title) return onClose()
-    const overlay = loading.showLoading()
-    const updated = await update(title).finally(() => overlay.close())
-    if (!updated) return // the learner has been told why, and may try again
+    if (!(await loading.during(update(title)))) return // the learner has been told why, and may try again
     showToast(sprintf('Title updated'))
     onClose()
   }

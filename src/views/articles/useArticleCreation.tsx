@@ -39,8 +39,7 @@ export function useArticleCreation(): (offered?: readonly ArticleCreateMethod[])
   const { showToast } = useService(Toasts)
 
   const readFile = async (file: File): Promise<Article | undefined> => {
-    const dialog = loading.showLoading(sprintf('Reading the text...'))
-    const answer = await creation.createArticleFromFile(file).finally(() => dialog.close())
+    const answer = await loading.during(creation.createArticleFromFile(file), sprintf('Reading the text...'))
     if (!answer.ok) return undefined // the learner has been told why
     if ('article' in answer.value) return answer.value.article
     const { albumId, generation } = answer.value

@@ -97,8 +97,7 @@ export function useCollectionManagement<Book extends Collection>(kind: Collectio
       maxWidth: 340,
     })
     if (!isConfirmed) return
-    const dialog = loading.showLoading(sprintf('Deleting...'))
-    const isDeleted = await kind.deleteBook(book.id).finally(() => dialog.close())
+    const isDeleted = await loading.during(kind.deleteBook(book.id), sprintf('Deleting...'))
     if (!isDeleted) showToast(sprintf('Failed to delete'))
   }
 

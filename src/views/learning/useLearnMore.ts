@@ -18,12 +18,11 @@ export function useLearnMore() {
   const { showToast } = useService(Toasts)
   const isOnTop = useIsOnTop()
   return async ({ replace = false } = {}): Promise<boolean> => {
-    const dialog = loading.showLoading()
     const add = async () => {
       if (learning.state.status !== 'ready') await learning.refreshData() // the page still shows the last look
       return learning.addExtraBatch()
     }
-    const hasWords = await add().finally(() => dialog.close())
+    const hasWords = await loading.during(add())
     if (!isOnTop()) return true
     if (hasWords) void navigator.navigateTo('/word-learning', { replace })
     else

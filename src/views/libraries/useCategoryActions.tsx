@@ -48,9 +48,7 @@ export function useCategoryActions() {
 
     async remove(category: ArticleCategory) {
       const isConfirmed = await confirmDeletion(sprintf('Are you sure you want to delete the group?'))
-      if (!isConfirmed) return
-      const overlay = loading.showLoading()
-      await categories.removeCategory(category).finally(() => overlay.close())
+      if (isConfirmed) await loading.during(categories.removeCategory(category))
     },
   }
 }

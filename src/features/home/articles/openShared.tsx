@@ -39,8 +39,8 @@ export async function findShared(services: Services, link: SharedLink, password?
   const { showToast } = get(Toasts)
   const isAlbum = link.kind === 'albumShare'
   const text = sprintf(isAlbum ? 'The learning library is loading' : 'The article is loading')
-  const dialog = get(Loading).showLoading(text, { isClosedBySwipe: true })
-  const answer = await (isAlbum ? findAlbum : findArticle)(services, link.id, password).finally(() => dialog.close())
+  const finding = (isAlbum ? findAlbum : findArticle)(services, link.id, password)
+  const answer = await get(Loading).during(finding, text, { isClosedBySwipe: true })
   if (typeof answer === 'string') return answer
   if (answer.code === needsPassword && password === undefined) {
     await get(Clock).wait(closingMs)
