@@ -11,7 +11,7 @@ import CommonStyle from '#/ui/style/common.module.css'
 import { LinkLauncher } from '#/ui/toast'
 import { useWordInfoDialog } from '#/views/words/WordInfoDialog'
 import styles from './CoachMarkdown.module.css'
-import { SentenceCard } from './SentenceCard'
+import { CoachSentence } from './CoachSentence'
 
 const ownLink = new RegExp(`^(?:https?:|${settings.TAVRINO_LINK_SCHEME}:)//|^/(?!/)`, 'i')
 const systemLink = /^(?:mailto|tel):/i
@@ -28,7 +28,9 @@ export function CoachMarkdown({ text, isCoach }: CoachMarkdownProps) {
     (address, label) => {
       const link = isCoach ? AiCoachLink.tryParse(address) : undefined
       if (link?.scheme === 'sentence')
-        return <SentenceCard label={textOf(label) || link.value} sentence={link.value} translation={link.translation} />
+        return (
+          <CoachSentence label={textOf(label) || link.value} sentence={link.value} translation={link.translation} />
+        )
       if (link?.scheme === 'dict.word') return <DictWordChip label={textOf(label) || link.value} word={link.value} />
       if (!ownLink.test(address) && !systemLink.test(address)) return label
       return <TextLink address={address}>{label}</TextLink>

@@ -6,14 +6,14 @@ import styles from './CoachMarkdown.module.css'
 const source = { sourceType: 'ai_coach' } as const
 const answers = { added: 'Add to favorites', failed: 'Failed to save' } as const
 
-interface SentenceCardProps {
+interface CoachSentenceProps {
   label: string
   sentence: string
   translation?: string
 }
 
 /** A sentence in a reply that the learner can hear and keep. */
-export function SentenceCard({ label, sentence, translation }: SentenceCardProps) {
+export function CoachSentence({ label, sentence, translation }: CoachSentenceProps) {
   const collection = useSentenceCollection(source, answers)
   const showSentence = useSentenceActionDialog()
 
