@@ -2,7 +2,7 @@ import { useLayoutEffect } from 'react'
 import { DictionaryEntry } from '#/model/words/DictionaryEntry'
 import { useWordTyping } from '#/views/typing/useWordTyping'
 import { WordTypingWidget } from '#/views/typing/WordTypingWidget'
-import styles from './SentenceCard.module.css'
+import styles from './playItems.module.css'
 import type { Writing } from './useDictation'
 
 interface PlayItemByDictationProps {

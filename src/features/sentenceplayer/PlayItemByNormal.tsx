@@ -2,7 +2,7 @@ import type { SentencePlayerHandler } from '#/model/sentenceplayer/SentencePlaye
 import { useIsOnTop } from '#/ui/navigator'
 import CommonStyle from '#/ui/style/common.module.css'
 import { ExplainedText } from '#/views/words/ExplainedText'
-import styles from './SentenceCard.module.css'
+import styles from './playItems.module.css'
 
 interface PlayItemByNormalProps {
   text: string

@@ -3,11 +3,10 @@ import { useService, useStore } from '#/base/react'
 import { SentencePlaybackSettingsProvider } from '#/model/sentenceplayer/SentencePlaybackSettingsProvider'
 import type { SentencePlayerHandler } from '#/model/sentenceplayer/SentencePlayerHandler'
 import type { UserSentenceBookSentence } from '#/model/sentences/UserSentenceBookRepository'
-import { SettingsCapsule } from '#/views/reading/SettingsCapsule'
+import { ReadingCard } from '#/views/reading/ReadingCard'
 import { PlayItemByBlind } from './PlayItemByBlind'
 import { PlayItemByDictation } from './PlayItemByDictation'
 import { PlayItemByNormal } from './PlayItemByNormal'
-import styles from './SentenceCard.module.css'
 import type { Writing } from './useDictation'
 
 interface SentenceCardProps {
@@ -29,11 +28,12 @@ export const SentenceCard = memo(({ index, total, player, writing, onSettingsTap
   const translation = provider.isTranslationVisible ? sentence.translation : null
   const mode = settings.playMode
   return (
-    <article className={styles.card}>
-      <div className={styles.head}>
-        <bdi className={styles.index}>{`${index + 1} / ${total}`}</bdi>
-        <SettingsCapsule settings={settings} isSpeedOnly={mode === 'dictation'} onClick={onSettingsTap} />
-      </div>
+    <ReadingCard
+      indexText={`${index + 1} / ${total}`}
+      settings={settings}
+      isSpeedOnly={mode === 'dictation'}
+      onClick={onSettingsTap}
+    >
       {mode === 'normal' && <PlayItemByNormal text={sentence.sentence} translation={translation} player={player} />}
       {mode === 'blind_listen' && <PlayItemByBlind player={player} />}
       {mode === 'dictation' && (
@@ -45,6 +45,6 @@ export const SentenceCard = memo(({ index, total, player, writing, onSettingsTap
           writing={writing}
         />
       )}
-    </article>
+    </ReadingCard>
   )
 })

@@ -9,7 +9,7 @@ import { Navigator } from '#/ui/navigator'
 import { Button } from '#/ui/style'
 import CommonStyle from '#/ui/style/common.module.css'
 import { Toasts } from '#/ui/toast'
-import { SettingsCapsule } from '#/views/reading/SettingsCapsule'
+import { ReadingCard } from '#/views/reading/ReadingCard'
 import { ExamplePageView } from '#/views/words/ExamplePageView'
 import { navigateToWordPage } from '#/views/words/navigateToWordPage'
 import { useFavoriteWord } from '#/views/words/useFavoriteWord'
@@ -37,11 +37,7 @@ export function PlayItem({ word, indexText, onSettingClick }: PlayItemProps) {
   const isEntry = word.toLowerCase() === entry.word.toLowerCase()
   const definition = entry.getDefinition()
   return (
-    <article className={styles.card} aria-label={word}>
-      <div className={styles.head}>
-        <bdi className={styles.index}>{indexText}</bdi>
-        <SettingsCapsule settings={settings} onClick={onSettingClick} />
-      </div>
+    <ReadingCard label={word} indexText={indexText} settings={settings} onClick={onSettingClick}>
       <div className={`${styles.body} ${CommonStyle.softEdges}`}>
         <h2 className={styles.word} lang="en">
           <WordToggleWidget word={word} syllable={isEntry ? entry.syllable : null} />
@@ -68,7 +64,7 @@ export function PlayItem({ word, indexText, onSettingClick }: PlayItemProps) {
           {sprintf('See Definition')}
         </Button>
       </div>
-    </article>
+    </ReadingCard>
   )
 }
 

@@ -8,7 +8,7 @@ import {
 import CommonStyle from '#/ui/style/common.module.css'
 import styles from './SettingsCapsule.module.css'
 
-interface SettingsCapsuleProps {
+export interface SettingsCapsuleProps {
   settings: ReadingSettings & { readonly speedMultiplier: string }
   /** Where each item is heard once, without a pause. */
   isSpeedOnly?: boolean
