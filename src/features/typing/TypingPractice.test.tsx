@@ -40,7 +40,7 @@ async function practise(keys = 'cat') {
     .add(SpokenWords, () => new SpokenWords(voice, { preload: async () => {} }, { state: 'resumed' }))
     .add(
       StudySessionService,
-      () => new StudySessionService({ add: async () => {}, note: () => {} }, { state: { user: null } }, clock),
+      () => new StudySessionService({ add: async () => {}, note: () => {} }, { state: { id: undefined } }, clock),
     )
     .add(TypingRecords, () => ({ add: () => {}, send: async () => {} }) as unknown as TypingRecords)
     .add(WordVoicePlayer, () => voice)

@@ -1,14 +1,14 @@
 import type { Services } from '#/base/Services'
-import { SupabaseService } from '#/data/hosted/SupabaseService'
+import { Learner } from '#/model/session/Learner'
 import { Preferences } from '#/platform/Preferences'
 
 /** Whether the learner has read how a test goes. */
 export class WordAssessmentIntroStore {
-  static make = ({ get }: Services) => new WordAssessmentIntroStore(get(Preferences), get(SupabaseService).learner)
+  static make = ({ get }: Services) => new WordAssessmentIntroStore(get(Preferences), get(Learner))
 
   constructor(
     private readonly preferences: Pick<Preferences, 'getBoolean' | 'setJson'>,
-    private readonly learner: { readonly userId: string | undefined },
+    private readonly learner: Pick<Learner, 'state'>,
   ) {}
 
   get shouldShow(): boolean {
@@ -20,7 +20,7 @@ export class WordAssessmentIntroStore {
   }
 
   get #key(): string | undefined {
-    const { userId } = this.learner
-    return userId ? `word_assessment_intro_v1_seen_${userId}` : undefined
+    const { supabaseUserId } = this.learner.state
+    return supabaseUserId ? `word_assessment_intro_v1_seen_${supabaseUserId}` : undefined
   }
 }

@@ -1,18 +1,18 @@
 import type { Services } from '#/base/Services'
-import { SupabaseService } from '#/data/hosted/SupabaseService'
+import { Learner } from '#/model/session/Learner'
 import { Preferences } from '#/platform/Preferences'
 
 /** Remembers for which learning book the learner was last asked how to learn it. */
 export class StudySettingsGuideService {
-  static make = ({ get }: Services) => new StudySettingsGuideService(get(Preferences), get(SupabaseService).learner)
+  static make = ({ get }: Services) => new StudySettingsGuideService(get(Preferences), get(Learner))
 
   constructor(
     private readonly preferences: Pick<Preferences, 'get' | 'set'>,
-    private readonly learner: { readonly userId: string | undefined },
+    private readonly learner: Pick<Learner, 'state'>,
   ) {}
 
   get #key() {
-    return `last_shown_guide_glossary_book_id_${this.learner.userId ?? 'anonymous'}`
+    return `last_shown_guide_glossary_book_id_${this.learner.state.supabaseUserId ?? 'anonymous'}`
   }
 
   shouldShowGuide(bookId: string): boolean {

@@ -6,7 +6,7 @@ import { maybe, read, record } from '#/base/schema'
 import { HttpManager } from '#/data/http/HttpManager'
 import type { Outbox } from '#/data/outbox/Outbox'
 import { Outboxes } from '#/data/outbox/Outboxes'
-import { ProfileStore } from '#/model/profile/ProfileStore'
+import { Learner } from '#/model/session/Learner'
 import { Preferences } from '#/platform/Preferences'
 import { type StudyReport, studyReportEntries } from './StudyReport'
 
@@ -25,8 +25,7 @@ interface State {
 
 /** Brings reports of study to the server. They are stored first: learners often leave the app right after studying. */
 export class StudyReports extends Store<State> {
-  static make = ({ get }: Services) =>
-    new StudyReports(get(HttpManager), get(Outboxes), get(Preferences), get(ProfileStore))
+  static make = ({ get }: Services) => new StudyReports(get(HttpManager), get(Outboxes), get(Preferences), get(Learner))
 
   readonly #outbox: Outbox<WaitingReport>
   /** The session of this tab: as what it is reported, how much of it another tab has reported, and how far the rest is noted. */
@@ -36,7 +35,7 @@ export class StudyReports extends Store<State> {
     private readonly http: Pick<HttpManager, 'ask'>,
     outboxes: Pick<Outboxes, 'open'>,
     private readonly preferences: Pick<Preferences, 'get' | 'getJson' | 'setJson' | 'remove' | 'keys'>,
-    private readonly profile: { readonly state: { readonly user: { readonly id: string } | null } },
+    private readonly learner: { readonly state: { readonly id: string | undefined } },
   ) {
     super({ delivered: null })
     this.#outbox = outboxes.open({
@@ -94,7 +93,7 @@ export class StudyReports extends Store<State> {
   }
 
   get #userId() {
-    return this.profile.state.user?.id ?? null
+    return this.learner.state.id ?? null
   }
 
   async #deliver({ userId: _, ...report }: WaitingReport) {

@@ -5,7 +5,7 @@ import { studyUtcDateKey } from '#/base/dates/studyDays'
 import type { Services } from '#/base/Services'
 import { list, record } from '#/base/schema'
 import { HttpManager } from '#/data/http/HttpManager'
-import { ProfileStore } from '#/model/profile/ProfileStore'
+import { Learner } from '#/model/session/Learner'
 import { type DailyDetail, dailyDetailSchema } from './DailyDetail'
 import { type DailyStudy, dailyStudySchema } from './DailyStudy'
 import { StudyGoal } from './StudyGoal'
@@ -15,13 +15,12 @@ const daysSchema = record({ items: nullish(list(dailyStudySchema), []) })
 
 /** What the server has counted of the learner's study. Null is no answer, and nothing else. */
 export class StudyRepository {
-  static make = ({ get }: Services) =>
-    new StudyRepository(get(HttpManager), get(StudyGoal), get(ProfileStore), get(Clock))
+  static make = ({ get }: Services) => new StudyRepository(get(HttpManager), get(StudyGoal), get(Learner), get(Clock))
 
   constructor(
     private readonly http: Pick<HttpManager, 'ask'>,
     private readonly goal: { readonly state: { readonly minutes: number } },
-    private readonly profile: { readonly state: { readonly user: { readonly id: string } | null } },
+    private readonly learner: { readonly state: { readonly id: string | undefined } },
     private readonly clock: Pick<Clock, 'now'>,
   ) {}
 
@@ -47,11 +46,11 @@ export class StudyRepository {
     schema: Schema,
     question: Readonly<Record<string, string>>,
   ): Promise<InferOutput<Schema> | null> {
-    const asker = this.profile.state.user?.id
+    const asker = this.learner.state.id
     if (asker === undefined) return null // the device gets its first account in a moment
     const params = { ...question, goalMinutes: this.goal.state.minutes }
     const answer = await this.http.ask(`/v1/study/${subject}`, schema, { params, showError: false })
     // Whoever has signed in meanwhile has other figures.
-    return answer.ok && asker === this.profile.state.user?.id ? answer.value : null
+    return answer.ok && asker === this.learner.state.id ? answer.value : null
   }
 }

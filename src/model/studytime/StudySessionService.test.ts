@@ -18,16 +18,16 @@ async function start({ queue, now }: { queue?: string; now?: number } = {}) {
   const { databases, preferences } = await openTestDatabases()
   if (queue !== undefined) preferences.set(queueKey, queue)
   const { itemTable } = (databases as unknown as Remote<LocalDatabases>).waitingDB
-  const profile = { state: { user: { id: 'anna' } as { id: string } | null } }
+  const learner = { state: { id: 'anna' as string | undefined } }
   const clock = new FakeClock(now)
-  const restart = () => new StudyReports(http, new Outboxes(preferences, itemTable, clock), preferences, profile)
+  const restart = () => new StudyReports(http, new Outboxes(preferences, itemTable, clock), preferences, learner)
   const reports = restart()
   let lastReport: Promise<void> | undefined
   const add: StudyReports['add'] = (report) => {
     lastReport = reports.add(report)
     return lastReport
   }
-  const service = new StudySessionService({ add, note: (report) => reports.note(report) }, profile, clock)
+  const service = new StudySessionService({ add, note: (report) => reports.note(report) }, learner, clock)
   const study = async (resourceId: string, ms = 60_000) => {
     service.startSession('word_player', resourceId, 'word')
     await clock.advance(ms)
@@ -39,7 +39,7 @@ async function start({ queue, now }: { queue?: string; now?: number } = {}) {
     const rows = await itemTable.getAll(queueKey, 'anna')
     return rows.map(({ item }) => (item as { resourceId: string }).resourceId)
   }
-  return { server, preferences, profile, clock, reports, restart, service, study, sent, waiting }
+  return { server, preferences, learner, clock, reports, restart, service, study, sent, waiting }
 }
 
 test('reports what lasted three seconds, on the day on which it began in UTC', async () => {
@@ -137,20 +137,20 @@ test('sets an unreadable queue aside and goes on', async () => {
 })
 
 test('reports time only for the learner who spent it', async () => {
-  const { server, profile, service, clock, study, reports, sent, waiting } = await start()
+  const { server, learner, service, clock, study, reports, sent, waiting } = await start()
   server.answer = offline
-  profile.state.user = null // the device has no account yet
+  learner.state.id = undefined // the device has no account yet
   await study('before the first account')
-  profile.state.user = { id: 'anna' }
+  learner.state.id = 'anna'
   await study('by anna')
   service.startSession('word_player', 'also by anna', 'word')
   await clock.advance(60_000)
-  profile.state.user = { id: 'ben' }
+  learner.state.id = 'ben'
   service.endSession()
   server.answer = { code: 200 }
   await study('by ben')
   expect(await waiting()).toEqual(['before the first account', 'by anna', 'also by anna'])
-  profile.state.user = { id: 'anna' }
+  learner.state.id = 'anna'
   await reports.init()
   expect(await waiting()).toEqual([])
   expect(sent().slice(-2)).toMatchObject([{ resourceId: 'by anna' }, { resourceId: 'also by anna' }])

@@ -3,7 +3,7 @@ import { studyUtcDateKey } from '#/base/dates/studyDays'
 import { log } from '#/base/log'
 import type { Services } from '#/base/Services'
 import type { Off } from '#/base/Store'
-import { ProfileStore } from '#/model/profile/ProfileStore'
+import { Learner } from '#/model/session/Learner'
 import { StudyReports } from './StudyReports'
 
 export type StudyResourceType = 'article' | 'word' | 'sentence' | 'chat'
@@ -41,14 +41,14 @@ interface StudySession {
  * counts twice. Pages use it through `useStudySession`, players call it themselves.
  */
 export class StudySessionService {
-  static make = ({ get }: Services) => new StudySessionService(get(StudyReports), get(ProfileStore), get(Clock))
+  static make = ({ get }: Services) => new StudySessionService(get(StudyReports), get(Learner), get(Clock))
 
   #session: StudySession | undefined
   #endNotes: Off | undefined
 
   constructor(
     private readonly reports: Pick<StudyReports, 'add' | 'note'>,
-    private readonly profile: { readonly state: { readonly user: { readonly id: string } | null } },
+    private readonly learner: { readonly state: { readonly id: string | undefined } },
     private readonly clock: Pick<Clock, 'now' | 'ticks' | 'every'>,
   ) {}
 
@@ -66,7 +66,7 @@ export class StudySessionService {
       activityType,
       resourceId,
       resourceType,
-      userId: this.profile.state.user?.id ?? null,
+      userId: this.learner.state.id ?? null,
       date: studyUtcDateKey(this.clock.now()),
       startTicks: this.clock.ticks(), // learners set their clocks, and phones correct them
     }

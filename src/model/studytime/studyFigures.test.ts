@@ -43,8 +43,8 @@ test('reads figures with gaps and fractions, for the goal of the moment', async 
   const result = { totalStudyDurationMs: 120_000.7, durationsByResourceType: { article: 120_000.7, word: null } }
   const http = new FakeHttp(() => ({ code: 200, result }))
   const clock = new FakeClock(Date.parse('2026-03-11T01:30+08:00'))
-  const profile = { state: { user: { id: 'anna' } } }
-  const repository = new StudyRepository(http, { state: { minutes: 30 } }, profile, clock)
+  const learner = { state: { id: 'anna' } }
+  const repository = new StudyRepository(http, { state: { minutes: 30 } }, learner, clock)
   expect(await repository.getStats()).toEqual({
     ...parse(studyStatsSchema, {}),
     totalStudyDurationMs: 120_000,
@@ -54,12 +54,12 @@ test('reads figures with gaps and fractions, for the goal of the moment', async 
 })
 
 test('figures of another learner are no answer', async () => {
-  const profile = { state: { user: { id: 'anna' } } }
+  const learner = { state: { id: 'anna' } }
   const http = new FakeHttp(() => {
-    profile.state.user = { id: 'ben' }
+    learner.state.id = 'ben'
     return { code: 200, result: {} }
   })
-  const repository = new StudyRepository(http, { state: { minutes: 5 } }, profile, new FakeClock())
+  const repository = new StudyRepository(http, { state: { minutes: 5 } }, learner, new FakeClock())
   expect(await repository.getStats()).toBeNull()
 })
 

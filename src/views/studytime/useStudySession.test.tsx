@@ -24,7 +24,7 @@ test('counts only while the learner can see the page and there is something to l
     device.state = state
     for (const listener of listeners) listener()
   }
-  const service = new StudySessionService({ add: async () => {}, note: () => {} }, { state: { user: null } }, clock)
+  const service = new StudySessionService({ add: async () => {}, note: () => {} }, { state: { id: undefined } }, clock)
   services.add(Device, () => device as unknown as Device).add(StudySessionService, () => service)
   const isCounting = (is: boolean) => expect.poll(() => service.currentSessionId !== undefined).toBe(is)
 
