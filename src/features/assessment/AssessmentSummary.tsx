@@ -1,8 +1,8 @@
 import { useService, useStore } from '#/base/react'
-import type { TextKey } from '#/i18n/AppLocalizations'
 import { useSprintf } from '#/i18n/react'
 import type { WordAssessment } from '#/model/assessment/WordAssessment'
 import { Navigator, useIsOnTop } from '#/ui/navigator'
+import { Figures } from '#/ui/panel'
 import { Button } from '#/ui/style'
 import { SpellCheckIcon } from '#/views/assessment/SpellCheckIcon'
 import { addressOfAssessment, useAssessmentAction } from '#/views/assessment/useAssessmentOffer'
@@ -25,11 +25,11 @@ export function AssessmentSummary({ assessment }: { assessment: WordAssessment }
       void navigator.navigateTo(addressOfAssessment(test.session.id, assessment.place), { replace: true })
     return test !== undefined
   }
-  const figures: [TextKey, number][] = [
-    ['Independent passes', passed.length],
-    ['Needs review', failed.length],
-    ['Assisted answers', failed.filter(({ hintUsed }) => hintUsed).length],
-  ]
+  const figures = {
+    [sprintf('Independent passes')]: passed.length,
+    [sprintf('Needs review')]: failed.length,
+    [sprintf('Assisted answers')]: failed.filter(({ hintUsed }) => hintUsed).length,
+  }
   return (
     <div className={styles.page}>
       <div className={styles.result}>
@@ -38,14 +38,7 @@ export function AssessmentSummary({ assessment }: { assessment: WordAssessment }
         </span>
         <h2>{sprintf('Assessment complete')}</h2>
         <p className={styles.message}>{sprintf('Assessment passed summary', passed.length, items.length)}</p>
-        <dl className={styles.figures}>
-          {figures.map(([label, value]) => (
-            <div key={label}>
-              <dt>{sprintf(label)}</dt>
-              <dd>{value}</dd>
-            </div>
-          ))}
-        </dl>
+        <Figures figures={figures} className={styles.figures} />
         {failed.length === 0 ? (
           <p className={styles.praise}>{sprintf('All passed')}</p>
         ) : (

@@ -8,6 +8,7 @@ import { LearningDay } from '#/model/learning/LearningDay'
 import { Pager, TabBar } from '#/ui/list'
 import { Navigator } from '#/ui/navigator'
 import { BasePage, CloseIconPanel } from '#/ui/page'
+import { Figures } from '#/ui/panel'
 import { Button, Mark } from '#/ui/style'
 import CommonStyle from '#/ui/style/common.module.css'
 import { SessionAssessmentRow } from '#/views/assessment/SessionAssessmentRow'
@@ -50,20 +51,14 @@ export function WordLearningCompletionPage({ result }: { result: SessionResult }
   )
   const count = (type: string) => words.filter((word) => word.type === type).length
   const drawStats = () => (
-    <dl className={`${styles.stats} ${CommonStyle.softEdges}`}>
-      {[
-        { label: sprintf('Study Duration'), value: minutes, unit: sprintf('minutes', minutes) },
-        { label: sprintf('New Words Today'), value: count('learn'), unit: sprintf('unit.words', count('learn')) },
-        { label: sprintf('Review Today'), value: count('review'), unit: sprintf('unit.words', count('review')) },
-      ].map(({ label, ...amount }) => (
-        <div key={label}>
-          <dt>{label}</dt>
-          <dd>
-            <Amount {...amount} />
-          </dd>
-        </div>
-      ))}
-    </dl>
+    <Figures
+      figures={{
+        [sprintf('Study Duration')]: <Amount value={minutes} unit={sprintf('minutes', minutes)} />,
+        [sprintf('New Words Today')]: <Amount value={count('learn')} unit={sprintf('unit.words', count('learn'))} />,
+        [sprintf('Review Today')]: <Amount value={count('review')} unit={sprintf('unit.words', count('review'))} />,
+      }}
+      className={`${styles.stats} ${CommonStyle.softEdges}`}
+    />
   )
   return (
     <BasePage leading={<CloseIconPanel size={32} />}>

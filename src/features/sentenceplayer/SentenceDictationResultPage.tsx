@@ -5,9 +5,10 @@ import type { DictationResult } from '#/model/sentenceplayer/DictationRun'
 import { LineIcon } from '#/ui/icon'
 import { Navigator } from '#/ui/navigator'
 import { BasePage, CloseIconPanel } from '#/ui/page'
-import { ActivityHeaderBackground } from '#/ui/panel'
+import { ActivityHeaderBackground, Figures } from '#/ui/panel'
 import { Button } from '#/ui/style'
 import { Toasts } from '#/ui/toast'
+import { Amount } from '#/views/studytime/Amount'
 import { Definition } from '#/views/words/Definition'
 import { FavoriteWordButton } from '#/views/words/FavoriteWordButton'
 import { useWordDefinition } from '#/views/words/useWordDefinition'
@@ -29,12 +30,14 @@ export function SentenceDictationResultPage({
   const sprintf = useSprintf()
   const navigator = useService(Navigator)
   const title = articleTitle.trim()
-  const figures = [
-    [sprintf('Study Duration'), result.studyMinutes, sprintf('unit.min')],
-    [sprintf('Completed Sentences'), result.completedSentences, sprintf('unit.sentences', result.completedSentences)],
-    [sprintf('Spelled Words'), result.totalWords, sprintf('unit.words', result.totalWords)],
-    [sprintf('Accuracy'), result.accuracy, '%'],
-  ] as const
+  const figures = {
+    [sprintf('Study Duration')]: <Amount value={result.studyMinutes} unit={sprintf('unit.min')} />,
+    [sprintf('Completed Sentences')]: (
+      <Amount value={result.completedSentences} unit={sprintf('unit.sentences', result.completedSentences)} />
+    ),
+    [sprintf('Spelled Words')]: <Amount value={result.totalWords} unit={sprintf('unit.words', result.totalWords)} />,
+    [sprintf('Accuracy')]: <Amount value={result.accuracy} unit="%" />,
+  }
   return (
     <BasePage
       hasAppBar={false}
@@ -59,16 +62,7 @@ export function SentenceDictationResultPage({
       <div className={styles.result}>
         <section className={styles.statistics}>
           <h2>{sprintf('Study Statistics')}</h2>
-          <dl>
-            {figures.map(([label, value, unit]) => (
-              <div key={label}>
-                <dt>{label}</dt>
-                <dd>
-                  <b>{value}</b> {unit}
-                </dd>
-              </div>
-            ))}
-          </dl>
+          <Figures figures={figures} />
         </section>
         <div className={styles.head}>
           <h2>{sprintf('Mistake Words')}</h2>

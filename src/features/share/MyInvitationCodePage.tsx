@@ -9,6 +9,7 @@ import { Arrow, Icon } from '#/ui/icon'
 import { StatusView } from '#/ui/list'
 import { Navigator } from '#/ui/navigator'
 import { BackIconPanel, BasePage } from '#/ui/page'
+import { Figures } from '#/ui/panel'
 import { Button } from '#/ui/style'
 import CommonStyle from '#/ui/style/common.module.css'
 import { TextCopier } from '#/ui/toast'
@@ -47,10 +48,13 @@ export function MyInvitationCodePage() {
                   </button>
                 )}
               </div>
-              <dl className={styles.figures}>
-                <Figure label={sprintf('Referrals')} value={invitation.referrals} />
-                <Figure label={sprintf('VIP Referrals')} value={invitation.vipReferrals} />
-              </dl>
+              <Figures
+                figures={{
+                  [sprintf('Referrals')]: invitation.referrals,
+                  [sprintf('VIP Referrals')]: invitation.vipReferrals,
+                }}
+                className={styles.figures}
+              />
             </section>
             <section aria-labelledby="invitation-code">
               <div className={styles.heading}>
@@ -85,13 +89,6 @@ export function MyInvitationCodePage() {
     </BasePage>
   )
 }
-
-const Figure = ({ label, value }: { label: string; value: number }) => (
-  <div>
-    <dt>{label}</dt>
-    <dd>{value}</dd>
-  </div>
-)
 
 /** Leads to an article of the learner's own, which a voice reads. */
 function AudioAdvertisement() {

@@ -6,12 +6,15 @@ import { useSprintf } from '#/i18n/react'
 import { StudyStatistics } from '#/model/studytime/StudyStatistics'
 import { FixedWidthUnderlineIndicator, Pager, StatusView, TabBar } from '#/ui/list'
 import { BackIconPanel, BasePage } from '#/ui/page'
-import { GroupPanel } from '#/ui/panel'
+import { Figures, GroupPanel } from '#/ui/panel'
 import CommonStyle from '#/ui/style/common.module.css'
 import { Amount } from '#/views/studytime/Amount'
 import { DailyStudyDurationHeatmap } from '#/views/studytime/DailyStudyDurationHeatmap'
 import { DailyStudyDurationMonthCalendar } from '#/views/studytime/DailyStudyDurationMonthCalendar'
 import styles from './StudyStatisticsPage.module.css'
+
+/** Stands for a figure that isn't there yet. */
+const dash = '–'
 
 /** All that the learner has studied: how long on each day, and which days reached their goal. */
 export function StudyStatisticsPage() {
@@ -52,13 +55,15 @@ function StudyTimeTab({ statistics }: { statistics: StudyStatistics }) {
   const studiedTodayMs = days.find(({ date }) => date === today)?.studyDurationMs ?? 0
 
   const describe = (durationMs: number | undefined) => {
-    if (durationMs === undefined) return []
+    if (durationMs === undefined) return dash
     const minutes = Math.floor(durationMs / 60_000)
     const hours = Math.floor(minutes / 60)
-    return [
-      ...(hours > 0 ? [[hours, sprintf('hours', hours)] as const] : []),
-      [minutes % 60, sprintf('minutes', minutes % 60)] as const,
-    ]
+    return (
+      <>
+        {hours > 0 && <Amount value={hours} unit={sprintf('hours', hours)} />}
+        <Amount value={minutes % 60} unit={sprintf('minutes', minutes % 60)} />
+      </>
+    )
   }
 
   return (
@@ -70,10 +75,13 @@ function StudyTimeTab({ statistics }: { statistics: StudyStatistics }) {
           onRetry={() => void statistics.load()}
         />
       </GroupPanel>
-      <dl className={styles.figures}>
-        <Figure label={sprintf('Today Duration')} values={describe(status === 'ready' ? studiedTodayMs : undefined)} />
-        <Figure label={sprintf('Cumulative Duration')} values={describe(stats?.totalStudyDurationMs)} />
-      </dl>
+      <Figures
+        figures={{
+          [sprintf('Today Duration')]: describe(status === 'ready' ? studiedTodayMs : undefined),
+          [sprintf('Cumulative Duration')]: describe(stats?.totalStudyDurationMs),
+        }}
+        className={styles.figures}
+      />
     </div>
   )
 }
@@ -84,7 +92,8 @@ function CheckinCalendarTab({ statistics }: { statistics: StudyStatistics }) {
   const now = useService(Clock).now()
   const checkinDates = days.filter((day) => day.isCheckinSuccess).map(({ date }) => date)
   const ofThisMonth = checkinDates.filter((date) => date.startsWith(studyUtcMonthKey(now))).length
-  const inDays = (count: number | undefined) => (count === undefined ? [] : [[count, sprintf('days', count)] as const])
+  const inDays = (count: number | undefined) =>
+    count === undefined ? dash : <Amount value={count} unit={sprintf('days', count)} />
 
   return (
     <div className={`${styles.tab} ${CommonStyle.softEdges}`}>
@@ -98,29 +107,14 @@ function CheckinCalendarTab({ statistics }: { statistics: StudyStatistics }) {
           onRetry={() => void statistics.load()}
         />
       </GroupPanel>
-      <dl className={styles.figures}>
-        <Figure label={sprintf('Monthly Check-in')} values={inDays(status === 'ready' ? ofThisMonth : undefined)} />
-        <Figure label={sprintf('Total Check-in')} values={inDays(stats?.totalCheckinDays)} />
-        <Figure label={sprintf('Streak Days')} values={inDays(stats?.currentCheckinStreak)} />
-      </dl>
+      <Figures
+        figures={{
+          [sprintf('Monthly Check-in')]: inDays(status === 'ready' ? ofThisMonth : undefined),
+          [sprintf('Total Check-in')]: inDays(stats?.totalCheckinDays),
+          [sprintf('Streak Days')]: inDays(stats?.currentCheckinStreak),
+        }}
+        className={styles.figures}
+      />
     </div>
   )
 }
-
-interface FigureProps {
-  label: string
-  /** Numbers with their units; none while they aren't known. */
-  values: readonly (readonly [number, string])[]
-}
-
-const Figure = ({ label, values }: FigureProps) => (
-  <div>
-    <dt>{label}</dt>
-    <dd>
-      {values.length === 0 && '–'}
-      {values.map(([value, unit]) => (
-        <Amount key={unit} value={value} unit={unit} />
-      ))}
-    </dd>
-  </div>
-)

@@ -3,6 +3,7 @@ import { useSprintf } from '#/i18n/react'
 import type { TypingHistory } from '#/model/typing/TypingHistory'
 import { ActivityHeatMap } from '#/ui/chart'
 import { EmptyView } from '#/ui/list'
+import { Figures } from '#/ui/panel'
 import styles from './TypingHeatmapView.module.css'
 import cards from './TypingStatisticsPage.module.css'
 
@@ -29,14 +30,7 @@ export function TypingHeatmapView({ history }: { history: TypingHistory }) {
     <>
       <section className={cards.card}>
         <h2>{sprintf('Overall Statistics')}</h2>
-        <dl className={styles.figures}>
-          {Object.entries(figures).map(([label, value]) => (
-            <div key={label} className={styles.figure}>
-              <dt>{label}</dt>
-              <dd>{value}</dd>
-            </div>
-          ))}
-        </dl>
+        <Figures figures={figures} className={styles.figures} />
       </section>
       <section className={cards.card}>
         <h2>{sprintf('Practice Activity')}</h2>

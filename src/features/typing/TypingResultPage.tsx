@@ -4,6 +4,7 @@ import type { TypingLesson } from '#/model/typing/TypingLessons'
 import type { TypingStatistics } from '#/model/typing/TypingStatistics'
 import { Navigator } from '#/ui/navigator'
 import { BasePage, CloseIconPanel } from '#/ui/page'
+import { Figures } from '#/ui/panel'
 import { Button } from '#/ui/style'
 import styles from './TypingResultPage.module.css'
 
@@ -52,14 +53,7 @@ export function TypingResultPage({ statistics, lesson: { chapter, totalChapters 
       <div className={styles.result}>
         <h2 className={styles.praise}>{sprintf('Congratulations!')}</h2>
         <p className={styles.message}>{sprintf('You have completed all words')}</p>
-        <dl className={styles.figures}>
-          {Object.entries(figures).map(([label, value]) => (
-            <div key={label} className={styles.figure}>
-              <dt>{label}</dt>
-              <dd>{value}</dd>
-            </div>
-          ))}
-        </dl>
+        <Figures figures={figures} className={styles.figures} />
       </div>
     </BasePage>
   )

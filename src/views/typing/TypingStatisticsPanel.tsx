@@ -1,6 +1,7 @@
 import { useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import type { WordTypingController } from '#/model/typing/WordTypingController'
+import { Figures } from '#/ui/panel'
 import styles from './TypingStatisticsPanel.module.css'
 
 /** What the run has come to, while it goes on. */
@@ -13,14 +14,5 @@ export function TypingStatisticsPanel({ run }: { run: WordTypingController }) {
     [sprintf('Key Presses')]: statistics.totalKeyPresses,
     [sprintf('Accuracy')]: `${Math.round(statistics.accuracy)}%`,
   }
-  return (
-    <dl className={styles.panel}>
-      {Object.entries(figures).map(([label, value]) => (
-        <div key={label} className={styles.figure}>
-          <dt>{label}</dt>
-          <dd>{value}</dd>
-        </div>
-      ))}
-    </dl>
-  )
+  return <Figures figures={figures} className={styles.panel} />
 }
