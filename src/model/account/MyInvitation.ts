@@ -1,6 +1,6 @@
 import type { Services } from '#/base/Services'
 import { Store } from '#/base/Store'
-import { Learner } from '#/model/session/Learner'
+import { Learner, onNewAccount } from '#/model/session/Learner'
 import { AccountRepository } from './AccountRepository'
 import type { Invitation } from './Invitation'
 
@@ -13,7 +13,7 @@ interface State {
 export class MyInvitation extends Store<State> {
   static make = ({ get }: Services) => {
     const invitation = new MyInvitation(get(AccountRepository))
-    get(Learner).subscribe(() => invitation.beginAnew())
+    onNewAccount(get(Learner), () => invitation.beginAnew())
     return invitation
   }
 

@@ -2,7 +2,7 @@ import { logHandle } from '#/base/log'
 import type { Services } from '#/base/Services'
 import { Store } from '#/base/Store'
 import { DictMode } from '#/model/profile/DictMode'
-import { Learner } from '#/model/session/Learner'
+import { Learner, onNewAccount } from '#/model/session/Learner'
 import { LearnerPreferences } from '#/model/session/LearnerPreferences'
 import type { Preferences } from '#/platform/Preferences'
 import { Article } from './Article'
@@ -75,7 +75,7 @@ export class StudyArticleProvider extends Store<State> {
       preferences: get(LearnerPreferences),
     })
     get(ArticlePollingManager) // follows what the server is still making
-    get(Learner).subscribe(() => void provider.beginAnew())
+    onNewAccount(get(Learner), () => void provider.beginAnew())
     // The server picks the sound by the voice that the learner has chosen.
     const dictionary = get(DictMode)
     let voice = dictionary.pronunciationMode

@@ -1,6 +1,6 @@
 import type { Services } from '#/base/Services'
 import { Store } from '#/base/Store'
-import { Learner } from '#/model/session/Learner'
+import { Learner, onNewAccount } from '#/model/session/Learner'
 import { ArticleRepository } from './ArticleRepository'
 import { StudyProgress } from './StudyProgress'
 
@@ -16,7 +16,7 @@ const start: State = { progress: StudyProgress.start, articleTotal: 0 }
 export class StudyProgressProvider extends Store<State> {
   static make = ({ get }: Services) => {
     const provider = new StudyProgressProvider(get(ArticleRepository))
-    get(Learner).subscribe(() => provider.beginAnew())
+    onNewAccount(get(Learner), () => provider.beginAnew())
     return provider
   }
 

@@ -2,7 +2,7 @@ import { parse } from 'valibot'
 import type { Services } from '#/base/Services'
 import { Store } from '#/base/Store'
 import { readableOnes } from '#/base/schema'
-import { Learner } from '#/model/session/Learner'
+import { Learner, onNewAccount } from '#/model/session/Learner'
 import { LearnerPreferences } from '#/model/session/LearnerPreferences'
 import type { Preferences } from '#/platform/Preferences'
 import { type ChatAgent, type ChatUser, chatAgentSchema } from './ChatAgent'
@@ -18,7 +18,7 @@ interface State {
 export class ChatAgentProvider extends Store<State> {
   static make = ({ get }: Services) => {
     const provider = new ChatAgentProvider(get(ChatRepository), get(LearnerPreferences))
-    get(Learner).subscribe(() => provider.update({ agents: provider.#stored }))
+    onNewAccount(get(Learner), () => provider.update({ agents: provider.#stored }))
     return provider
   }
 

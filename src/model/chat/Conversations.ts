@@ -1,7 +1,7 @@
 import { Clock } from '#/base/Clock'
 import type { Services } from '#/base/Services'
 import { SocketManager } from '#/data/socket/SocketManager'
-import { Learner } from '#/model/session/Learner'
+import { Learner, onNewAccount } from '#/model/session/Learner'
 import { learnerTables } from '#/model/session/learnerTables'
 import { ChatMessageManager } from './ChatMessageManager'
 import { ChatRepository, type Dialogue } from './ChatRepository'
@@ -23,13 +23,7 @@ export class Conversations {
       }
       return new Conversation(dialogue, get(Learner).state.id ?? '', roads)
     })
-    const learner = get(Learner)
-    let { id } = learner.state
-    learner.subscribe(() => {
-      if (id === learner.state.id) return // only the other server's id has come
-      id = learner.state.id
-      conversations.#forget()
-    })
+    onNewAccount(get(Learner), () => conversations.#forget())
     return conversations
   }
 

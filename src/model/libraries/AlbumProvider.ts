@@ -5,7 +5,7 @@ import type { ApiFailure } from '#/data/http/ApiFailure'
 import { ArticlePlayer } from '#/model/articleplayer/ArticlePlayer'
 import type { FileAlbumGeneration } from '#/model/articles/ArticleCreation'
 import type { BatchResult } from '#/model/articles/BatchResult'
-import { Learner } from '#/model/session/Learner'
+import { Learner, onNewAccount } from '#/model/session/Learner'
 import { AlbumRepository, type AlbumTexts } from './AlbumRepository'
 import type { ArticleAlbum } from './ArticleAlbum'
 
@@ -23,7 +23,7 @@ const empty: State = { status: 'loading', albums: new Map(), ids: [] }
 export class AlbumProvider extends Store<State> {
   static make = ({ get }: Services) => {
     const provider = new AlbumProvider(get(AlbumRepository), get(ArticlePlayer))
-    get(Learner).subscribe(() => provider.beginAnew())
+    onNewAccount(get(Learner), () => provider.beginAnew())
     return provider
   }
 

@@ -5,7 +5,7 @@ import { ArticleCategory } from '#/model/articles/ArticleCategory'
 import { ArticleGroups } from '#/model/articles/ArticleGroups'
 import type { BatchResult } from '#/model/articles/BatchResult'
 import { StudyArticleProvider } from '#/model/articles/StudyArticleProvider'
-import { Learner } from '#/model/session/Learner'
+import { Learner, onNewAccount } from '#/model/session/Learner'
 
 interface State {
   readonly status: 'loading' | 'ready' | 'failed'
@@ -17,7 +17,7 @@ interface State {
 export class ArticleCategoryProvider extends Store<State> {
   static make = ({ get }: Services) => {
     const provider = new ArticleCategoryProvider(get(ArticleGroups), get(StudyArticleProvider), get(ArticlePlayer))
-    get(Learner).subscribe(() => provider.beginAnew())
+    onNewAccount(get(Learner), () => provider.beginAnew())
     return provider
   }
 

@@ -1,6 +1,6 @@
 import type { Services } from '#/base/Services'
 import { Store } from '#/base/Store'
-import { Learner } from '#/model/session/Learner'
+import { Learner, onNewAccount } from '#/model/session/Learner'
 import { AlbumProvider } from './AlbumProvider'
 import { AlbumRepository } from './AlbumRepository'
 
@@ -15,7 +15,7 @@ export class RecommendedAlbums extends Store<State> {
   static make = ({ get }: Services) => {
     const recommended = new RecommendedAlbums(get(AlbumRepository), get(AlbumProvider))
     // On a new phone, home asks before the device has its account. Besides, libraries of another learner are forgotten.
-    get(Learner).subscribe(() => recommended.isWatched && void recommended.refreshData())
+    onNewAccount(get(Learner), () => recommended.isWatched && void recommended.refreshData())
     return recommended
   }
 

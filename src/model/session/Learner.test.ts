@@ -5,7 +5,7 @@ import { ProfileStore } from '#/model/profile/ProfileStore'
 import { StudySettingsService } from '#/model/settings/StudySettingsService'
 import { FakePreferences } from '#/platform/Preferences'
 import { FakeSecrets } from '#/platform/Secrets'
-import { Learner } from './Learner'
+import { Learner, onNewAccount } from './Learner'
 import { LearnerPreferences } from './LearnerPreferences'
 import { userSchema } from './User'
 
@@ -34,6 +34,17 @@ test('tells when somebody else uses the app, and of nothing else', async () => {
     { id: 'u1', supabaseUserId: 'b1', owner: '' },
     { id: undefined, supabaseUserId: undefined, owner: 'nobody' },
   ])
+})
+
+test('what comes from the API stays when the hosted backend gets to know the same learner later', async () => {
+  const { profile, learner } = start()
+  const hear = vi.fn()
+  onNewAccount(learner, hear)
+  await profile.change({ user: device })
+  await profile.change({ user: { ...device, supabaseUserId: 'b0' } })
+  expect(hear).toHaveBeenCalledTimes(1)
+  await profile.change({ user: anna })
+  expect(hear).toHaveBeenCalledTimes(2)
 })
 
 test('each learner of a phone has other settings, and what was chosen before goes to the first who signs in', async () => {

@@ -39,12 +39,22 @@ export class Learner extends ProfileSlice<State> {
   }
 }
 
-/** Tells when what lies on this phone is another learner's from now on. */
-export function onNewOwner(learner: Pick<Learner, 'state' | 'subscribe'>, listener: (before: string) => void): Off {
-  let { owner } = learner.state
+type Followed = Pick<Learner, 'state' | 'subscribe'>
+
+function onNew<Key extends keyof State>(key: Key, learner: Followed, listener: (before: State[Key]) => void): Off {
+  let now = learner.state[key]
   return learner.subscribe(() => {
-    const before = owner
-    owner = learner.state.owner
-    if (owner !== before) listener(before)
+    const before = now
+    now = learner.state[key]
+    if (now !== before) listener(before)
   })
 }
+
+/**
+ * Tells when the API answers somebody else. What came from there stays when the hosted backend gets to know the learner a
+ * moment after the API: an article may be playing already.
+ */
+export const onNewAccount = (learner: Followed, listener: () => void) => onNew('id', learner, listener)
+
+/** Tells when what lies on this phone is another learner's from now on. */
+export const onNewOwner = (learner: Followed, listener: (before: string) => void) => onNew('owner', learner, listener)
