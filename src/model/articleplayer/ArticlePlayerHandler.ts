@@ -109,7 +109,7 @@ export class ArticlePlayerHandler extends Store<State> implements AudioHandler {
 }
 
 /** Only what the phone can fetch; else it shows the app's own picture. */
-function resolveArtwork(text: string | null | undefined): string | undefined {
+export function resolveArtwork(text: string | null | undefined): string | undefined {
   const address = text?.trim() ?? ''
   return /^https?:\/\/[^/]/i.test(address) && URL.canParse(address) ? address : undefined
 }

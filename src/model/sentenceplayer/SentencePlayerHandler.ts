@@ -2,6 +2,7 @@ import { Clock } from '#/base/Clock'
 import type { Services } from '#/base/Services'
 import type { Off } from '#/base/Store'
 import { ArticlePlayer } from '#/model/articleplayer/ArticlePlayer'
+import { resolveArtwork } from '#/model/articleplayer/ArticlePlayerHandler'
 import { DictMode } from '#/model/profile/DictMode'
 import { LastOpenedProvider } from '#/model/reading/LastOpenedProvider'
 import { generateDataSourceKey } from '#/model/reading/PlayPositions'
@@ -27,6 +28,8 @@ interface SentencePlayerOptions {
   readonly initialIndex?: number
   /** Has the recordings of the sentences. They are spoken without it. */
   readonly recording?: Pick<ArticleVoice, 'borrow' | 'read' | 'stop' | 'state'>
+  /** What the phone shows meanwhile, in place of the app's picture. */
+  readonly artwork?: string
 }
 
 const album = 'Sentences'
@@ -38,6 +41,7 @@ export class SentencePlayerHandler extends ReadingHandler {
     const { get } = services
     const articleId = sourceMode === 'article' ? findCommonArticleId(sentences) : undefined
     const player = articleId && get(ArticlePlayer)
+    const isLoaded = player && player.article?.id === articleId
     return new SentencePlayerHandler(
       sentences,
       get(SentencePlaybackSettingsProvider),
@@ -46,13 +50,14 @@ export class SentencePlayerHandler extends ReadingHandler {
       ReadingHandler.getParts(services),
       {
         initialIndex,
-        recording:
-          player && player.article?.id === articleId ? new ArticleVoice(player, get(Clock), articleId) : undefined,
+        recording: isLoaded ? new ArticleVoice(player, get(Clock), articleId) : undefined,
+        artwork: isLoaded ? resolveArtwork(player.cover) : undefined,
       },
     )
   }
 
   readonly #recording: SentencePlayerOptions['recording']
+  readonly #artwork: string | undefined
   readonly #savePosition: () => void
 
   constructor(
@@ -61,7 +66,7 @@ export class SentencePlayerHandler extends ReadingHandler {
     private readonly dictionary: { readonly dbLanguage: string },
     positions: Positions,
     parts: Omit<ReadingParts, 'positions'>,
-    { initialIndex, recording }: SentencePlayerOptions = {},
+    { initialIndex, recording, artwork }: SentencePlayerOptions = {},
   ) {
     const settings = {
       get state() {
@@ -80,6 +85,7 @@ export class SentencePlayerHandler extends ReadingHandler {
       },
     })
     this.#recording = recording
+    this.#artwork = artwork
     this.#savePosition = () => positions.savePosition(key, this.state.index)
   }
 
@@ -111,6 +117,6 @@ export class SentencePlayerHandler extends ReadingHandler {
 
   protected override describe(index: number): MediaItem {
     const { sentence = '', translation } = this.sentences[index] ?? {}
-    return { title: sentence, album, ...(translation && { artist: translation }) }
+    return { title: sentence, album, artwork: this.#artwork, ...(translation && { artist: translation }) }
   }
 }
