@@ -2,7 +2,7 @@ import type { Locator, Page } from '@playwright/test'
 import { ask, signIn } from '../backend/ask'
 import { publishedLibraries } from '../backend/libraries/published'
 import type { Backend } from '../backend/server'
-import { checkAccessibility, expect, test } from './fixture'
+import { checkAccessibility, expect, swipe, test } from './fixture'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const rows = (page: Page) => page.getByRole('listitem')
@@ -216,4 +216,24 @@ test('a library of the plaza is collected, shows on another phone, and plays thr
   await expect(button(page, 'Unfavorite')).toBeVisible()
   await expect.poll(endSoon).toBe(true)
   await expect.poll(() => page.evaluate(() => navigator.mediaSession.metadata?.title)).toBe('The Wrong Train')
+})
+
+test('a library at home counts one article less once that is deleted', async ({ page, backend }) => {
+  const token = await signInLearner(backend)
+  const make = async (path: string, json: object) =>
+    (await ask(backend, 'POST', path, { json, token })).result as { id: string }
+  const album = await make('/v1/learn/album/create', { name: 'Letters', description: 'Mine' })
+  const { id } = await make('/v3/learn/article/create', { text: 'Letter one' })
+  await make('/v2/learn/album/articles/add', { albumId: album.id, articleIds: [id] })
+
+  await page.goto('/home')
+  await page.getByRole('tab', { name: 'My Learning Library' }).click()
+  const library = page.getByRole('button', { name: /^Letters/ })
+  await expect(library).toContainText('1 article')
+  const row = page.getByRole('listitem').filter({ hasText: 'Letter one' })
+  await expect(row).not.toContainText('PROCESSING')
+  await swipe(page, row)
+  await row.getByRole('button', { name: 'Delete' }).click()
+  await page.getByRole('button', { name: 'DELETE', exact: true }).click()
+  await expect(library).toContainText('0 articles')
 })

@@ -4,6 +4,7 @@ import { Article } from '#/model/articles/Article'
 import { ArticleImports } from '#/model/articles/ArticleImports'
 import { ArticleRepository } from '#/model/articles/ArticleRepository'
 import { StudyArticleProvider } from '#/model/articles/StudyArticleProvider'
+import { AlbumProvider } from '#/model/libraries/AlbumProvider'
 import { Learner } from '#/model/session/Learner'
 import { Dialogs, useDeletionQuestion } from '#/ui/dialog'
 import { Toasts } from '#/ui/toast'
@@ -14,6 +15,7 @@ export function useArticleActions() {
   const dialogs = useService(Dialogs)
   const confirmDeletion = useDeletionQuestion()
   const articles = useService(StudyArticleProvider)
+  const libraries = useService(AlbumProvider)
   const imports = useService(ArticleImports)
   const repository = useService(ArticleRepository)
   const { showToast } = useService(Toasts)
@@ -26,7 +28,8 @@ export function useArticleActions() {
       const isConfirmed = await confirmDeletion(
         sprintf('Once the article is deleted, it cannot be recovered. \nAre you sure you want to delete it?'),
       )
-      if (isConfirmed) await articles.removeItem(article)
+      // Home shows how many articles each library holds.
+      if (isConfirmed && (await articles.removeItem(article))) void libraries.refreshData()
     },
 
     /** True when the server has begun. */
