@@ -71,6 +71,15 @@ test('a learner renames an own article, groups it, and corrects its text', async
   await expect(page.getByRole('heading', { name: 'All articles' })).toBeVisible()
 })
 
+test('a developer has an article made anew with which nothing is wrong', async ({ page, backend }) => {
+  await openAsDeveloper(page, '/articles')
+  await openOwn(page, backend, 'The old clock stopped. Nobody saw it.')
+  await choose(page, 'Rebuild article')
+  await button(page, 'Confirm').click()
+  await expect(page.getByRole('heading', { name: 'All articles' })).toBeVisible()
+  expect(backend.received('POST /v3/learn/article/retry')).toMatchObject([{ body: { force: 'true' } }])
+})
+
 test('an article is saved as a PDF with both languages, which can be searched', async ({ page }) => {
   await page.goto(`/article?id=${kite?.id}`)
   await expect(sentence(page, 1)).toBeVisible()

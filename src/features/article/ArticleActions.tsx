@@ -62,7 +62,7 @@ export function ArticleActions({ article, sentences, lesson, onRecordingSettings
     },
     title: () => void editTitle(article),
     text: () => void editText(),
-    rebuild: async () => void ((await rebuild(article)) && navigator.close(routeId)),
+    rebuild: async () => void ((await rebuild(article, { isForce: true })) && navigator.close(routeId)),
     recording: onRecordingSettings,
     report: () => report({ from: 'learn', fromId: article.id }),
   }

@@ -32,8 +32,12 @@ export function useArticleActions() {
       if (isConfirmed && (await articles.removeItem(article))) void libraries.refreshData()
     },
 
-    /** True when the server has begun. */
-    async rebuild(article: Article): Promise<boolean> {
+    /**
+     * True when the server has begun.
+     *
+     * @param isForce also when nothing is wrong with it.
+     */
+    async rebuild(article: Article, { isForce = false } = {}): Promise<boolean> {
       if (Article.isFileProcessStatus(article)) {
         await imports.retry(article.id)
         return true
@@ -46,7 +50,7 @@ export function useArticleActions() {
         positiveText: sprintf('Confirm'),
         negativeText: sprintf('Cancel'),
       })
-      if (!isConfirmed || !(await repository.rebuildArticle(article.id)).ok) return false
+      if (!isConfirmed || !(await repository.rebuildArticle(article.id, { isForce })).ok) return false
       void articles.refreshArticle(article.id)
       showToast(sprintf('Article is being rebuilt, please wait…'))
       return true
