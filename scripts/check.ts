@@ -66,6 +66,13 @@ for (const file of filesIn('src', /\.css$/))
       problems.push(`${file}: ${declaration} isn't among the measures of src/ui/theme/measures.css`)
   }
 
+// Whatever is inserted anywhere may be the neighbour that `li + li` speaks of: the browser then gives all that lies in the
+// same parent a new style, such as the rows of a list with each one that scrolls in.
+const anyNeighbour = /(?:^|[\s>(,])(?:\*|[a-z]\w*)(?::[^\s{]+)? [+~] [^{};]*(?=\{)/gm
+for (const file of filesIn('src', /\.css$/))
+  for (const [selector] of read(file).matchAll(anyNeighbour))
+    problems.push(`${file}: "${selector.trim()}" slows down every list: write :not(:first-child), or name a class`)
+
 const knownVariables = new Set(
   filesIn('src', /\.(css|tsx?)$/).flatMap((file) =>
     [...read(file).matchAll(/(--[a-z0-9-]+)['"\]]*:/g)].map((m) => m[1]),

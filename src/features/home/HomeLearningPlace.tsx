@@ -25,7 +25,8 @@ export function HomeLearningPlace({ stands }: { stands: (address: string) => boo
   }, [isInSight, isFailed])
 
   if (Learning) return <Learning stands={stands} />
-  return isFailed ? <FailedView onRetry={() => setIsFailed(false)} /> : <Skeleton />
+  if (isFailed) return <FailedView onRetry={() => setIsFailed(false)} />
+  return isInSight && <Skeleton /> // which moves all the time, and would cost the page above it its smoothness
 }
 
 /** As high as the libraries and articles that it stands for. */
