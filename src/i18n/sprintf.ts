@@ -1,4 +1,4 @@
-import { toLanguageTag } from '#/base/text/toLanguageTag'
+import { perLanguage } from '#/base/text/perLanguage'
 
 export type Argument = string | number | null | undefined
 
@@ -20,6 +20,11 @@ export function fillPlaceholders(template: string, values: readonly Argument[], 
 }
 
 const categories = ['zero', 'one', 'two', 'few', 'many', 'other'] as const
+const pluralRules = perLanguage((language) => {
+  const rules = new Intl.PluralRules(language)
+  const used = new Set(rules.resolvedOptions().pluralCategories)
+  return { rules, order: categories.filter((category) => used.has(category)) }
+})
 const alternatives = /\{([^{}]*\|[^{}]*)\}/g
 
 /**
@@ -28,9 +33,7 @@ const alternatives = /\{([^{}]*\|[^{}]*)\}/g
  * `categories`, as far as it has them; the last one serves for all that follow.
  */
 function chooseForms(text: string, values: readonly Argument[], language: string): string {
-  const rules = new Intl.PluralRules(toLanguageTag(language))
-  const used = new Set(rules.resolvedOptions().pluralCategories)
-  const order = categories.filter((category) => used.has(category))
+  const { rules, order } = pluralRules(language)
   return text.replace(alternatives, (_, forms: string, position: number) => {
     const number = /%(\d?)s(?!.*%\d?s)/s.exec(text.slice(0, position)) ?? /%(\d?)s/.exec(text.slice(position))
     const isOnly = text.match(/%\d?s/g)?.length === 1

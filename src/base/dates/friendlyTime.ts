@@ -1,3 +1,4 @@
+import { perLanguage } from '#/base/text/perLanguage'
 import { toLanguageTag } from '#/base/text/toLanguageTag'
 import { isCurrentWeek, isToday, isYesterday, yearIsEqual } from './calendar'
 import { formatDate } from './formatDate'
@@ -9,18 +10,13 @@ interface Reader {
   readonly localeCode: string
 }
 
+const weekdays = perLanguage((language) => new Intl.DateTimeFormat(language, { weekday: 'long' }))
+const relativeDays = perLanguage((language) => new Intl.RelativeTimeFormat(language, { numeric: 'auto' }))
+
 /** "Monday" to "Sunday" in a language of the interface. */
-export const getWeekday = (date: Date, localeCode: string) =>
-  new Intl.DateTimeFormat(toLanguageTag(localeCode), { weekday: 'long' }).format(date)
+export const getWeekday = (date: Date, localeCode: string) => weekdays(localeCode).format(date)
 
-/** To make one takes longer than to draw a row of a list, and each row says when it was made. */
-const relativeDays: Record<string, Intl.RelativeTimeFormat> = {}
-
-function getRelativeDay(days: number, localeCode: string) {
-  const language = toLanguageTag(localeCode)
-  relativeDays[language] ??= new Intl.RelativeTimeFormat(language, { numeric: 'auto' })
-  return relativeDays[language].format(days, 'day')
-}
+const getRelativeDay = (days: number, localeCode: string) => relativeDays(localeCode).format(days, 'day')
 
 const capitalize = (text: string, localeCode: string) =>
   text.charAt(0).toLocaleUpperCase(toLanguageTag(localeCode)) + text.slice(1)

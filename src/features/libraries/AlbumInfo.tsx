@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { memo, useState } from 'react'
 import { getDateTimeFormUTCDateTime } from '#/base/dates/serverTime'
 import { useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
@@ -9,7 +9,7 @@ import CommonStyle from '#/ui/style/common.module.css'
 import styles from './AlbumDetailPage.module.css'
 
 /** What a library is about, on its cover. */
-export function AlbumInfo({ album }: { album: ArticleAlbum }) {
+export const AlbumInfo = memo(({ album }: { album: ArticleAlbum }) => {
   const sprintf = useSprintf()
   const userId = useStore(useService(Learner), (state) => state.id)
   const { articleCount, addTime, updateTime, description, fileAlbumGeneration: document } = album
@@ -46,7 +46,7 @@ export function AlbumInfo({ album }: { album: ArticleAlbum }) {
       )}
     </>
   )
-}
+})
 
 const longDescription = 150
 

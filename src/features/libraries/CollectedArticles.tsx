@@ -26,9 +26,10 @@ interface CollectedArticlesProps {
 }
 
 /** The articles of a library or group, in their order. */
-export function CollectedArticles({ list, count, editing, empty, highlightedId, ...row }: CollectedArticlesProps) {
+export function CollectedArticles({ list, count, editing, empty, highlightedId, ...on }: CollectedArticlesProps) {
   const { status, ids, isHaveNext, filter } = useStore(list, (state) => state)
   const rows = useRef<VirtualListHandle>(null)
+  const actions = useLatest({ ...on, toggle: editing.toggle })
   useScrollToArticle(list, rows, highlightedId)
   // biome-ignore lint/correctness/useExhaustiveDependencies: only news are a reason to ask
   useEffect(() => {
@@ -46,7 +47,7 @@ export function CollectedArticles({ list, count, editing, empty, highlightedId, 
           empty
         )
       ) : editing.isActive ? (
-        <EditedArticles ids={ids} editing={editing} isSortable={!filter.keyword} onOpen={row.onOpen} />
+        <EditedArticles ids={ids} editing={editing} isSortable={!filter.keyword} actions={actions} />
       ) : (
         <GrowingList
           ref={rows}
@@ -56,57 +57,59 @@ export function CollectedArticles({ list, count, editing, empty, highlightedId, 
           hasMore={isHaveNext}
           onLoad={() => list.loadMore()}
         >
-          {(id) => <Row id={id} isHighlighted={id === highlightedId} {...row} />}
+          {(id) => (
+            <Row id={id} isHighlighted={id === highlightedId} isRemovable={Boolean(on.onRemove)} actions={actions} />
+          )}
         </GrowingList>
       )}
     </StatusView>
   )
 }
 
-interface RowProps extends Pick<CollectedArticlesProps, 'onOpen' | 'onRemove'> {
+interface RowProps {
   id: string
-  isHighlighted: boolean
+  /** The same object for all time, so that a row draws only for its own sake, and not when more come at the end. */
+  actions: { readonly current: Pick<CollectedArticlesProps, 'onOpen' | 'onRemove'> & Pick<BatchEditing, 'toggle'> }
 }
 
-/** More articles at the end are no reason to draw those before them again. */
-const Row = memo(({ id, isHighlighted, onOpen, onRemove }: RowProps) => {
+interface ShownRowProps extends RowProps {
+  isHighlighted: boolean
+  isRemovable: boolean
+}
+
+const Row = memo(({ id, isHighlighted, isRemovable, actions }: ShownRowProps) => {
   const article = useArticle(id)
   const userId = useStore(useService(Learner), (state) => state.id)
   const { rebuild } = useArticleActions()
   if (!article) return null
-  const isRebuildable = onRemove && article.status === 'FAILED' && Article.isCreator(article, userId)
+  const isRebuildable = isRemovable && article.status === 'FAILED' && Article.isCreator(article, userId)
   return (
     <div className={styles.row} data-highlighted={isHighlighted || undefined}>
       <ListItemV2
         article={article}
-        onOpen={onOpen}
+        onOpen={() => actions.current.onOpen(article)}
         onRebuild={isRebuildable ? rebuild : undefined}
-        onRemove={onRemove}
+        onRemove={isRemovable ? () => actions.current.onRemove?.(article) : undefined}
       />
     </div>
   )
 })
 
-interface EditedArticlesProps extends Pick<CollectedArticlesProps, 'editing' | 'onOpen'> {
+interface EditedArticlesProps extends Pick<RowProps, 'actions'> {
   ids: readonly string[]
+  editing: BatchEditing
   isSortable: boolean
 }
 
-function EditedArticles({ ids, editing, isSortable, onOpen }: EditedArticlesProps) {
-  const actions = useLatest({ toggle: editing.toggle, onOpen })
-  return (
-    <SortableList items={ids} keyOf={(id) => id} dragBy="handle" isEnabled={isSortable} onMove={editing.move}>
-      {(id) => <EditedRow id={id} isSelected={editing.has(id)} isSortable={isSortable} actions={actions} />}
-    </SortableList>
-  )
-}
+const EditedArticles = ({ ids, editing, isSortable, actions }: EditedArticlesProps) => (
+  <SortableList items={ids} keyOf={(id) => id} dragBy="handle" isEnabled={isSortable} onMove={editing.move}>
+    {(id) => <EditedRow id={id} isSelected={editing.has(id)} isSortable={isSortable} actions={actions} />}
+  </SortableList>
+)
 
-interface EditedRowProps {
-  id: string
+interface EditedRowProps extends RowProps {
   isSelected: boolean
   isSortable: boolean
-  /** The same object for all time, so that a row draws only for its own sake. */
-  actions: { readonly current: Pick<BatchEditing, 'toggle'> & Pick<CollectedArticlesProps, 'onOpen'> }
 }
 
 const EditedRow = memo(({ id, isSelected, isSortable, actions }: EditedRowProps) => {

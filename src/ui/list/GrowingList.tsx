@@ -1,3 +1,4 @@
+import { useDeferredValue } from 'react'
 import { LoadMore, type LoadMoreProps } from './LoadMore'
 import { VirtualList, type VirtualListProps } from './VirtualList'
 
@@ -10,14 +11,18 @@ interface GrowingListProps<Item> extends VirtualListProps<Item>, Partial<LoadMor
 const longList = 5
 
 /** A `VirtualList` that comes in parts, and says where it ends. */
-export const GrowingList = <Item,>({
+export function GrowingList<Item>({
   hasMore = false,
   onLoad = async () => true,
   choice,
   ...list
-}: GrowingListProps<Item>) => (
-  <>
-    <VirtualList {...list} />
-    {(list.items.length > longList || hasMore) && <LoadMore key={choice} hasMore={hasMore} onLoad={onLoad} />}
-  </>
-)
+}: GrowingListProps<Item>) {
+  // The learner scrolls while the next part arrives: it is drawn bit by bit, between the frames.
+  const items = useDeferredValue(list.items)
+  return (
+    <>
+      <VirtualList {...list} items={items} />
+      {(items.length > longList || hasMore) && <LoadMore key={choice} hasMore={hasMore} onLoad={onLoad} />}
+    </>
+  )
+}

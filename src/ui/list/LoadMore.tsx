@@ -19,6 +19,7 @@ export function LoadMore({ hasMore, onLoad }: LoadMoreProps) {
   const [status, setStatus] = useState<'idle' | 'loading' | 'failed'>('idle')
   const [loads, setLoads] = useState(0)
   const footer = useRef<HTMLDivElement>(null)
+  const scroller = useRef<HTMLElement>(null)
   const latest = useLatest(onLoad)
 
   const load = async () => {
@@ -36,8 +37,9 @@ export function LoadMore({ hasMore, onLoad }: LoadMoreProps) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: `load` only sets state and calls the newest `onLoad`
   useEffect(() => {
     if (!isWaiting || !footer.current) return
+    scroller.current ??= scrollerOf(footer.current) // looks at styles, which takes long while the part just arrives
     const observer = new IntersectionObserver(([entry]) => entry?.isIntersecting && void load(), {
-      root: scrollerOf(footer.current),
+      root: scroller.current,
       rootMargin: '70px',
     })
     observer.observe(footer.current)

@@ -75,14 +75,26 @@ export function VirtualList<Item>({ items, keyOf, children, rowHeight, kept, ref
   )
 }
 
-/** The library takes rows out of reach until a moment after scrolling, which would swallow the next tap. */
+/**
+ * The library takes rows out of reach until a moment after scrolling, which would swallow the next tap, and give all that is
+ * in them another style twice.
+ */
 const List = ({ style, ...list }: CustomContainerComponentProps & { ref?: Ref<HTMLUListElement> }) => (
   <ul {...list} style={{ ...style, pointerEvents: undefined }} />
 )
 
-/** Only the rows in sight exist, so each has to say which one it is. */
-const Item = ({ index, ...item }: CustomItemComponentProps) => (
-  <li {...item} data-index={index} aria-posinset={index + 1} aria-setsize={-1} />
+/**
+ * Only the rows in sight exist, so each has to say which one it is. The library would hide it until it is measured, which
+ * comes before it is painted: that, too, would only give it another style.
+ */
+const Item = ({ index, style, ...item }: CustomItemComponentProps) => (
+  <li
+    {...item}
+    style={{ ...style, visibility: undefined }}
+    data-index={index}
+    aria-posinset={index + 1}
+    aria-setsize={-1}
+  />
 )
 
 type DrawRow = (item: unknown, index: number) => ReactNode
