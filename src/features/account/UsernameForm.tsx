@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { useSprintf } from '#/i18n/react'
-import { Button, TextField } from '#/ui/style'
+import { BottomSheetActions } from '#/ui/sheet'
+import { TextField } from '#/ui/style'
 import styles from './UsernameForm.module.css'
 
 interface UsernameFormProps {
@@ -29,14 +30,7 @@ export function UsernameForm({ present, onClose }: UsernameFormProps) {
         value={name}
         onChange={setName}
       />
-      <div className={styles.buttons}>
-        <Button variant="outlined" onClick={() => onClose()}>
-          {sprintf('Cancel')}
-        </Button>
-        <Button variant="positive" type="submit">
-          {sprintf('Confirm')}
-        </Button>
-      </div>
+      <BottomSheetActions onCancel={() => onClose()} />
     </form>
   )
 }

@@ -4,7 +4,7 @@ import { useSprintf } from '#/i18n/react'
 import { SentenceProvider } from '#/model/sentences/SentenceProvider'
 import { SentenceTranslations } from '#/model/sentences/SentenceTranslations'
 import { WordCountTextField } from '#/ui/input'
-import { Button } from '#/ui/style'
+import { BottomSheetActions } from '#/ui/sheet'
 import { Toasts } from '#/ui/toast'
 import styles from './EditSentenceSheet.module.css'
 import { TranslationField } from './TranslationField'
@@ -45,7 +45,13 @@ export function EditSentenceSheet({ id, onClose, ...before }: EditSentenceSheetP
     if (found) setTranslation(found)
   }
   return (
-    <div className={styles.sheet}>
+    <form
+      className={styles.sheet}
+      onSubmit={(event) => {
+        event.preventDefault()
+        void save()
+      }}
+    >
       <div>
         <WordCountTextField
           value={sentence}
@@ -65,14 +71,7 @@ export function EditSentenceSheet({ id, onClose, ...before }: EditSentenceSheetP
         isTranslating={isTranslating}
         onTranslate={() => void translate()}
       />
-      <div className={styles.buttons}>
-        <Button variant="outlined" disabled={isSaving} onClick={onClose}>
-          {sprintf('Cancel')}
-        </Button>
-        <Button variant="positive" isBusy={isSaving} onClick={() => void save()}>
-          {sprintf('Save')}
-        </Button>
-      </div>
-    </div>
+      <BottomSheetActions confirmText={sprintf('Save')} isBusy={isSaving} onCancel={onClose} />
+    </form>
   )
 }

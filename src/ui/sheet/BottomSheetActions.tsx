@@ -4,19 +4,31 @@ import styles from './BottomSheetActions.module.css'
 
 interface BottomSheetActionsProps {
   onCancel: () => void
-  onConfirm: () => void
+  /** Without it, the form around it is submitted. */
+  onConfirm?: () => void
+  confirmText?: string
+  isEnabled?: boolean
+  /** While it is being done, nobody can call it off. */
+  isBusy?: boolean
 }
 
-/** Ends a sheet in which something is chosen. */
-export function BottomSheetActions({ onCancel, onConfirm }: BottomSheetActionsProps) {
+/** Ends a sheet in which something is chosen or written. */
+export function BottomSheetActions({ onCancel, onConfirm, isEnabled = true, ...confirm }: BottomSheetActionsProps) {
   const sprintf = useSprintf()
+  const { confirmText = sprintf('Confirm'), isBusy } = confirm
   return (
     <div className={styles.actions}>
-      <Button variant="outlined" onClick={onCancel}>
+      <Button variant="outlined" disabled={isBusy} onClick={() => onCancel()}>
         {sprintf('Cancel')}
       </Button>
-      <Button variant="positive" onClick={onConfirm}>
-        {sprintf('Confirm')}
+      <Button
+        variant="positive"
+        type={onConfirm ? 'button' : 'submit'}
+        disabled={!isEnabled}
+        isBusy={isBusy}
+        onClick={onConfirm}
+      >
+        {confirmText}
       </Button>
     </div>
   )

@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { useBusy, useService } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { WordCountTextField } from '#/ui/input'
-import { Button } from '#/ui/style'
+import { BottomSheetActions } from '#/ui/sheet'
 import { Toasts } from '#/ui/toast'
 import styles from './CollectionForm.module.css'
 
@@ -58,14 +58,7 @@ export function CollectionForm({ nameHint, confirmText, initial, onSave, onClose
         showCounter={false}
         enterKeyHint="done"
       />
-      <div className={styles.buttons}>
-        <Button variant="outlined" disabled={isSaving} onClick={() => onClose()}>
-          {sprintf('Cancel')}
-        </Button>
-        <Button variant="positive" type="submit" disabled={isSaving}>
-          {confirmText}
-        </Button>
-      </div>
+      <BottomSheetActions confirmText={confirmText} isBusy={isSaving} onCancel={onClose} />
     </form>
   )
 }

@@ -2,7 +2,7 @@ import { type FormEvent, useState } from 'react'
 import { useBusy } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { WordCountTextField } from '#/ui/input'
-import { Button } from '#/ui/style'
+import { BottomSheetActions } from '#/ui/sheet'
 import styles from './CategoryForm.module.css'
 
 const longestName = 50
@@ -36,14 +36,7 @@ export function CategoryForm({ present = '', onSave, onClose }: CategoryFormProp
         enterKeyHint="done"
         autoFocus
       />
-      <div className={styles.buttons}>
-        <Button variant="outlined" onClick={onClose}>
-          {sprintf('Cancel')}
-        </Button>
-        <Button variant="positive" type="submit" disabled={!canSubmit} isBusy={isSaving}>
-          {sprintf('Done')}
-        </Button>
-      </div>
+      <BottomSheetActions confirmText={sprintf('Done')} isEnabled={canSubmit} isBusy={isSaving} onCancel={onClose} />
     </form>
   )
 }
