@@ -6,6 +6,7 @@ import { ActivityHeaderBackground } from './ActivityHeaderBackground'
 import { AppLogo } from './AppLogo'
 import { AutoSizeText } from './AutoSizeText'
 import { BottomProgressBar } from './BottomProgressBar'
+import { Figures } from './Figures'
 import { GroupPanel, GroupView, ItemSecondTitle, ItemTitle } from './GroupPanel'
 import { IconPanel } from './IconPanel'
 import { ItemTile } from './ItemTile'
@@ -98,6 +99,7 @@ export const specimens = {
     </div>
   ),
   'Marks of pages': () => <PageViewIndicator count={5} index={1} />,
+  Figures: () => <Figures figures={{ Words: 120, Days: 7 }} />,
   'Text to copy': () => <ReproducibleText text="K7QF-29" onCopy={() => {}} />,
   Tip: () => <Tip />,
   'Text as large as it fits': () => (
