@@ -8,6 +8,7 @@ import { Navigator } from '#/ui/navigator'
 import { BackIconPanel, BasePage } from '#/ui/page'
 import { Sheets } from '#/ui/sheet'
 import { IconButton } from '#/ui/style'
+import CommonStyle from '#/ui/style/common.module.css'
 import { articleFilters } from '#/views/articles/articleFilters'
 import { ArticleIcon } from '#/views/articles/articleIcons'
 import { ListItemV2 } from '#/views/articles/ListItemV2'
@@ -62,7 +63,7 @@ export function AllArticlesPage({ isWhole }: { isWhole: boolean }) {
         </>
       }
     >
-      <div className={styles.page}>
+      <div className={CommonStyle.column}>
         <ListSearch count={totalCount} onSearch={search} className={styles.search} />
         <ScrollView ref={list} onRefresh={() => articles.refreshData({ keyword: keyword.current })}>
           <StatusView status={status} onRetry={() => void articles.refreshData({ keyword: keyword.current })}>

@@ -5,6 +5,7 @@ import type { WordAssessment } from '#/model/assessment/WordAssessment'
 import { LearnerPreferences } from '#/model/session/LearnerPreferences'
 import { TypingDictationSettings } from '#/model/typing/TypingDictationSettings'
 import { Icon } from '#/ui/icon'
+import CommonStyle from '#/ui/style/common.module.css'
 import { useWordTyping } from '#/views/typing/useWordTyping'
 import { WordTypingWidget } from '#/views/typing/WordTypingWidget'
 import styles from './AssessmentTyping.module.css'
@@ -26,7 +27,7 @@ export function AssessmentTyping({ assessment }: { assessment: WordAssessment })
   })
   useEffect(() => run.start(), [run])
   return (
-    <div className={styles.test}>
+    <div className={CommonStyle.column}>
       <p className={styles.rule}>
         <Icon name="hint" size={18} />
         {sprintf('Assessment hint rule')}

@@ -4,6 +4,7 @@ import { isEnglish } from '#/base/text/patterns'
 import { useSprintf } from '#/i18n/react'
 import type { Word } from '#/model/words/Word'
 import { Navigator } from '#/ui/navigator'
+import CommonStyle from '#/ui/style/common.module.css'
 import { navigateToWordPage } from '#/views/words/navigateToWordPage'
 import styles from './HomeSearchContentView.module.css'
 import { useWordSearch } from './useWordSearch'
@@ -16,7 +17,7 @@ export function HomeSearchContentView() {
   const navigator = useService(Navigator)
   const search = useWordSearch()
   return (
-    <div className={styles.view}>
+    <div className={CommonStyle.column}>
       <div className={styles.field}>
         <WordSearchInput search={search} look="headline" hintText={sprintf('Search ...')} />
       </div>

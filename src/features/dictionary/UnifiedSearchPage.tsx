@@ -5,6 +5,7 @@ import { SearchExperimentAssignment } from '#/model/telemetry/SearchExperimentAs
 import { Pager, TabBar } from '#/ui/list'
 import { Navigator } from '#/ui/navigator'
 import { BasePage } from '#/ui/page'
+import CommonStyle from '#/ui/style/common.module.css'
 import type { SearchInputHandle } from '#/views/search/SearchInput'
 import { navigateToWordPage } from '#/views/words/navigateToWordPage'
 import { ArticleSearchView } from './ArticleSearchView'
@@ -42,7 +43,7 @@ export function UnifiedSearchPage({ keyword }: UnifiedSearchPageProps) {
       title={<SearchBar ref={input} search={search} hintText={sprintf('Search words or articles')} />}
       isResizedForKeyboard
     >
-      <div className={styles.page}>
+      <div className={CommonStyle.column}>
         <TabBar tabs={tabs} {...position} layout="start" />
         <div className={styles.results}>
           <Pager tabs={tabs} count={tabs.length} {...position}>

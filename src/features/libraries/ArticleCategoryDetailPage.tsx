@@ -12,6 +12,7 @@ import { Loading } from '#/ui/loading'
 import { Navigator } from '#/ui/navigator'
 import { BackIconPanel, BasePage } from '#/ui/page'
 import { Button, IconButton } from '#/ui/style'
+import CommonStyle from '#/ui/style/common.module.css'
 import { openArticle } from '#/views/articles/openArticle'
 import { useArticleSelector } from '#/views/libraries/useArticleSelector'
 import { ListSearch } from '#/views/search/ListSearch'
@@ -77,7 +78,7 @@ function CategoryView({ category }: { category: ArticleCategory }) {
       }
       bottomBar={editing.isActive && <RemovalBar editing={editing} onRemove={() => void editing.removeSelected()} />}
     >
-      <div className={styles.page}>
+      <div className={CommonStyle.column}>
         <ListSearch count={totalCount} onSearch={editing.search} className={styles.search} />
         <ScrollView onRefresh={editing.isActive ? undefined : refresh}>
           <div className={ids.length > 0 ? styles.list : undefined}>

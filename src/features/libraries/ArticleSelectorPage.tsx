@@ -12,6 +12,7 @@ import { BatchBar, EmptyView, GrowingList, ScrollView, StatusView, useSelection 
 import { Spinner } from '#/ui/loading'
 import { Navigator } from '#/ui/navigator'
 import { BackIconPanel, BasePage } from '#/ui/page'
+import CommonStyle from '#/ui/style/common.module.css'
 import { Toasts } from '#/ui/toast'
 import { SearchView } from '#/views/search/SearchView'
 import styles from './ArticleSelectorPage.module.css'
@@ -86,7 +87,7 @@ export function ArticleSelectorPage({ kind, id, name }: ArticleSelectorPageProps
         )
       }
     >
-      <div className={styles.page}>
+      <div className={CommonStyle.column}>
         {(ids.length > 0 || filter.keyword) && (
           <SearchView
             value={text}

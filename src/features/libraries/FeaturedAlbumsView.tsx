@@ -6,6 +6,7 @@ import { AlbumProvider } from '#/model/libraries/AlbumProvider'
 import { AlbumRepository } from '#/model/libraries/AlbumRepository'
 import { PagedList } from '#/model/libraries/PagedList'
 import { EmptyView, GrowingList, ScrollView, StatusView } from '#/ui/list'
+import CommonStyle from '#/ui/style/common.module.css'
 import { ListSearch } from '#/views/search/ListSearch'
 import { AlbumListItem } from './AlbumListItem'
 import styles from './FeaturedAlbumsView.module.css'
@@ -34,7 +35,7 @@ export function FeaturedAlbumsView() {
 
   const shown = ids.flatMap((id) => albums.get(id) ?? [])
   return (
-    <div className={styles.view}>
+    <div className={CommonStyle.column}>
       <ListSearch count={totalCount} onSearch={(keyword) => plaza.setFilter({ keyword })} className={styles.search} />
       <ScrollView onRefresh={() => plaza.refresh()}>
         <StatusView status={status} onRetry={() => void plaza.refresh()}>

@@ -34,7 +34,7 @@ export function LearningLibraryPage({ initialTab }: { initialTab: number }) {
         </button>
       }
     >
-      <div className={styles.page}>
+      <div className={CommonStyle.column}>
         <TabBar {...position} layout="start" />
         <div className={styles.pages}>
           <Pager {...position} count={tabs.length}>

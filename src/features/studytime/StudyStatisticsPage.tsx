@@ -29,7 +29,7 @@ export function StudyStatisticsPage() {
   return (
     <BasePage title={sprintf('Learning Statistics')} leading={<BackIconPanel />}>
       <StatusView status={isOpening ? 'loading' : 'ready'} onRetry={() => {}}>
-        <div className={styles.page}>
+        <div className={CommonStyle.column}>
           <TabBar
             tabs={tabs}
             index={index}

@@ -23,7 +23,7 @@ export function TypingStatisticsPage() {
   const views = [TypingMistakesView, TypingHeatmapView, TypingTrendsView]
   return (
     <BasePage title={sprintf('Typing Statistics')} leading={<BackIconPanel />}>
-      <div className={styles.page}>
+      <div className={CommonStyle.column}>
         <TabBar tabs={tabs} index={index} onIndexChange={onIndexChange} layout="start" />
         <div className={styles.views}>
           <StatusView

@@ -9,6 +9,7 @@ import { Pager, ScrollView, TabBar } from '#/ui/list'
 import { Loading } from '#/ui/loading'
 import { Navigator, useIsOnTop } from '#/ui/navigator'
 import { BackIconPanel, BasePage } from '#/ui/page'
+import CommonStyle from '#/ui/style/common.module.css'
 import { Toasts } from '#/ui/toast'
 import { DatabasesView } from '#/views/databases/DatabasesView'
 import { SearchView } from '#/views/search/SearchView'
@@ -53,7 +54,7 @@ function Books() {
   const position = { index, onIndexChange: (next: number) => setCategoryId(ids[next] ?? own) }
   return (
     <BasePage title={sprintf('Word Books')} leading={<BackIconPanel />} decoration="right">
-      <div className={styles.page}>
+      <div className={CommonStyle.column}>
         <SearchView value={keyword} onChange={search} className={styles.search} />
         <TabBar tabs={tabs} {...position} layout="start" className={styles.tabs} />
         <div className={styles.books}>
