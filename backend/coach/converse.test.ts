@@ -54,7 +54,7 @@ test('helps with the question that was asked last, also when it was about the an
 })
 
 test('corrects also what leads to a talk, and knows thanks and farewells', () => {
-  const [first, thanks, bye, next] = talk('Last year I go on a trip.', '换个话题', 'Thank you!', 'Thanks, bye!')
+  const [first, thanks, bye, next] = talk('Last year I go on a trip.', '换个话题', 'Thank you!', 'I’m tired, bye!')
   expect(first).toMatch(/I went.*\n\*\*难忘的旅行\*\*/)
   expect(thanks).toContain('想聊什么')
   expect(bye).toMatch(/^You’re welcome!\n想聊什么/)

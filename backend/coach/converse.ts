@@ -116,7 +116,7 @@ function findTalk(text: string): Talk | undefined {
 const greetings =
   /^\W*(?:hi|hello|hey|good (?:morning|afternoon|evening)|你好|您好|嗨)(?: there| coach)?(?:\W+how are you(?: today)?)?\W*$/i
 const farewells =
-  /^\W*(?:thank(?:s| you)\W*)?(?:(?:good ?)?bye(?:[ -]bye)?|see you(?: \w+)?|good night|再见|拜拜|晚安)\W*$/iu
+  /^\W*(?:(?:ok(?:ay)?|sorry|thank(?:s| you)|i(?:'m| am) (?:so |very )?(?:tired|sleepy|busy)|i (?:have|need) to go)(?: now)?\W+)*(?:(?:good ?)?bye(?:[ -]bye)?|see you(?: \w+)?|good night|再见|拜拜|晚安)\W*$/iu
 const thanks = /^\W*(?:thank(?:s| you)(?: (?:very|so) much| a lot)?|谢谢你?|多谢)\W*$/iu
 const wantsHelp =
   /don'?t (?:know|understand)\b|\bnot sure what\b|\bwhat (?:do )?you mean\b|^help|不知道|不会说|不会回答|听不懂|看不懂/i
