@@ -10,10 +10,15 @@ test.each([
   ],
   [
     'a pair of brackets stays whole',
-    'look forward to (doing sth.)\n(to) go!\n(apple)\nbe （good） at.\nlook (看) at\n1) pear',
-    ['look forward to (doing sth.)', '(to) go', 'apple', 'be (good) at', 'look at', '1) pear'],
+    'look forward to (doing sth.)\n(to) go!\n(apple)\nbe （good） at.\nlook (看) at',
+    ['look forward to (doing sth.)', '(to) go', 'apple', 'be (good) at', 'look at'],
   ],
   ['translations beside a word stay behind', 'apple 苹果\n香蕉 banana\n樱桃\n, .\n\n', ['apple', 'banana']],
+  [
+    'as does all else that a printed list tells of a word',
+    '1. abandon [əˈbændən] v. 放弃 n. 放任\n2) pear /peə(r)/\n３、bread n. 面包\n1.5 litres\nand/or\na.m.',
+    ['abandon', 'pear', 'bread', '1.5 litres', 'and/or', 'a.m.'],
+  ],
 ])('%s', (_, text, words) => {
   expect(parseWords(text)).toEqual(words)
 })
