@@ -58,7 +58,8 @@ async function openPhone(server = { articles: three as readonly (Article | objec
     const imports = new ArticleImports({ store, files, uploads, creation: { createArticleByUrl }, clock })
     new ArticlePollingManager({ store, repository, clock, device })
     const assets = { clearCache: async () => {} }
-    const provider = new StudyArticleProvider({ store, repository, imports, assets, preferences })
+    const learner = { state: { id: 'me' } }
+    const provider = new StudyArticleProvider({ store, repository, imports, assets, preferences, learner })
     return { store, imports, provider, createArticleByUrl, clock }
   }
   return { ...start(), start, server, questions, uploads, files }
@@ -92,6 +93,19 @@ test('a list that can’t be asked for keeps what it shows, and the next start h
   expect(next.provider.state.status).toBe('ready')
   expect(await next.provider.refreshData({ keyword: 'clock' })).toBe(false)
   expect(next.provider.state).toMatchObject({ status: 'failed', items: [] })
+})
+
+test('without a network, the next start also has the list of what the learner has made', async () => {
+  const own = makeArticle({ id: 'own', title: 'Own', author: { id: 'me', name: null, avatar: null } })
+  const { provider, server, start } = await openPhone({ articles: [own, ...three], isReachable: true })
+  await provider.refreshData()
+  server.articles = [own]
+  await provider.setFilterType('create')
+  server.isReachable = false
+  const next = start()
+  expect(await next.provider.refreshData()).toBe(false)
+  await expect.poll(() => titles(next.provider)).toEqual(['Own'])
+  expect(next.provider.state.status).toBe('ready')
 })
 
 test('a search or a filter leaves the copy on the phone alone, and the filter outlives the start', async () => {

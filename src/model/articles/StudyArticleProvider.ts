@@ -43,6 +43,7 @@ interface App {
   readonly imports: Pick<ArticleImports, 'state' | 'subscribe' | 'onCreated' | 'resume' | 'remove'>
   readonly assets: Pick<ArticleAssets, 'clearCache'>
   readonly preferences: Pick<Preferences, 'get' | 'set' | 'remove'>
+  readonly learner: { readonly state: { readonly id: string | undefined } }
 }
 
 const keys = {
@@ -73,6 +74,7 @@ export class StudyArticleProvider extends Store<State> {
       imports: get(ArticleImports),
       assets: get(ArticleAssets),
       preferences: get(LearnerPreferences),
+      learner: get(Learner),
     })
     get(ArticlePollingManager) // follows what the server is still making
     onNewAccount(get(Learner), () => void provider.beginAnew())
@@ -134,6 +136,7 @@ export class StudyArticleProvider extends Store<State> {
     this.#lastId = lastId
     this.#pageIndex = 1
     if (this.#isWhole) this.app.store.replaceLocal(articles)
+    else if (this.#isOnPhone) void this.app.store.addLocal(articles)
     this.update({ status: 'ready', isHaveNext, ...(this.#isWhole && { totalCount }) })
     this.#show()
     return true
@@ -245,6 +248,12 @@ export class StudyArticleProvider extends Store<State> {
     return filterType === 'all' && !category && !keyword
   }
 
+  /** Whether the phone knows which of its articles are in the list, so that it can be seen without a network. */
+  get #isOnPhone() {
+    const { filterType, category, keyword } = this.state
+    return filterType !== 'share' && !category && !keyword
+  }
+
   /** What the learner makes belongs to the list that is shown, and isn't shared or in a group yet. */
   get #hasNewOnes() {
     const { filterType, category } = this.state
@@ -264,6 +273,7 @@ export class StudyArticleProvider extends Store<State> {
     this.#ids = []
     this.update({ ...limits, status: 'loading', isHaveNext: false })
     this.#show()
+    void this.#loadLocal()
     await this.refreshData({ keyword: this.state.keyword })
   }
 
@@ -280,8 +290,16 @@ export class StudyArticleProvider extends Store<State> {
   /** Shows at once what the phone has, until the server says more. */
   async #loadLocal() {
     try {
-      const articles = (await this.app.store.readLocal()).filter((article) => !Article.isFileProcessStatus(article))
-      if (!this.#isWhole || this.state.status === 'ready' || articles.length === 0) return
+      const local = await this.app.store.readLocal()
+      const { filterType, status } = this.state
+      if (!this.#isOnPhone || status === 'ready') return
+      const articles = local.filter(
+        (article) =>
+          !Article.isFileProcessStatus(article) &&
+          (filterType !== 'create' || Article.isCreator(article, this.app.learner.state.id)) &&
+          (filterType !== 'favorite' || article.isFavorite),
+      )
+      if (articles.length === 0) return
       this.#ids = articles.map(({ id }) => id)
       this.update({ status: 'ready' })
       this.#show()
