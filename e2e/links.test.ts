@@ -1,7 +1,8 @@
 import type { Page } from '@playwright/test'
 import { published } from '../backend/articles/published'
+import { publishedLibraries } from '../backend/libraries/published'
 import { utf8Encode } from '../src/base/encoding'
-import { checkAccessibility, expect, openAsDeveloper, test } from './fixture'
+import { checkAccessibility, expect, holdBack, openAsDeveloper, test } from './fixture'
 
 const foreign = 'https://foreign.test/start'
 
@@ -63,6 +64,17 @@ test('a link to the articles opens them, with home below', async ({ page }) => {
   await expect(page.getByRole('button', { name: /^Yesterday's Rice/ }).last()).toBeVisible() // all of them
   await page.getByRole('button', { name: 'Back' }).click()
   await expect(page.getByRole('button', { name: 'Search words' })).toBeVisible()
+})
+
+test('a link opens a library on a new phone whose account comes late', async ({ page, backend }) => {
+  const [library] = publishedLibraries.values()
+  const letIn = await holdBack(page, '**/v1/user/deviceLogin')
+  await page.goto(`/?link=tavrino://album?id=${library?.id}`)
+  await expect.poll(() => backend.received('/v1/learn/album/info').length).toBeGreaterThan(0)
+  letIn()
+  await expect(page.getByRole('heading', { name: library?.name })).toBeVisible()
+  await expect(page.getByRole('listitem')).toHaveCount(library?.articleIds.length ?? 0)
+  await expect(page.getByRole('button', { name: 'Unfavorite' })).toBeVisible()
 })
 
 test('a link to a library that is gone says so', async ({ page }) => {

@@ -221,6 +221,7 @@ function apiSession(services: Services) {
       return services.get(DictMode).dbLanguage
     },
     bearer: async () => (await services.get(SupabaseService).getSession())?.access_token ?? null,
+    signIn: () => services.get(UserProvider).refreshToken(),
     refreshToken: () => services.get(UserProvider).checkToken(),
     logout: () => services.get(UserProvider).signOut(),
   }

@@ -67,7 +67,7 @@ function publish(text: string) {
 function start({ isEnding = false, forbidsCondition = false, network = 'wifi' as NetworkKind } = {}) {
   const pauses: number[] = []
   const listeners: ((network: NetworkKind) => void)[] = []
-  const session = { token: 'the token', bearer: async () => null, logout: async () => {} }
+  const session = { token: 'the token', bearer: async () => null, signIn: async () => {}, logout: async () => {} }
   const http: Road = new HttpManager(
     new ApiRequests({ baseUrl: `${backend.url}/api`, bffBaseUrl: `${backend.url}/bff` }, { data: {} }, session),
     new FailureNotices(session, { state: { sprintf: (key) => key } }, () => {}),

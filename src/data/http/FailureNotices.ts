@@ -15,6 +15,8 @@ export interface ApiSession {
   readonly token: string | null | undefined
   /** The access token of the hosted backend's session. */
   bearer(): Promise<string | null | undefined>
+  /** Settles when the device has its own account, or can't get one now. */
+  signIn(): Promise<void>
   /** Called when the server no longer accepts the token; settles when the app has signed in anew as a device. */
   logout(): Promise<void>
 }
@@ -42,6 +44,12 @@ export class FailureNotices {
     else if (showError && text !== '') this.showToast(text)
   }
 
+  /** For a request that left before a new device had its account. False when it has none still. */
+  async signIn(): Promise<boolean> {
+    if (!this.session.token) await this.session.signIn()
+    return Boolean(this.session.token)
+  }
+
   /** Requests that are refused meanwhile belong to the session before, so they end none. */
   async renewSession<Value>(work: () => Promise<Value>): Promise<Value> {
     this.#renewals++
@@ -53,9 +61,9 @@ export class FailureNotices {
   }
 
   #endSession(token: string) {
-    if (this.#renewals > 0 || token !== (this.session.token ?? '')) return
+    if (token === '') return // there was none yet
+    if (this.#renewals > 0 || token !== this.session.token) return
     this.renewSession(() => this.session.logout()).catch((exception) => logHandle(exception, 'Sign-out failed'))
-    if (token === '') return // a new device that is still waiting for its first one
     this.showToast(this.localizations.state.sprintf('Your session has expired. Please log in again.'))
   }
 }

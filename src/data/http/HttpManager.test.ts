@@ -53,7 +53,12 @@ function start({
 } = {}) {
   const clock = new FakeClock()
   const toasts: string[] = []
-  const session = { token: 'the token' as string | null, bearer: async () => 'the bearer', logout: async () => {} }
+  const session = {
+    token: 'the token' as string | null,
+    bearer: async () => 'the bearer',
+    signIn: async () => {},
+    logout: async () => {},
+  }
   const header = new NetworkAPIHeader(
     () => ({
       version: '1.18.0',
@@ -256,14 +261,18 @@ describe('a session that the server no longer accepts', () => {
     expect(signOuts).toHaveLength(2)
   })
 
-  test('is not said to have expired on a new device, which has none yet', async () => {
-    answer = json({ code: 401 })
+  test('is waited for on a new device, which has none yet', async () => {
+    answer = (request, response, body) =>
+      json(request.headers.token ? { code: 200, result: body } : { code: 401 })(request, response, body)
     const { http, toasts, session } = start()
-    let signIns = 0
-    session.token = ''
-    session.logout = async () => void signIns++
-    await http.get('/a')
-    expect([signIns, toasts]).toEqual([1, []])
+    session.token = null
+    session.logout = () => expect.fail('signed out')
+    expect(await http.postJson('/a', { params: { b: 1 } })).toMatchObject({ code: 401 }) // nor can it be had
+    session.signIn = async () => {
+      session.token = 'the first token'
+    }
+    expect(await http.postJson('/a', { params: { b: 1 } })).toMatchObject({ code: 200, result: '{"b":1}' })
+    expect([received.length, toasts]).toEqual([3, []])
   })
 
   test('is not ended by a device sign-in or by the hosted backend', async () => {

@@ -78,13 +78,18 @@ export class HttpManager {
     return this.request(path, { showError: false, ...options, method: 'POST', json: params })
   }
 
-  request(path: string, options: RequestOptions & ResultOptions = {}): Promise<ResultData> {
+  async request(path: string, options: RequestOptions & ResultOptions = {}): Promise<ResultData> {
+    let token: string | undefined
     const work = async () => {
       const outgoing = await this.requests.prepare(path, options)
+      token = outgoing.token
       const exchange = this.#exchange(outgoing, options.signal)
       return this.#read(outgoing, exchange, await this.#fetch(outgoing, exchange, options.timeouts), options)
     }
-    return isDeviceSignIn(path) ? this.notices.renewSession(work) : work()
+    if (isDeviceSignIn(path)) return this.notices.renewSession(work)
+    const answer = await work()
+    const isTooEarly = answer.code === 401 && token === ''
+    return isTooEarly && (await this.notices.signIn()) ? work() : answer
   }
 
   async uploadFile<Schema extends GenericSchema>(

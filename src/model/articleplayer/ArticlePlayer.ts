@@ -5,7 +5,7 @@ import { type Off, Store } from '#/base/Store'
 import type { Article } from '#/model/articles/Article'
 import { ArticleRepository } from '#/model/articles/ArticleRepository'
 import { ArticleStore } from '#/model/articles/ArticleStore'
-import { Learner, onNewAccount } from '#/model/session/Learner'
+import { Learner, onOtherAccount } from '#/model/session/Learner'
 import { SoundFloor } from '#/model/sound/SoundFloor'
 import { StudySessionService } from '#/model/studytime/StudySessionService'
 import { type AppState, Device } from '#/platform/Device'
@@ -81,7 +81,7 @@ export class ArticlePlayer extends Store<State> {
       if (player.isForbidden) player.pause()
     })
     get(ArticleStore).subscribe(() => player.forgetDeleted())
-    onNewAccount(get(Learner), () => void player.restore()) // the articles of the one before are gone from the store
+    onOtherAccount(get(Learner), () => void player.restore()) // the articles of the one before are gone from the store
     void player.restore()
     return player
   }

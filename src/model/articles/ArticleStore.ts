@@ -4,7 +4,7 @@ import type { Services } from '#/base/Services'
 import { Store } from '#/base/Store'
 import { readableOnes } from '#/base/schema'
 import type { StudyArticleTable } from '#/data/databases/user/StudyArticleTable'
-import { Learner, onNewAccount } from '#/model/session/Learner'
+import { Learner, onOtherAccount } from '#/model/session/Learner'
 import { learnerTables } from '#/model/session/learnerTables'
 import { type Article, articleSchema } from './Article'
 
@@ -29,7 +29,7 @@ const withoutSecrets = (article: Article) =>
 export class ArticleStore extends Store<State> {
   static make = (services: Services) => {
     const store = new ArticleStore(learnerTables(services).studyArticleTable)
-    onNewAccount(services.get(Learner), () => store.update({ articles: new Map() }))
+    onOtherAccount(services.get(Learner), () => store.update({ articles: new Map() }))
     return store
   }
 

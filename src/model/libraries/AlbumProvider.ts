@@ -5,7 +5,7 @@ import type { ApiFailure } from '#/data/http/ApiFailure'
 import { ArticlePlayer } from '#/model/articleplayer/ArticlePlayer'
 import type { FileAlbumGeneration } from '#/model/articles/ArticleCreation'
 import type { BatchResult } from '#/model/articles/BatchResult'
-import { Learner, onNewAccount } from '#/model/session/Learner'
+import { Learner, onNewAccount, onOtherAccount } from '#/model/session/Learner'
 import { AlbumRepository, type AlbumTexts } from './AlbumRepository'
 import type { ArticleAlbum } from './ArticleAlbum'
 
@@ -17,13 +17,15 @@ interface State {
   readonly ids: readonly string[]
 }
 
-const empty: State = { status: 'loading', albums: new Map(), ids: [] }
+const unknown = { status: 'loading', ids: [] } as const
 
 /** The learner's libraries. Whatever brings news of one hands it to `merge`, and all that show it follow. */
 export class AlbumProvider extends Store<State> {
   static make = ({ get }: Services) => {
     const provider = new AlbumProvider(get(AlbumRepository), get(ArticlePlayer))
-    onNewAccount(get(Learner), () => provider.beginAnew())
+    const learner = get(Learner)
+    onOtherAccount(learner, () => provider.update({ albums: new Map() }))
+    onNewAccount(learner, () => provider.beginAnew())
     return provider
   }
 
@@ -36,14 +38,14 @@ export class AlbumProvider extends Store<State> {
     private readonly repository: AlbumRepository,
     private readonly player: Pick<ArticlePlayer, 'removeArticlesByIds'>,
   ) {
-    super(empty)
+    super({ ...unknown, albums: new Map() })
   }
 
   /** For another learner. Who looks at it now needs theirs at once. */
   beginAnew() {
     this.#turn++
     this.#firstLoad = undefined
-    this.update(empty)
+    this.update(unknown)
     if (this.isWatched) void this.refreshData()
   }
 

@@ -5,7 +5,7 @@ import { ProfileStore } from '#/model/profile/ProfileStore'
 import { StudySettingsService } from '#/model/settings/StudySettingsService'
 import { FakePreferences } from '#/platform/Preferences'
 import { FakeSecrets } from '#/platform/Secrets'
-import { Learner, onNewAccount } from './Learner'
+import { Learner, onNewAccount, onOtherAccount } from './Learner'
 import { LearnerPreferences } from './LearnerPreferences'
 import { userSchema } from './User'
 
@@ -44,6 +44,18 @@ test('what comes from the API stays when the hosted backend gets to know the sam
   await profile.change({ user: { ...device, supabaseUserId: 'b0' } })
   expect(hear).toHaveBeenCalledTimes(1)
   await profile.change({ user: anna })
+  expect(hear).toHaveBeenCalledTimes(2)
+})
+
+test('a new device goes on with what it shows when its account comes, until another one does', async () => {
+  const { profile, learner } = start()
+  const hear = vi.fn()
+  onOtherAccount(learner, hear)
+  await profile.change({ token: 'of-device', user: device })
+  expect(hear).not.toHaveBeenCalled()
+  await profile.change({ user: anna })
+  await profile.change({ token: null, user: null })
+  await profile.change({ token: 'of-device', user: device })
   expect(hear).toHaveBeenCalledTimes(2)
 })
 

@@ -56,5 +56,9 @@ function onNew<Key extends keyof State>(key: Key, learner: Followed, listener: (
  */
 export const onNewAccount = (learner: Followed, listener: () => void) => onNew('id', learner, listener)
 
+/** Tells the same, except of a new device's first account: that one goes on with what is shown already. */
+export const onOtherAccount = (learner: Followed, listener: () => void) =>
+  onNew('id', learner, (before) => before !== undefined && listener())
+
 /** Tells when what lies on this phone is another learner's from now on. */
 export const onNewOwner = (learner: Followed, listener: (before: string) => void) => onNew('owner', learner, listener)

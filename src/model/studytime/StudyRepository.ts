@@ -46,11 +46,10 @@ export class StudyRepository {
     schema: Schema,
     question: Readonly<Record<string, string>>,
   ): Promise<InferOutput<Schema> | null> {
-    const asker = this.learner.state.id
-    if (asker === undefined) return null // the device gets its first account in a moment
+    const asker = this.learner.state.id // nobody on a new device: then it is whoever comes first
     const params = { ...question, goalMinutes: this.goal.state.minutes }
     const answer = await this.http.ask(`/v1/study/${subject}`, schema, { params, showError: false })
     // Whoever has signed in meanwhile has other figures.
-    return answer.ok && asker === this.learner.state.id ? answer.value : null
+    return answer.ok && (asker ?? this.learner.state.id) === this.learner.state.id ? answer.value : null
   }
 }
