@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react'
 import { Clock } from '#/base/Clock'
-import { useIsMounted, useService, useServices, useStore } from '#/base/react'
+import { useBusy, useIsMounted, useService, useServices, useStore } from '#/base/react'
 import { AppLocalizations } from '#/i18n/AppLocalizations'
 import { useSprintf } from '#/i18n/react'
 import { SentenceCollections } from '#/model/sentences/SentenceCollections'
@@ -33,7 +33,7 @@ export function AddSentencePage() {
   const services = useServices()
   const [draft] = useState(() => SentenceDraft.open(services))
   const { text, sentences, translation, translating } = useStore(draft, (state) => state)
-  const [isSaving, setSaving] = useState(false)
+  const [isSaving, whileSaving] = useBusy()
   useEffect(() => () => draft.close(), [draft])
 
   const { isSingle, wanted } = draft
@@ -42,16 +42,18 @@ export function AddSentencePage() {
     if (excess === 'sentences') showToast(sprintf('Up to %s sentences can be added', mostSentences))
     if (excess === 'characters') showToast(sprintf('Sentence cannot exceed %s characters', mostCharacters))
   }
+  /** Nothing without a folder. */
+  const keep = async () => {
+    const target = folder ?? (await folders.waitForTarget(clock))
+    return target && draft.save(target.id)
+  }
   const save = async () => {
     if (sentences.length === 0) return showToast(sprintf('Please enter a sentence'))
     const count = wanted.length
     if (count === 0) return showToast(sprintf('No sentences to add'))
-    setSaving(true)
-    const target = folder ?? (await folders.waitForTarget(clock))
-    const isKept = target && (await draft.save(target.id))
+    const isKept = await whileSaving(keep())
     if (!isMounted.current) return
-    setSaving(false)
-    if (!target) return showToast(sprintf('Please select a folder'))
+    if (isKept === undefined) return showToast(sprintf('Please select a folder'))
     if (isKept) {
       showToast(isSingle ? sprintf('Sentence added') : sprintf('Added %s sentences', count))
       navigator.pop()

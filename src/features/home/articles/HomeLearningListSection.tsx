@@ -12,7 +12,7 @@ import { useArticleActions } from '#/views/articles/useArticleActions'
 import styles from './HomeLearning.module.css'
 import { HomeLearningListEmptyView } from './HomeLearningListEmptyView'
 
-/** The learner's articles. */
+/** The learner's articles. Unlike a `GrowingList`, home doesn't say where they end. */
 export function HomeLearningListSection({ stands }: { stands: (address: string) => boolean }) {
   const navigator = useService(Navigator)
   const articles = useService(StudyArticleProvider)
