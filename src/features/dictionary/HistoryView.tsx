@@ -1,7 +1,7 @@
 import { useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { WordHistoryProvider } from '#/model/words/WordHistoryProvider'
-import { Dialogs } from '#/ui/dialog'
+import { useDeletionQuestion } from '#/ui/dialog'
 import { EmptyView, ScrollView, StatusView, VirtualList } from '#/ui/list'
 import { Button } from '#/ui/style'
 import { FirstWordsView, useAreFirstWordsComing } from '#/views/databases/FirstWordsView'
@@ -21,7 +21,7 @@ interface HistoryViewProps {
 /** The words that the learner has looked up, the latest first. */
 export function HistoryView({ onOpen, emptyText, isClearedAtOnce = false }: HistoryViewProps) {
   const sprintf = useSprintf()
-  const dialogs = useService(Dialogs)
+  const confirmDeletion = useDeletionQuestion()
   const history = useService(WordHistoryProvider)
   const { status, items } = useStore(history, (state) => state)
   const areFirstWordsComing = useAreFirstWordsComing()
@@ -29,12 +29,7 @@ export function HistoryView({ onOpen, emptyText, isClearedAtOnce = false }: Hist
   const clear = async () => {
     const isConfirmed =
       isClearedAtOnce ||
-      (await dialogs.showNoticeDialog({
-        message: sprintf('Are you sure you want to clear all records?'),
-        positiveText: sprintf('CLEAR'),
-        negativeText: sprintf('CANCEL'),
-        isDestructive: true,
-      }))
+      (await confirmDeletion(sprintf('Are you sure you want to clear all records?'), sprintf('CLEAR')))
     if (isConfirmed) await history.clear()
   }
   if (status === 'loading' && areFirstWordsComing) return <FirstWordsView />

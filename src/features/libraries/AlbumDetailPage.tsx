@@ -9,7 +9,7 @@ import { ArticleAlbum } from '#/model/libraries/ArticleAlbum'
 import { ArticleList } from '#/model/libraries/ArticleList'
 import { LastOpenedProvider } from '#/model/reading/LastOpenedProvider'
 import { Learner } from '#/model/session/Learner'
-import { Dialogs } from '#/ui/dialog'
+import { useDeletionQuestion } from '#/ui/dialog'
 import { Icon } from '#/ui/icon'
 import { EmptyCard, EmptyView, PinnedHeader, ScrollView, StatusView } from '#/ui/list'
 import { Loading } from '#/ui/loading'
@@ -187,7 +187,7 @@ function useAdditions(album: ArticleAlbum, list: ArticleList) {
 
 function useAlbumEditing(album: ArticleAlbum, list: ArticleList) {
   const sprintf = useSprintf()
-  const dialogs = useService(Dialogs)
+  const confirmRemoval = useDeletionQuestion()
   const loading = useService(Loading)
   const provider = useService(AlbumProvider)
   const repository = useService(AlbumRepository)
@@ -195,13 +195,7 @@ function useAlbumEditing(album: ArticleAlbum, list: ArticleList) {
   const editing = useBatchEditing(list, async (ids) => (await repository.updateArticleOrder(album.id, ids)).ok)
 
   const remove = async (ids: readonly string[], message: string) => {
-    const isConfirmed = await dialogs.showNoticeDialog({
-      message,
-      positiveText: sprintf('REMOVE'),
-      negativeText: sprintf('CANCEL'),
-      isDestructive: true,
-    })
-    if (!isConfirmed) return undefined
+    if (!(await confirmRemoval(message, sprintf('REMOVE')))) return undefined
     const result = await loading.during(provider.removeArticlesFromAlbum(album.id, ids))
     if (result?.failed === 0) list.remove(ids)
     else if (result) await list.refresh()

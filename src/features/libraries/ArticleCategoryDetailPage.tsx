@@ -5,7 +5,7 @@ import type { ArticleCategory } from '#/model/articles/ArticleCategory'
 import { ArticleGroups } from '#/model/articles/ArticleGroups'
 import { ArticleCategoryProvider } from '#/model/libraries/ArticleCategoryProvider'
 import { ArticleList } from '#/model/libraries/ArticleList'
-import { Dialogs } from '#/ui/dialog'
+import { useDeletionQuestion } from '#/ui/dialog'
 import { Icon } from '#/ui/icon'
 import { EmptyCard, EmptyView, ScrollView, StatusView } from '#/ui/list'
 import { Loading } from '#/ui/loading'
@@ -109,7 +109,7 @@ function CategoryView({ category }: { category: ArticleCategory }) {
 
 function useCategoryEditing(category: ArticleCategory, list: ArticleList) {
   const sprintf = useSprintf()
-  const dialogs = useService(Dialogs)
+  const confirmRemoval = useDeletionQuestion()
   const loading = useService(Loading)
   const provider = useService(ArticleCategoryProvider)
   const groups = useService(ArticleGroups)
@@ -127,13 +127,8 @@ function useCategoryEditing(category: ArticleCategory, list: ArticleList) {
 
     async removeSelected() {
       const { chosen } = editing
-      const isConfirmed = await dialogs.showNoticeDialog({
-        message: sprintf('Are you sure you want to remove %s articles from the group?', chosen.length),
-        positiveText: sprintf('REMOVE'),
-        negativeText: sprintf('CANCEL'),
-        isDestructive: true,
-      })
-      if (isConfirmed && (await loading.during(remove(chosen)))) editing.clear()
+      const question = sprintf('Are you sure you want to remove %s articles from the group?', chosen.length)
+      if ((await confirmRemoval(question, sprintf('REMOVE'))) && (await loading.during(remove(chosen)))) editing.clear()
     },
   }
 }

@@ -6,10 +6,10 @@ import { Dialogs } from './Dialogs'
 export function useDeletionQuestion() {
   const sprintf = useSprintf()
   const dialogs = useService(Dialogs)
-  return (message: string): Promise<boolean> =>
+  return (message: string, positiveText = sprintf('DELETE')): Promise<boolean> =>
     dialogs.showNoticeDialog({
       message,
-      positiveText: sprintf('DELETE'),
+      positiveText,
       negativeText: sprintf('CANCEL'),
       isDestructive: true,
     })

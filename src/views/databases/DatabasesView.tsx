@@ -3,7 +3,7 @@ import { useBusy, useService, useStore } from '#/base/react'
 import { Databases, type FailureKind } from '#/data/databases/Databases'
 import type { TextKey } from '#/i18n/AppLocalizations'
 import { useSprintf } from '#/i18n/react'
-import { Dialogs } from '#/ui/dialog'
+import { useDeletionQuestion } from '#/ui/dialog'
 import { EmptyView, FailedView } from '#/ui/list'
 import { BackIconPanel, BasePage } from '#/ui/page'
 import { Button } from '#/ui/style'
@@ -73,19 +73,14 @@ const advice = {
 function OpeningFailedView() {
   const sprintf = useSprintf()
   const databases = useService(Databases)
-  const dialogs = useService(Dialogs)
+  const confirmDeletion = useDeletionQuestion()
   const failure = useStore(databases, (state) => state.failure) ?? 'unknown'
 
   const reset = async () => {
-    const isConfirmed = await dialogs.showNoticeDialog({
-      message: sprintf(
-        'Are you sure you want to clear all databases? This will remove all local dictionary data, user data, and language data.',
-      ),
-      positiveText: sprintf('CLEAR'),
-      negativeText: sprintf('CANCEL'),
-      isDestructive: true,
-    })
-    if (isConfirmed) await databases.reset()
+    const question = sprintf(
+      'Are you sure you want to clear all databases? This will remove all local dictionary data, user data, and language data.',
+    )
+    if (await confirmDeletion(question, sprintf('CLEAR'))) await databases.reset()
   }
   return (
     <FailedView
