@@ -1,4 +1,4 @@
-import { memo, type ReactNode, useEffect, useRef } from 'react'
+import { memo, type ReactNode, useDeferredValue, useEffect, useRef } from 'react'
 import { useLatest, useService, useStore } from '#/base/react'
 import { Article } from '#/model/articles/Article'
 import type { ArticleList } from '#/model/libraries/ArticleList'
@@ -137,11 +137,12 @@ function useScrollToArticle(
 ) {
   const isDone = useRef(wantedId === undefined)
   const { status, ids } = useStore(list, (state) => state)
+  const drawn = useDeferredValue(ids) // as in a `GrowingList`, which can't scroll to a row that isn't there yet
   useEffect(() => {
-    if (isDone.current || status !== 'ready' || wantedId === undefined) return
+    if (isDone.current || status !== 'ready' || wantedId === undefined || ids !== drawn) return
     const index = ids.indexOf(wantedId)
     if (index < 0 && list.state.isHaveNext) return void list.loadAll()
     isDone.current = true
     if (index >= 0) rows.current?.scrollToIndex(index, { align: 'center' })
-  }, [list, rows, wantedId, status, ids])
+  }, [list, rows, wantedId, status, ids, drawn])
 }
