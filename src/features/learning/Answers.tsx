@@ -1,7 +1,6 @@
 import { type ReactNode, useEffect, useState } from 'react'
 import { Clock } from '#/base/Clock'
 import { useService } from '#/base/react'
-import styles from './Answers.module.css'
 
 /** The second tap of a double tap must not answer what the first one has brought under the finger. */
 const restMs = 300
@@ -13,7 +12,7 @@ export function Answers({ className, children }: { className?: string; children:
   useEffect(() => clock.after(restMs, () => setReady(true)), [clock])
   return (
     <fieldset
-      className={`${styles.answers} ${className}`}
+      className={className}
       aria-disabled={!isReady}
       onClickCapture={(event) => !isReady && event.stopPropagation()}
     >

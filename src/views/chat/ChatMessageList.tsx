@@ -40,7 +40,7 @@ export function ChatMessageList({ conversation, isCoach, children }: ChatMessage
       <div ref={list} className={`${styles.scroller} ${CommonStyle.softEdges}`}>
         <div role="log" className={styles.content}>
           {hasMore && <LoadMore hasMore onLoad={() => conversation.loadMore()} />}
-          <ol className={styles.messages}>
+          <ol>
             {messages.toReversed().map((message) => (
               <ChatMessageItem
                 key={MessageInfo.keyOf(message)}
