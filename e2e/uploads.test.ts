@@ -53,14 +53,18 @@ async function openBenchmark(page: Page) {
   await page.getByRole('button', { name: 'R2 上传测试' }).click()
 }
 
-/** What lies in the folder of the app's temporary files. */
+/** What lies in the folder of the app's temporary files. Nothing is known while the app removes the folder itself. */
 const temporaryFiles = (page: Page) =>
   page.evaluate(async () => {
-    const names: string[] = []
     const files = await (await navigator.storage.getDirectory()).getDirectoryHandle('files')
     const folder = await files.getDirectoryHandle('temp').catch(() => undefined)
-    for await (const name of folder?.keys() ?? []) names.push(name)
-    return names
+    const names: string[] = []
+    try {
+      for await (const name of folder?.keys() ?? []) names.push(name)
+      return names
+    } catch {
+      return undefined
+    }
   })
 
 test('the benchmark compares three ways, keeps a record and leaves no file behind', async ({ page, backend }) => {
