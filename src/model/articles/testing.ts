@@ -1,4 +1,5 @@
 import type { Article } from './Article'
+import type { ArticleSentence } from './ArticleSentence'
 
 /** An article that can be studied. */
 export const makeArticle = (change: Partial<Article> & { readonly id: string }): Article => ({
@@ -29,3 +30,13 @@ export const makeArticle = (change: Partial<Article> & { readonly id: string }):
   playCount: 0,
   ...change,
 })
+
+/** A sentence with a word at each of the times, in seconds. */
+export function makeSentence(
+  start: number,
+  end: number,
+  words: readonly (readonly [text: string, start: number])[] = [],
+) {
+  const parts = words.map(([part, at]) => ({ part, start: at, end: at + 0.3, startIndex: 0, endIndex: 0 }))
+  return { sentence: 'Text', translation: '', start, end, startIndex: 0, endIndex: 4, parts } satisfies ArticleSentence
+}
