@@ -1,5 +1,5 @@
 import { type KeyboardEvent, type ReactNode, useEffect, useRef } from 'react'
-import { useService } from '#/base/react'
+import { useLatest, useService } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { Icon, type IconName } from '#/ui/icon'
 import { Navigator } from '#/ui/navigator'
@@ -30,6 +30,7 @@ export function MenuPanel<Key extends string>({ items, onSelected, icon, label }
   const sprintf = useSprintf()
   const navigator = useService(Navigator)
   const name = label ?? sprintf('More')
+  const latest = useLatest(onSelected) // its page may have changed while the menu was open
 
   const openMenu = async (button: DOMRect) => {
     const menu = navigator.open<MenuItemDataModel<Key>>({
@@ -37,7 +38,7 @@ export function MenuPanel<Key extends string>({ items, onSelected, icon, label }
       content: (route) => <Menu label={name} items={items} button={button} onClose={route.close} />,
     })
     const item = await menu.result
-    if (item) onSelected(item)
+    if (item) latest.current(item)
   }
   return (
     <IconButton

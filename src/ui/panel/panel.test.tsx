@@ -1,3 +1,4 @@
+import { useEffect, useState } from 'react'
 import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { renderStack } from '#/ui/testing/renderStack'
@@ -24,6 +25,29 @@ test.each([
   await close()
   expect(navigator.stack).toHaveLength(1)
   expect(onSelected.mock.calls.flat()).toEqual(chosen)
+})
+
+/** A page whose text comes when it is told to. */
+function WaitingPage({ arrival, onSelected }: { arrival: Promise<string>; onSelected: (text: string) => void }) {
+  const [text, setText] = useState('')
+  useEffect(() => void arrival.then(setText), [arrival])
+  return (
+    <>
+      <p>{text}</p>
+      <MenuPanel items={items} onSelected={() => onSelected(text)} />
+    </>
+  )
+}
+
+test('a menu tells of the choice to its page as that is by then', async () => {
+  const { promise, resolve } = Promise.withResolvers<string>()
+  const onSelected = vi.fn()
+  await renderStack(<WaitingPage arrival={promise} onSelected={onSelected} />)
+  await page.getByRole('button', { name: 'More' }).click()
+  resolve('It is here.')
+  await expect.element(page.getByText('It is here.')).toBeInTheDocument()
+  await page.getByRole('menuitem', { name: 'Clear' }).click()
+  await expect.poll(() => onSelected.mock.calls).toEqual([['It is here.']])
 })
 
 test.each([
