@@ -5,7 +5,7 @@ import { published } from '../backend/articles/published'
 import { ask, signIn } from '../backend/ask'
 import type { Backend } from '../backend/server'
 import { Finger } from './finger'
-import { checkAccessibility, expect, openAsDeveloper, test } from './fixture'
+import { checkAccessibility, expect, holdBack, openAsDeveloper, test } from './fixture'
 
 const kite = [...published.values()].find(({ title }) => title === 'The Red Kite')
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
@@ -80,8 +80,15 @@ test('a developer has an article made anew with which nothing is wrong', async (
   expect(backend.received('POST /v3/learn/article/retry')).toMatchObject([{ body: { force: 'true' } }])
 })
 
-test('an article is saved as a PDF with both languages, which can be searched', async ({ page }) => {
+test('an article is saved as a PDF with both languages, which can be searched, once its text is there', async ({
+  page,
+  shownTexts,
+}) => {
+  const letTextCome = await holdBack(page, '**/assets-host/articles/**.json')
   await page.goto(`/article?id=${kite?.id}`)
+  await choose(page, 'Export PDF')
+  await expect.poll(() => shownTexts).toContain('No sentence available')
+  letTextCome()
   await expect(sentence(page, 1)).toBeVisible()
   const saved = page.waitForEvent('download')
   await choose(page, 'Export PDF')

@@ -8,7 +8,7 @@ import { Icon } from '#/ui/icon'
 import { Navigator, useRoute } from '#/ui/navigator'
 import { type MenuItemDataModel, MenuPanel } from '#/ui/panel'
 import { IconButton } from '#/ui/style'
-import { TextCopier } from '#/ui/toast'
+import { TextCopier, Toasts } from '#/ui/toast'
 import { useTitleEditor } from '#/views/articles/ArticleTitleModifyDialog'
 import { ArticleIcon } from '#/views/articles/articleIcons'
 import { useArticleActions } from '#/views/articles/useArticleActions'
@@ -31,6 +31,7 @@ export function ArticleActions({ article, sentences, lesson, onRecordingSettings
   const sprintf = useSprintf()
   const navigator = useService(Navigator)
   const copier = useService(TextCopier)
+  const { showToast } = useService(Toasts)
   const isOwn = Article.isCreator(
     article,
     useStore(useService(Learner), (state) => state.id),
@@ -49,10 +50,16 @@ export function ArticleActions({ article, sentences, lesson, onRecordingSettings
     const address = `/editArticle?id=${encodeURIComponent(article.id)}`
     if (await navigator.navigateTo(address)) navigator.close(routeId) // it is being made anew
   }
+  /** The menu is there before the text, which may not come at all. */
+  const hasText = () => {
+    if (sentences.length === 0) showToast(sprintf('No sentence available'))
+    return sentences.length > 0
+  }
   const actions = {
     add: () => void addToGroup(article),
-    copy: () => void (sentences.length > 0 && copier.toCopyText(getFullText(sentences))),
+    copy: () => void (hasText() && copier.toCopyText(getFullText(sentences))),
     pdf: () => {
+      if (!hasText()) return
       lesson.pause()
       void exportPdf(article, sentences)
     },
