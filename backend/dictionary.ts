@@ -29,6 +29,7 @@ async function openFiles(): Promise<LocalDatabases> {
       remove: (key: string) => preferences.delete(key),
     },
     files: { read: () => Promise.reject(new Error('Nothing is downloaded here')) },
+    hasStarter: (fileName: string) => readFile(fileName) !== undefined,
     loadStarter: readFile,
     lostOwnData() {},
     reportError: console.error,

@@ -80,11 +80,10 @@ export function startServices(services: Services) {
     services.get(DeepLinkService).handleDeepLink(link)
   })
   const session = services.get(UserProvider).refreshToken()
-  void session.then(() => services.get(StudyReports).init())
   void session.then(() => services.get(DailyReminder).start())
   void services.get(LearningReminder).start()
   void regainTexts(services)
-  void fetchWhatFollows(services)
+  void fetchWhatFollows(services, session)
 }
 
 /** One lost file must not leave a learner with English until the next start. */
@@ -97,7 +96,7 @@ async function regainTexts(services: Services) {
 }
 
 /** First the script of all other pages, in which the reports lie too, then the words, and only then the rest of the app. */
-async function fetchWhatFollows(services: Services) {
+async function fetchWhatFollows(services: Services, session: Promise<unknown>) {
   try {
     const { startTelemetry } = await import('./telemetry')
     startTelemetry(services)
@@ -105,6 +104,7 @@ async function fetchWhatFollows(services: Services) {
     logHandle(exception, 'Nothing is reported in this run') // the script couldn't be loaded
   }
   dispatchEvent(new Event('firstpage')) // index.html has some icons fetched then
+  void session.then(() => services.get(StudyReports).init()) // has the engine of the databases fetched
   await preparePages(mainPages)
 
   const databases = services.get(Databases)

@@ -51,6 +51,14 @@ test('keeps what was written', async () => {
   expect(await tab.tables.userDB.glossaryBookWordTable.getWord('book', 'pear')).toBeDefined()
 })
 
+test('a language is there as soon as the server has it, however long its words take', async () => {
+  const tab = openTab()
+  await tab.open()
+  expect(await tab.tables.dictLanguageDB.isExistedDbFile('zh_TW')).toBe(false)
+  answerWith(() => new Response(new ReadableStream()))
+  expect(await tab.tables.dictLanguageDB.isExistedDbFile('zh_TW')).toBe(true)
+})
+
 test('a question that comes while they are opened anew waits for them', async () => {
   const tab = openTab()
   await tab.open()

@@ -195,6 +195,7 @@ export class Databases extends Store<State> {
       preferences,
       files,
       reportError,
+      hasStarter: (fileName) => this.#starterFiles.has(fileName),
       loadStarter: (fileName) => this.#starterFiles.load(fileName),
       lostOwnData,
       log: (level, text) => appLogger.write(level, text),

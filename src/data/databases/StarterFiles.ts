@@ -22,16 +22,20 @@ export class StarterFiles {
     private readonly onProgress: (fraction?: number) => void,
   ) {}
 
+  /** Whether such a file comes with the app. Nobody waits for the file itself. */
+  async has(fileName: string): Promise<boolean> {
+    const response = await this.#ask(fileName, new Exchange(this.clock, undefined, this.host))
+    await response?.body?.cancel()
+    return response !== undefined
+  }
+
   /** Nothing when no such file comes with the app. */
   async load(fileName: string): Promise<Blob | undefined> {
     const exchange = new Exchange(this.clock, undefined, this.host)
     this.#count(fileName, 0)
     try {
-      if (await this.host.isSilent()) throw new Error('Nobody answers')
-      const request = fetch(`/assets/db/${fileName}.pack`, { signal: exchange.signal })
-      const response = await exchange.step(silenceMs, 'connectionTimeout', request)
-      if (response.status === 404 || isPage(response)) return undefined
-      if (!response.ok) throw new Error(`HTTP ${response.status}`)
+      const response = await this.#ask(fileName, exchange)
+      if (!response) return undefined
       const total = Number(response.headers.get('content-length'))
       const count = countBytes((received) => this.#count(fileName, total > 0 ? received / total : 0))
       const body = exchange.watch(response, silenceMs).body?.pipeThrough(count)
@@ -42,6 +46,15 @@ export class StarterFiles {
     } finally {
       this.#count(fileName, 1)
     }
+  }
+
+  async #ask(fileName: string, exchange: Exchange): Promise<Response | undefined> {
+    if (await this.host.isSilent()) throw new Error('Nobody answers')
+    const request = fetch(`/assets/db/${fileName}.pack`, { signal: exchange.signal })
+    const response = await exchange.step(silenceMs, 'connectionTimeout', request)
+    if (response.status === 404 || isPage(response)) return undefined
+    if (!response.ok) throw new Error(`HTTP ${response.status}`)
+    return response
   }
 
   #count(fileName: string, fraction: number) {

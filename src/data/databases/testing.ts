@@ -32,6 +32,7 @@ export async function openTestDatabases({
   const surroundings: Surroundings = {
     preferences,
     files,
+    hasStarter: (fileName) => fileName in starters,
     loadStarter: (fileName) => starters[fileName],
     lostOwnData,
     reportError: () => {},

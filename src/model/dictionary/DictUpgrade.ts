@@ -144,6 +144,8 @@ export class DictUpgrade {
   async #speak(language: string): Promise<UpgradeResult> {
     await this.app.dictionary.setDbLanguage(language)
     this.app.changed()
+    // The words that come with the app may still have to come: the sooner they set out, the better.
+    this.app.tables.dictLanguageDB.initDB(language).catch(() => {}) // the first lookup tries again
     return 'done'
   }
 

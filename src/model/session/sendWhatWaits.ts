@@ -1,3 +1,4 @@
+import { logHandle } from '#/base/log'
 import type { Services } from '#/base/Services'
 import { guideAnswersKey, starterBookKey } from '#/model/intro/guideKeys'
 import { UserSettingsSyncService } from '#/model/settings/UserSettingsSyncService'
@@ -6,14 +7,21 @@ import { LearnerPreferences } from './LearnerPreferences'
 
 /** Sends all that the learner did and the servers don't know yet. False when something has to wait. */
 export async function sendWhatWaits(services: Services): Promise<boolean> {
-  const answers = await Promise.all([
-    services.get(UserSettingsSyncService).sync(),
-    services.get(StudyReports).send(),
-    sendChanges(services),
-    sendGuideAnswers(services),
-    sendMessages(services),
-  ])
-  return answers.every(Boolean)
+  // It comes with the script of all pages. On a slow network a learner waits for that one, and nobody for what follows here.
+  try {
+    await import('#/model/books/WordImports')
+    const answers = await Promise.all([
+      services.get(UserSettingsSyncService).sync(),
+      services.get(StudyReports).send(),
+      sendChanges(services),
+      sendGuideAnswers(services),
+      sendMessages(services),
+    ])
+    return answers.every(Boolean)
+  } catch (exception) {
+    logHandle(exception, 'What waits has to wait longer') // a script may have got lost on its way
+    return false
+  }
 }
 
 /** What learners did while the hosted backend couldn't be reached. */

@@ -48,7 +48,7 @@ export class DictLanguageDB {
     const { fileName } = this.#fileOf(language)
     if (this.files.isInstalled(fileName)) return true
     try {
-      return (await this.surroundings.loadStarter(fileName)) !== undefined
+      return await this.surroundings.hasStarter(fileName)
     } catch (error) {
       logError(`isExistedDbFile err: ${error}`, { tag })
       return false

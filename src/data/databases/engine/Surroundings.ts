@@ -13,6 +13,7 @@ export interface Surroundings {
     remove(key: string): Awaitable<unknown>
   }
   readonly files: { read(path: string): Awaitable<Blob> }
+  hasStarter(fileName: string): Awaitable<boolean>
   /** The file of this name that comes with the app, if one does. */
   loadStarter(fileName: string): Awaitable<Blob | undefined>
   /** The learner's own data were damaged, and nothing could bring them back. */
