@@ -4,7 +4,8 @@ export interface TraceEvent {
   readonly pid: number
   readonly tid: number
   readonly ts: number
-  readonly dur?: number
+  /** How long the thread worked on it: waiting, and what else the machine did meanwhile, doesn't count. */
+  readonly tdur?: number
 }
 
 /**
@@ -18,12 +19,12 @@ export function findOwnWork(events: readonly TraceEvent[]): readonly number[] {
     .sort((one, other) => one.ts - other.ts)
   const work = [0]
   let isHandedOver = false
-  for (const { name, dur = 0 } of own) {
-    if (name !== 'RunTask' && name !== 'Commit') continue
-    if (name === 'RunTask' && isHandedOver) work.push(0)
-    isHandedOver = name === 'Commit'
-    // To hand a frame over is to wait until the one before has been drawn.
-    work.push((work.pop() ?? 0) + (isHandedOver ? -dur : dur) / 1000)
+  for (const { name, tdur = 0 } of own) {
+    if (name === 'Commit') isHandedOver = true
+    if (name !== 'RunTask') continue
+    if (isHandedOver) work.push(0)
+    isHandedOver = false
+    work.push((work.pop() ?? 0) + tdur / 1000)
   }
   return work.slice(1, -1)
 }

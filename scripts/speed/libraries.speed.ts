@@ -23,6 +23,7 @@ test('a library of 1,000 articles', async ({ page, backend, stopwatch }) => {
   await page.goto(`/album?id=${album.id}`)
   const rows = page.getByRole('listitem')
   await expect(rows.first()).toBeVisible()
+  await page.waitForTimeout(3000) // the app has just started
   const finger = await Finger.on(page)
   const flick = async (times: number) => {
     for (let flick = 0; flick < times; flick++) {
