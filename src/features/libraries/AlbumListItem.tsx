@@ -1,13 +1,12 @@
-import { useService, useStore } from '#/base/react'
+import { useService } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { ArticleAlbum } from '#/model/libraries/ArticleAlbum'
-import { Learner } from '#/model/session/Learner'
 import { Dialogs } from '#/ui/dialog'
 import { SwipeRow, useSwipeActions } from '#/ui/list'
 import { Navigator } from '#/ui/navigator'
 import CommonStyle from '#/ui/style/common.module.css'
-import { ArticleIcon } from '#/views/articles/articleIcons'
 import { AlbumCover } from '#/views/libraries/AlbumCover'
+import { AlbumMark } from '#/views/libraries/AlbumMark'
 import { openAlbum } from '#/views/libraries/openAlbum'
 import styles from './AlbumListItem.module.css'
 import { RowTexts } from './RowTexts'
@@ -26,9 +25,7 @@ export function AlbumListItem({ album, showMarks = false, onEdit, onDelete }: Al
   const sprintf = useSprintf()
   const dialogs = useService(Dialogs)
   const navigator = useService(Navigator)
-  const userId = useStore(useService(Learner), (state) => state.id)
   const isDeleted = ArticleAlbum.isDeleted(album)
-  const isOwn = ArticleAlbum.isCreator(album, userId)
 
   const open = () => {
     if (!isDeleted) return void openAlbum(navigator, album)
@@ -52,8 +49,7 @@ export function AlbumListItem({ album, showMarks = false, onEdit, onDelete }: Al
         <AlbumCover url={album.coverImage} />
         <RowTexts name={album.name}>
           {sprintf('%s articles', album.articleCount)}
-          {showMarks && isOwn && album.shareInfo && <ArticleIcon name="share" size={14} />}
-          {showMarks && !isOwn && <ArticleIcon name="heart" size={14} />}
+          {showMarks && <AlbumMark album={album} size={14} />}
         </RowTexts>
       </button>
     </SwipeRow>

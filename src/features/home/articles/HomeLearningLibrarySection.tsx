@@ -3,16 +3,14 @@ import { useService, useStore } from '#/base/react'
 import { AppLocalizations } from '#/i18n/AppLocalizations'
 import { useSprintf } from '#/i18n/react'
 import { AlbumProvider } from '#/model/libraries/AlbumProvider'
-import { ArticleAlbum } from '#/model/libraries/ArticleAlbum'
 import { RecommendedAlbums } from '#/model/libraries/RecommendedAlbums'
-import { Learner } from '#/model/session/Learner'
 import { Icon, LineIcon, signs } from '#/ui/icon'
 import { FixedWidthUnderlineIndicator, TabBar } from '#/ui/list'
 import { Navigator } from '#/ui/navigator'
 import { IconButton } from '#/ui/style'
 import CommonStyle from '#/ui/style/common.module.css'
-import { ArticleIcon } from '#/views/articles/articleIcons'
 import { AlbumCover } from '#/views/libraries/AlbumCover'
+import { AlbumMark } from '#/views/libraries/AlbumMark'
 import { openAlbum } from '#/views/libraries/openAlbum'
 import styles from './HomeLearningLibrarySection.module.css'
 
@@ -109,9 +107,7 @@ function AlbumCard({ id, showMarks }: { id: string; showMarks: boolean }) {
   const navigator = useService(Navigator)
   const localizations = useService(AppLocalizations)
   const album = useStore(useService(AlbumProvider), ({ albums }) => albums.get(id))
-  const userId = useStore(useService(Learner), (state) => state.id)
   if (!album) return null
-  const isOwn = ArticleAlbum.isCreator(album, userId)
   return (
     <button
       type="button"
@@ -124,8 +120,7 @@ function AlbumCard({ id, showMarks }: { id: string; showMarks: boolean }) {
       </span>
       <span className={styles.facts}>
         {sprintf('%s articles', album.articleCount)}
-        {showMarks && isOwn && album.shareInfo && <ArticleIcon name="share" size={12} />}
-        {showMarks && !isOwn && <ArticleIcon name="heart" size={12} />}
+        {showMarks && <AlbumMark album={album} size={12} />}
       </span>
     </button>
   )
