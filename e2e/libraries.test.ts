@@ -234,6 +234,6 @@ test('a library at home counts one article less once that is deleted', async ({ 
   await expect(row).not.toContainText('PROCESSING')
   await swipe(page, row)
   await row.getByRole('button', { name: 'Delete' }).click()
-  await page.getByRole('button', { name: 'DELETE', exact: true }).click()
+  await page.getByRole('button', { name: 'DELETE', exact: true }).press('Enter') // a tap so near would seem to be a double one
   await expect(library).toContainText('0 articles')
 })
