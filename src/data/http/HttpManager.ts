@@ -189,6 +189,7 @@ export class HttpManager {
       return refusal({ code: -2, message, failureKind: 'badResponse', ...answerFacts(outgoing, answer) })
     } catch (exception) {
       const failure = this.#lost(exchange, exception)
+      if (!isOffline && failure.failureKind === 'connectionError') this.hosts.of(outgoing.url).missed()
       return refusal(isOffline && failure.failureKind === 'connectionError' ? offline : failure)
     }
   }

@@ -87,6 +87,14 @@ export class Host {
     this.app.onReturn()
   }
 
+  /**
+   * A request failed at once, though the phone has a network. Where nobody can be reached at all, that network is one that
+   * brings nothing, and everybody is to learn of its return.
+   */
+  missed() {
+    if (!this.#isSilent && !this.#isInDoubt) void this.#givesSign()
+  }
+
   /** The network is another one: what was found out in the one before says nothing of it. */
   forget() {
     this.#signs++
@@ -117,12 +125,18 @@ export class Host {
     if (this.#waiting.size === 0 || this.#isInDoubt) return
     const quietMs = clock.ticks() - this.#quietSince
     if (quietMs < doubtMs) return this.#lookAfter(doubtMs - quietMs)
+    if (await this.#givesSign()) this.#lookAfter(thinkingMs)
+  }
+
+  /** A host that gives none is silent from now on. */
+  async #givesSign(): Promise<boolean> {
     const signs = this.#signs
     this.#isInDoubt = true
-    await Promise.race([this.#askForSign(), clock.wait(this.#signMs)])
+    await Promise.race([this.#askForSign(), this.app.clock.wait(this.#signMs)])
     this.#isInDoubt = false
-    if (signs === this.#signs) this.#fallSilent()
-    else this.#lookAfter(thinkingMs)
+    if (signs !== this.#signs) return true
+    this.#fallSilent()
+    return false
   }
 
   #fallSilent() {

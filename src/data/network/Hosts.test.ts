@@ -88,6 +88,27 @@ test('soon after the network has come back, everybody learns of it', async () =>
   expect(await look()).toEqual([0, false])
 })
 
+test('who can’t be reached at all is silent at once, unless only one request was refused', async () => {
+  const clock = new FakeClock()
+  let isReachable = true
+  const hosts = new FakeHosts(clock, async () => {
+    if (!isReachable) throw new TypeError('Failed to fetch')
+  })
+  let returns = 0
+  hosts.onReturn(() => returns++)
+  const host = hosts.of('https://api.example.com')
+  host.missed()
+  await clock.advance(100)
+  expect(await host.isSilent()).toBe(false)
+  isReachable = false
+  host.missed()
+  await clock.advance(100)
+  expect(await host.isSilent()).toBe(true)
+  isReachable = true
+  await clock.advance(3000)
+  expect([await host.isSilent(), returns]).toEqual([false, 1])
+})
+
 test('while the app plays in a pocket, a silent host is asked only when something is wanted from it', async () => {
   const { clock, network, asked, request, look } = start(never, 'paused')
   request('one')
