@@ -13,6 +13,8 @@ export abstract class Device {
   abstract readonly state: AppState
   abstract onState(listener: (state: AppState) => void): Off
   abstract readonly network: NetworkKind
+  /** The learner has asked the browser to load no more than is needed. */
+  abstract readonly isSavingData: boolean
   abstract onNetwork(listener: (network: NetworkKind) => void): Off
   /** The learner's languages as the browser writes them, the preferred one first. */
   abstract readonly languages: readonly string[]
@@ -35,6 +37,7 @@ export abstract class Device {
 
 interface Connection extends EventTarget {
   readonly type?: string
+  readonly saveData?: boolean
 }
 
 interface UserAgentData {
@@ -70,6 +73,10 @@ export class BrowserDevice extends Device {
     if (!navigator.onLine) return 'none'
     const type = this.#connection?.type
     return type === 'wifi' ? 'wifi' : type === 'cellular' ? 'mobile' : 'other'
+  }
+
+  get isSavingData() {
+    return this.#connection?.saveData === true
   }
 
   onNetwork(listener: (network: NetworkKind) => void): Off {

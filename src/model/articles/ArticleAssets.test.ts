@@ -77,6 +77,15 @@ test('fetches sentences that can’t be read once more, and tells when they have
   expect(await assets.getSentences({ ...article, sentencesUrl: null })).toBeUndefined()
 })
 
+test('sentences that were fetched ahead are there without a network, and are fetched once', async () => {
+  const { assets, server, fetched } = setUp()
+  await assets.fetchAhead(article)
+  await assets.fetchAhead(article)
+  server.clear()
+  expect(await assets.getSentences(article)).toMatchObject([sentence])
+  expect(fetched).toEqual([article.sentencesUrl])
+})
+
 test('the same address is the same source, however it is written', () => {
   const { assets } = setUp()
   const key = (audioUrl: string | null) =>

@@ -102,6 +102,12 @@ export class ArticleAssets {
     return again === undefined ? undefined : this.#readSentences(again)
   }
 
+  /** Brings the sentences to the phone before somebody opens the article. */
+  async fetchAhead(article: Article): Promise<void> {
+    const { sentencesUrl: url } = article
+    if (url && !(await isValidFile(this.app.files, pathOf(article, url)))) await this.#bring(article, url)
+  }
+
   /** Forgets the copies of this article, so that they are fetched anew. */
   clearCache(article: Article): Promise<void> {
     return this.app.downloads.remove(folderOf(article))

@@ -11,6 +11,7 @@ import { openArticle } from '#/views/articles/openArticle'
 import { useArticleActions } from '#/views/articles/useArticleActions'
 import styles from './HomeLearning.module.css'
 import { HomeLearningListEmptyView } from './HomeLearningListEmptyView'
+import { useTextsAhead } from './useTextsAhead'
 
 /** The learner's articles. Unlike a `GrowingList`, home doesn't say where they end. */
 export function HomeLearningListSection({ stands }: { stands: (address: string) => boolean }) {
@@ -21,6 +22,7 @@ export function HomeLearningListSection({ stands }: { stands: (address: string) 
   const { remove, rebuild, canRebuild } = useArticleActions()
   const editTitle = useTitleEditor()
   useEffect(() => void articles.refreshData(), [articles])
+  useTextsAhead(items)
 
   return (
     <StatusView status={status} onRetry={() => void articles.refreshData()}>
