@@ -55,8 +55,9 @@ test('mends the mistakes for which it has rules', () => {
 })
 
 test('leaves correct sentences alone', () => {
-  const some = sentences.filter((_, index) => index % 10 === 0) // all of them take half a minute
-  expect(some.flatMap(([english]) => improve(english).changes)).toEqual([])
+  const some = sentences.filter((_, index) => index % 10 === 0).map(([english]) => english) // all take half a minute
+  const tricky = ['Helping old people is good.', 'The love between dogs and people is old.', 'Tom and she have time.']
+  expect([...some, ...tricky].flatMap((text) => improve(text).changes)).toEqual([])
 })
 
 test('with a model, sentences keep their places, and a story its title', async () => {

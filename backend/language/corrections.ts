@@ -78,6 +78,8 @@ const a = (word: string) => (/^(?:[aeio]|u(?!ni|s[aeiu])|hour|honest)/i.test(wor
 
 /** Where a subject stands. Elsewhere the words may be right: "The man who called you was tall." */
 const clause = '(^|, |\\b(?:and|but|because|so|when) )'
+/** Where nothing before it belongs to the subject, either: "Tom and she have time", "Helping old people is good." */
+const newClause = '(^|, (?:and )?|\\b(?:but|because|so|when) |\\b(?:is|are|was|were) (?:\\w+ ){1,2}and )'
 
 const places = 'station|airport|hotel|school|office|party|bus stop|restaurant|hospital'
 const machines = 'lights?|TV|television|computer|radio|fan|air conditioner'
@@ -160,9 +162,9 @@ const phrases: [RegExp, string | ((all: string, one: string, two: string, three:
   [/\b(hobby is) (\w+)\b(?<!ing)/gi, (all, hobby, verb) => (nlp(verb).has('#Infinitive') ? `${hobby} ${conjugate(verb, 'Gerund')}` : all), '爱好是做某事，用 -ing 形式。'],
   [/\b(I|he|she|it|we|they|you) (very|so|too) (?=(?:tall|happy|sad|tired|busy|beautiful|hungry|angry|good|nice|expensive|big|small|hot|cold|difficult|easy|kind|friendly|handsome)\b)/gi, (_, who, much) => `${who} ${{ i: 'am', he: 'is', she: 'is', it: 'is' }[who.toLowerCase()] ?? 'are'} ${much} `, '形容词作谓语时，前面要加 be。'],
   [/\b(goed|comed|eated|buyed|teached|catched|thinked|runned|speaked|taked|maked|writed|drinked|finded|telled|sleeped|feeled|leaved|gived|sitted|choosed|falled|bringed|rided|drived|standed|forgetted|builded|spended|sended|losed|meeted|swimmed|knowed|growed|throwed|keeped|drawed|winned|breaked|weared|heared)\b/gi, (word) => conjugate(word.replace(/(?:nn|tt|mm)ed$/, (end) => end.charAt(0)).replace(/ed$/, '').replace(/^(com|tak|mak|writ|leav|giv|choos|rid|driv|los)$/, '$1e'), 'PastTense'), '不规则动词的过去式要单独记。'],
-  [/(^|(?<!\bof )the |\b(?:and|but|because|so|many|most|local|young|old) )people (is|was)\b/gi, (_, before, verb) => `${before}${before ? 'people' : 'People'} ${/is/i.test(verb) ? 'are' : 'were'}`, 'people 是复数。'],
+  [new RegExp(`${newClause}((?:I think |in (?:\\w+ ){1,2})?(?:how |the |so |many |most |some |local |young |old )*people) (is|was)\\b`, 'gi'), (_, before, people, verb) => `${before}${people} ${/is/i.test(verb) ? 'are' : 'were'}`, 'people 是复数。'],
   [new RegExp(`${clause}(we|they|you) was\\b`, 'gi'), '$1$2 were', 'we、you、they 后面用 were。'],
-  [new RegExp(`${clause}(he|she|it) have\\b`, 'gi'), '$1$2 has', 'he、she、it 后面用 has。'],
+  [new RegExp(`${newClause}(he|she|it) have\\b`, 'gi'), '$1$2 has', 'he、she、it 后面用 has。'],
   [new RegExp(`${clause}(I|we|they|you) (likes|wants|needs|loves|goes|knows|thinks|lives|plays|works|comes|eats)\\b`, 'gi'), (_, before, who, verb) => `${before}${who} ${conjugate(verb, 'Infinitive')}`, '只有主语是 he、she、it 时，动词才加 -s。'],
   [/\b(if (?:I|you|we|they)) will (?=\w)/gi, '$1 ', 'if 条件句用一般现在时表示将来。'],
   [/\b(if (?:he|she|it)) will (\w+)/gi, (_, who, verb) => `${who} ${conjugate(verb, 'PresentTense')}`, 'if 条件句用一般现在时表示将来。'],
