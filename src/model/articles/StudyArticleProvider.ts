@@ -153,7 +153,7 @@ export class StudyArticleProvider extends Store<State> {
     this.#ids = [...this.#ids, ...fresh.map(({ id }) => id)]
     this.#lastId = lastId ?? this.#lastId
     this.#pageIndex++
-    if (this.#isWhole) void this.app.store.addLocal(fresh)
+    if (this.#isOnPhone) void this.app.store.addLocal(fresh)
     this.update({ isHaveNext: isHaveNext && lastId !== undefined })
     this.#show()
     return true
