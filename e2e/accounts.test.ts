@@ -106,7 +106,7 @@ test('another name and a picture show on the own page, unless somebody else has 
   await signIn(secondPage, backend, ben)
   await signIn(page, backend, anna)
   await openAccount(page, 'anna')
-  await button(page, 'anna Edit Profile').press('Enter') // a quick click in the same place would be a double tap
+  await button(page, 'anna Edit Profile').click()
   const rename = async (name: string) => {
     await page.getByRole('button', { name: /^Username/ }).click()
     await page.getByRole('textbox', { name: 'Enter username' }).fill(name)
@@ -238,7 +238,7 @@ test('answers of a tunnel outlive the sign-out, and are sent when their learner 
   const notice = page.getByRole('dialog', { name: /^Some of your latest learning has not been sent yet/ })
   await expect(notice).toBeVisible()
   expect(await learner.rows('user_word_learning_log')).toEqual([])
-  await checkAccessibility(page) // the next tap comes later than that of a double tap
+  await checkAccessibility(page)
   await notice.getByRole('button', { name: 'Sign Out' }).click()
   await expect(page.getByRole('button', { name: 'Tap to login' })).toBeVisible()
   await context.setOffline(false)

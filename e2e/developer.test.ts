@@ -93,11 +93,11 @@ test('the test page encrypts and decrypts, and asks for a rating without countin
   await page.getByRole('button', { name: 'AES Decrypt' }).click()
   await expect(result).toHaveText('1')
   const streak = page.getByRole('button', { name: '连续 3 天' })
-  await streak.press('Enter') // a second tap, soon after the first, would be taken for a double one
-  await page.getByRole('button', { name: 'Not Now' }).press('Enter')
+  await streak.click()
+  await page.getByRole('button', { name: 'Not Now' }).click()
   await expect(result).toHaveText('rating action: not_now')
   await expect(page.getByRole('dialog')).toBeHidden()
-  await streak.press('Enter')
+  await streak.click()
   await expect(page.getByRole('dialog')).toBeVisible()
   await page.keyboard.press('Escape')
   await expect(result).toHaveText('rating action: dismissed')
@@ -132,7 +132,7 @@ test('a text is improved once for each version of it, and spoken once it is long
   backend.behave('/v2/tts/create', { result: 'soundtrack/clock.mp3' })
   backend.behave('/assets-host/soundtrack/clock.mp3', { answer: () => new Response('sound'.repeat(100)) })
   await openAsDeveloper(page, '/dev/test')
-  await page.getByRole('button', { name: 'createAudio' }).press('Enter') // the next tap comes soon, and near it
+  await page.getByRole('button', { name: 'createAudio' }).click()
   const text = page.getByRole('textbox')
   await text.fill('Old clock')
   await page.getByRole('button', { name: 'Generate Audio' }).click()

@@ -28,6 +28,7 @@ export const test = base.extend<Fixtures & Options>({
   dbLanguage: ['zh_CN', { option: true }],
   isFirstRun: [false, { option: true }],
   context: async ({ context, dbLanguage, isFirstRun }, use) => {
+    await readBeforeTapping(context)
     if (!isFirstRun) await leaveFirstRun(context, dbLanguage)
     await use(context)
   },
@@ -41,6 +42,7 @@ export const test = base.extend<Fixtures & Options>({
   secondPage: async ({ backend, browser, dbLanguage }, use) => {
     await backend.seed()
     const phone = await browser.newContext()
+    await readBeforeTapping(phone)
     await leaveFirstRun(phone, dbLanguage)
     await use(await phone.newPage())
     await phone.close()
@@ -76,6 +78,22 @@ export const test = base.extend<Fixtures & Options>({
     await use(texts)
   },
 })
+
+/**
+ * A test taps as soon as a button is there. Where that lies near the last one, the app takes it for the second half of a
+ * double tap, unless the machine is slow. So the taps tell times as a learner's would, who reads first; `dblclick()` is still
+ * a double tap.
+ */
+const readBeforeTapping = (phone: BrowserContext) =>
+  phone.addInitScript(() => {
+    let last = 0
+    const tellTime = (click: MouseEvent) => {
+      if (click.detail !== 1) return
+      last = Math.max(click.timeStamp, last + 1000)
+      Object.defineProperty(click, 'timeStamp', { value: last })
+    }
+    window.addEventListener('click', tellTime, { capture: true })
+  })
 
 /** The phone of a learner who knows the app. */
 export function leaveFirstRun(phone: BrowserContext, dbLanguage: string) {

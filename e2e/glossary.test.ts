@@ -141,8 +141,7 @@ test('a book that was chosen elsewhere is planned once, and not in the middle of
     String(travel?.id),
   ] as const)
   await page.addInitScript(() => localStorage.setItem('learning_mode', 'LearningModeOption.normal'))
-  // By its key: a tap so soon after the one on "Next Word", and so near, would pass for the second half of a double tap.
-  const openWords = () => page.getByRole('button', { name: 'Words', exact: true }).press('Enter')
+  const openWords = () => page.getByRole('button', { name: 'Words', exact: true }).click()
   await page.goto('/word-learning')
   await expect(page.getByRole('button', { name: 'Not Know' })).toBeVisible()
   await page.goBack()

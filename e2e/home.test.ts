@@ -91,7 +91,7 @@ test('a new article is in sight, whatever the list was limited to, and opens whe
   await page.goto('/')
   await page.getByRole('button', { name: 'All Articles' }).click()
   await page.getByRole('button', { name: 'Favorites' }).click()
-  await checkAccessibility(page) // the next tap comes later than that of a double tap
+  await checkAccessibility(page)
   await page.getByRole('button', { name: 'Create', exact: true }).click()
   await page.getByRole('button', { name: 'Write & Learn' }).click()
   await page.getByRole('textbox').fill(`The old clock stopped. ${'Nobody saw it on that dark night. '.repeat(15)}`)
@@ -125,7 +125,7 @@ test('home leads to the search, to the words and to the own page', async ({ page
   await page.getByRole('button', { name: 'Mine' }).click()
   await expect(page.getByRole('heading', { name: 'Mine' })).toBeVisible()
   await checkAccessibility(page)
-  await page.getByRole('button', { name: 'Back' }).press('Enter') // a quick click in the same place would be a double tap
+  await page.getByRole('button', { name: 'Back' }).click()
   await expect(page.getByRole('button', { name: 'Search words' })).toBeVisible()
 })
 
