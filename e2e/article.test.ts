@@ -22,8 +22,8 @@ async function openLong(page: Page, seconds: number) {
   })
   await serveArticle(page, sentences, seconds)
   await page.goto(`/article?id=${kite?.id}`)
-  await expect(sentence(page, 1)).toBeVisible()
   await expect(button(page, 'Pause')).toBeVisible()
+  await sentence(page, 1).hover({ trial: true }) // the page has come in: until then, it feels no finger
 }
 
 const pause = async (page: Page) => {

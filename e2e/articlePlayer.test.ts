@@ -25,6 +25,7 @@ async function listenTo(page: Page, title: string) {
   await expect(page.getByRole('heading', { name: title })).toBeVisible()
   await expect.poll(() => heard(page)).toBeDefined()
   await page.goBack()
+  await expect(page.locator('[data-leaving]')).toHaveCount(0) // until then, its own page decides how it goes on
   await expect(tab(page)).toBeVisible()
 }
 
@@ -32,11 +33,11 @@ interface Window {
   media?: HTMLVideoElement
 }
 
-/** The whole second at which it stands, or nothing while it is silent. */
+/** The whole second at which it stands, or nothing while it is silent or on its way. */
 const heard = (page: Page) =>
   page.evaluate(() => {
     const { media } = window as Window
-    return media && !media.paused ? Math.floor(media.currentTime) : undefined
+    return media?.duration && !media.paused ? Math.floor(media.currentTime) : undefined
   })
 
 /** Without a seek of the learner's. */

@@ -55,7 +55,7 @@ export class Finger {
 }
 
 export async function middleOf(target: Locator): Promise<Point> {
-  await target.scrollIntoViewIfNeeded()
+  await target.hover({ trial: true }) // once it stands still in sight, and nothing lies over it
   const { x = 0, y = 0, width = 0, height = 0 } = (await target.boundingBox()) ?? {}
   return { x: x + width / 2, y: y + height / 2 }
 }

@@ -128,6 +128,7 @@ export const turnApp = (page: Page, state: 'hidden' | 'visible') =>
 
 /** Uncovers the actions at the end of a row. */
 export async function swipe(page: Page, row: Locator) {
+  await row.hover({ trial: true }) // once it stands still, and nothing lies over it
   const { x = 0, y = 0, width = 0, height = 0 } = (await row.boundingBox()) ?? {}
   await page.mouse.move(x + width * 0.7, y + height / 2)
   await page.mouse.down()

@@ -9,6 +9,7 @@ const rows = (page: Page) => page.getByRole('listitem')
 
 /** Puts a row behind another one, by its handle. */
 async function drag(page: Page, row: Locator, target: Locator) {
+  await row.hover({ trial: true }) // once it stands still, and nothing lies over it
   const [from, to] = [await row.boundingBox(), await target.boundingBox()]
   if (!from || !to) throw new Error('There are no rows')
   const x = from.x + from.width - 28
@@ -212,7 +213,8 @@ test('a library of the plaza is collected, shows on another phone, and plays thr
       return true
     })
   await expect(button(page, 'Pause')).toBeVisible()
-  await page.goBack() // an article's own page decides how it goes on
+  await page.goBack()
+  await expect(page.locator('[data-leaving]')).toHaveCount(0) // until then, its own page decides how it goes on
   await expect(button(page, 'Unfavorite')).toBeVisible()
   await expect.poll(endSoon).toBe(true)
   await expect.poll(() => page.evaluate(() => navigator.mediaSession.metadata?.title)).toBe('The Wrong Train')
