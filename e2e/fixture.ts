@@ -161,8 +161,12 @@ export async function openAsDeveloper(page: Page, address: string) {
  * off.
  */
 export async function checkAccessibility(page: Page) {
-  // The palette is given; its contrasts are no fault of a page.
-  const { violations } = await new AxeBuilder({ page }).disableRules('color-contrast').analyze()
+  const { violations } = await new AxeBuilder({ page })
+    // The palette is given; its contrasts are no fault of a page.
+    .options({ rules: { 'color-contrast': { enabled: false } }, resultTypes: ['violations'] })
+    // Foreign web pages in a frame are none of ours, and for them it would open a page of its own each time.
+    .setLegacyMode()
+    .analyze()
   const found = violations.map(
     ({ help, nodes }) => `${help}: ${nodes.map(({ target }) => target.join(' ')).join(', ')}`,
   )
