@@ -7,12 +7,12 @@ const button = (page: Page, name: string) => page.getByRole('button', { name, ex
 const messages = (page: Page) => page.getByRole('log').getByRole('listitem')
 
 test('a sentence of an article is explained, and each topic stays a talk of its own', async ({ page }) => {
+  await holdBack(page, /\.mp3/) // for good: the voice doesn't go on to the next sentence
   const letTextCome = await holdBack(page, /sentences/)
   await page.goto(`/article?id=${kite?.id}`)
   await button(page, 'Analyze').click() // who is quick needn't tap again
   letTextCome()
-  const heard = page.locator('[data-sentence][aria-current="true"]')
-  const sentence = kite?.content.split('\n')[Number(await heard.getAttribute('data-sentence'))]
+  const sentence = kite?.content.split('\n')[0]
   const question = `Please help me understand "${sentence}"`
   await expect(messages(page)).toContainText([question, `${sentence}`])
   await checkAccessibility(page)

@@ -37,7 +37,7 @@ test('what is kept of an article is listed with it, and can be let go there', as
     await finger.tapTwice(sentence(page, number).locator('[data-part]').first())
     await expect(sentence(page, number).getByRole('button', { name: 'Favorite', pressed: true })).toBeVisible()
   }
-  expect(shownTexts).toContain('Added to Sentence Library')
+  await expect.poll(() => shownTexts).toContain('Added to Sentence Library')
 
   await button(page, 'Article Knowledge').click()
   await expect(page.getByRole('heading', { name: 'Article Knowledge' })).toBeVisible()

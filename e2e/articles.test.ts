@@ -26,12 +26,14 @@ test('a text that a learner writes becomes an article to hear', async ({ page, b
   await page.getByRole('textbox').fill(`The old clock stopped. ${'Nobody saw it. '.repeat(8)}\nWhy did it stop?`)
   await page.getByRole('button', { name: 'English Level' }).click()
   await page.getByRole('button', { name: /^B1/ }).click()
+  const tellThatItIsReady = await holdBack(page, '**/v4/learn/article/info?*')
   await page.getByRole('button', { name: 'Create article' }).click()
 
   const article = card(page, 'The old clock stopped')
   await expect(article).toContainText('PROCESSING')
   await article.getByRole('button').first().click({ force: true }) // though it says that it does nothing yet
   await expect(page.getByRole('heading', { name: 'All articles' })).toBeVisible()
+  tellThatItIsReady()
   await expect(article).not.toContainText('PROCESSING')
   expect(backend.received('POST /v3/learn/article/create')[0]?.body).toMatchObject({ vocabularyLevel: 'B1' })
   await article.getByRole('button').first().click()
@@ -155,7 +157,7 @@ test('without a connection, the list is as it was and an article opens', async (
   backend.behave('/assets-host/articles/*', { breakAfter: 0 })
   await page.goto('/articles')
   await expect(card(page, "Yesterday's Rice")).toBeVisible()
-  expect(await page.getByRole('listitem').allInnerTexts()).toEqual(titles)
+  await expect.poll(() => page.getByRole('listitem').allInnerTexts()).toEqual(titles)
   await card(page, "Yesterday's Rice").getByRole('button').first().click()
   await expect(page.getByText('Is there some cold rice from yesterday in your fridge?')).toBeVisible()
 })

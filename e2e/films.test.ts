@@ -62,7 +62,7 @@ async function takeHomeAndBack(page: Page, frames: readonly Frame[]) {
   await page.goBack()
   await page.goBack()
   await expect(page.getByRole('region', { name: 'Player' })).toBeVisible()
-  const before = (await seen(frames[0])) ?? Number.NaN
+  const before = (await seen(frames[0])) ?? 0 // it may rest while it moves to the other page
   await expect.poll(() => seen(frames[0])).toBeGreaterThan(before)
   await button(page, 'Expand').click()
   await page.getByRole('region', { name: 'Player' }).getByRole('button', { name: 'Seven Blue Socks' }).click()

@@ -16,7 +16,7 @@ async function learn(page: Page, mode: 'normal' | 'typing', stored: Readonly<Rec
 /** The first question waits a few seconds for its answers. Here it waits as long as the machine takes. */
 async function learnWithChoices(page: Page) {
   await page.clock.install()
-  await page.clock.pauseAt(Date.now() + 1000)
+  await page.clock.pauseAt(Date.now() + 10_000) // never in the page's past, however late it gets there
   await learn(page, 'normal')
   await expect(page.getByText('Choose the correct definition')).toBeVisible()
   await page.clock.resume()

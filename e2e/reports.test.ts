@@ -3,8 +3,11 @@ import type { Backend } from '../backend/server'
 import { changeSettings } from './changeSettings'
 import { checkAccessibility, expect, test, turnApp } from './fixture'
 
-/** The app sends what waits when the learner leaves. */
-const leave = (page: Page) => turnApp(page, 'hidden')
+/** The app sends what waits when the learner leaves, and loads what it lacks only for one who is there. */
+async function leaveForMoment(page: Page) {
+  await turnApp(page, 'hidden')
+  await turnApp(page, 'visible')
+}
 
 interface Reported {
   readonly events: readonly { readonly event: string; readonly properties: Readonly<Record<string, unknown>> }[]
@@ -52,7 +55,7 @@ test('services that the settings name get the reports through their own clients'
   const crashes = () => backend.received('POST /services/api/77/envelope/').map(({ body }) => String(body))
   await expect.poll(() => crashes().join()).toContain('GET /a?token=[Filtered] failed')
   const afterLeaving = async () => {
-    await leave(page)
+    await leaveForMoment(page)
     return crashes().join()
   }
   await expect.poll(afterLeaving).toContain('"counts":{"moduleLoad":{') // of the word books
@@ -94,9 +97,11 @@ test('a streak of seven days is the moment to ask for a rating', async ({ page, 
   await checkAccessibility(page)
   await page.mouse.click(10, 10)
   await expect(question).toBeHidden()
-  await leave(page)
-  const action = { which_trigger: 'streak_7_days', action: 'not_now' }
-  await expect.poll(() => eventsOf(backend, 'rating_prompt_tapped')).toEqual([action])
+  const tapped = async () => {
+    await leaveForMoment(page)
+    return eventsOf(backend, 'rating_prompt_tapped')
+  }
+  await expect.poll(tapped).toEqual([{ which_trigger: 'streak_7_days', action: 'not_now' }])
 
   currentCheckinStreak = 3
   for (let time = 0; time < 2; time++) {
@@ -131,7 +136,7 @@ test('a search without a result offers what to do next, and is measured', async 
   await page.getByRole('button', { name: 'Favorite' }).first().click()
   await expect(page.getByRole('button', { name: 'Favorite', pressed: true }).first()).toBeVisible()
   const added = async () => {
-    await leave(page)
+    await leaveForMoment(page)
     return eventsOf(backend, 'word_added_from_search')
   }
   await expect.poll(added).toEqual([{ query: 'apple', word_id: 'apple' }])

@@ -111,7 +111,7 @@ test('a page that cannot be loaded stands alone, and the way back works', async 
   await page.goto('/')
   await page.getByRole('button', { name: 'Mine' }).first().click()
   await expect(page.getByRole('heading', { name: 'This page could not be opened' })).toBeVisible()
-  await page.goBack() // a quick tap in the same place would count as a double tap
+  await page.goBack()
   await expect(page.getByRole('button', { name: 'Search words' })).toBeVisible()
   expect([...new Set(uncaughtErrors.splice(0))]).toEqual([expect.stringContaining('/pages-')])
 })
@@ -173,9 +173,11 @@ test('home looks the same whichever of its style sheets comes first', async ({ p
   await later
   letGo()
   const button = page.getByRole('button', { name: 'All libraries' })
-  await expect(button).toBeVisible()
-  const { x = 0, width = 0 } = (await button.boundingBox()) ?? {}
-  expect(x + width, 'It stands at the end of its line.').toBe(385)
+  const end = async () => {
+    const { x = 0, width = 0 } = (await button.boundingBox()) ?? {}
+    return x + width
+  }
+  await expect.poll(end, 'It stands at the end of its line.').toBe(385)
 })
 
 test('home offers to try again when the network connects and brings no code', async ({ page, uncaughtErrors }) => {

@@ -29,7 +29,7 @@ test('a newer version is offered once a day, and whenever the learner asks', asy
   await expect(dialog).toBeHidden()
 
   shownTexts.splice(0)
-  await page.reload()
+  await page.reload({ waitUntil: 'networkidle' }) // what is still on its way when the clock jumps would count as lost
   await expect(page.getByRole('button', { name: 'Version Update' })).toBeVisible()
   await page.clock.runFor(10_000)
   expect(shownTexts.join()).not.toContain('Discover the new version')

@@ -149,8 +149,11 @@ test('a word that is looked for again comes into sight again', async ({ page, ba
   }
   await find()
   await page.mouse.move(200, 400)
-  await page.mouse.wheel(0, -10_000)
-  await expect(last).not.toBeInViewport()
+  // For a moment, the list goes back to the place that it was told to show: it measures the rows there.
+  await expect(async () => {
+    await page.mouse.wheel(0, -10_000)
+    await expect(last).not.toBeInViewport({ timeout: 500 })
+  }).toPass()
   await find()
 })
 
