@@ -18,8 +18,9 @@ test('an expired session is said once and gives way to a new one of the device',
   await expect.poll(() => backend.received('/v1/user/deviceLogin')).toHaveLength(2)
 })
 
-test('a first start at a bad moment of the server ends with an account', async ({ page, backend }) => {
+test('a first start at a bad moment ends with an account, and a lost script is no error', async ({ page, backend }) => {
   backend.behave('/v1/user/deviceLogin', { status: 503, times: 1 })
+  await page.route(/\/assets\/coach-.*\.js/, (route) => route.abort()) // it sends the messages that wait
   await page.goto('/home/glossary')
   await expect(page.getByRole('heading', { name: 'No Words Yet' })).toBeVisible()
 })

@@ -145,10 +145,12 @@ export class SupabaseService {
   }
 
   async #openSession(): Promise<Session | undefined> {
+    const client = await this.client.catch(() => undefined)
+    if (!client) return undefined // its script got lost on its way
     const { userId, sessionJson } = this.learner
     const isReplaced = this.#sessionJson !== undefined && this.#sessionJson !== sessionJson
     this.#sessionJson = sessionJson
-    const { auth } = await this.client
+    const { auth } = client
     const { data, error } = await auth.getSession() // renews one that has expired
     if (data.session && data.session.user.id !== userId) {
       await auth.signOut({ scope: 'local' }) // only this one: the learner may be signed in elsewhere

@@ -24,22 +24,35 @@ export async function sendWhatWaits(services: Services): Promise<boolean> {
   }
 }
 
+/** A script can get lost on its way like an answer. What needs it waits for the next network. */
+async function unlessLost<Code>(code: Promise<Code>): Promise<Code | undefined> {
+  try {
+    return await code
+  } catch (exception) {
+    logHandle(exception, 'What waits can not be sent yet')
+    return undefined
+  }
+}
+
 /** What learners did while the hosted backend couldn't be reached. */
 async function sendChanges(services: Services): Promise<boolean> {
-  const [{ RepositoryService }, { WordImports }] = await Promise.all([
-    import('#/data/synced/RepositoryService'),
-    import('#/model/books/WordImports'),
-  ])
+  const imports = [import('#/data/synced/RepositoryService'), import('#/model/books/WordImports')] as const
+  const code = await unlessLost(Promise.all(imports))
+  if (!code) return false
+  const [{ RepositoryService }, { WordImports }] = code
   await services.get(WordImports).send() // they become records
   if (!(await services.get(RepositoryService).waitForPendingWrites())) return false
-  const [{ WordAnswers }, { FinishedDays }, { AssessmentEvidence }, { TypingRecords }, { DictationRecords }] =
-    await Promise.all([
+  const senders = await unlessLost(
+    Promise.all([
       import('#/model/learning/WordAnswers'),
       import('#/model/learning/FinishedDays'),
       import('#/model/assessment/AssessmentEvidence'),
       import('#/model/typing/TypingRecords'),
       import('#/model/sentenceplayer/DictationRecords'),
-    ])
+    ]),
+  )
+  if (!senders) return false
+  const [{ WordAnswers }, { FinishedDays }, { AssessmentEvidence }, { TypingRecords }, { DictationRecords }] = senders
   const areAnswersSent = await services.get(WordAnswers).send()
   const others = await Promise.all([
     services.get(FinishedDays).report(), // the backend counts the answers of a day that ends
@@ -55,13 +68,13 @@ async function sendGuideAnswers(services: Services): Promise<boolean> {
   const preferences = services.get(LearnerPreferences)
   const isWaiting = () => [guideAnswersKey, starterBookKey].some((key) => preferences.get(key) !== undefined)
   if (!isWaiting()) return true
-  const { Guide } = await import('#/model/intro/Guide')
-  await services.get(Guide).send()
+  const code = await unlessLost(import('#/model/intro/Guide'))
+  if (code) await services.get(code.Guide).send()
   return !isWaiting()
 }
 
 /** What the learner has written to the coach without a network. */
 async function sendMessages(services: Services): Promise<boolean> {
-  const { ChatMessageManager } = await import('#/model/chat/ChatMessageManager')
-  return services.get(ChatMessageManager).send()
+  const code = await unlessLost(import('#/model/chat/ChatMessageManager'))
+  return code ? services.get(code.ChatMessageManager).send() : false
 }
