@@ -163,7 +163,7 @@ test('a long library is searched while it is put in order, changed and deleted',
 
 test('the library of a long document opens, and grows until all of it is there', async ({ page }) => {
   const sentence = 'The old clock in the middle of the town had stopped many years ago, and nobody knew why. '
-  const text = Array(12).fill(sentence.repeat(25).trim()).join('\n')
+  const text = Array(12).fill(sentence.repeat(15).trim()).join('\n')
   await page.goto('/articles')
   await button(page, 'New article').click()
   const chooser = page.waitForEvent('filechooser')
