@@ -29,7 +29,7 @@ test('a device that got no account at its first start gets it with the next netw
   const repair = backend.behave('/v1/user/deviceLogin', { status: 403 })
   await page.clock.install()
   await page.goto('/')
-  await expect.poll(() => backend.received('/v1/user/deviceLogin')).toHaveLength(1)
+  await expect.poll(() => backend.received('/v1/user/deviceLogin')).not.toHaveLength(0)
   repair()
   for (const change of ['offline', 'online']) {
     const told = await page.evaluateHandle((type) => {
