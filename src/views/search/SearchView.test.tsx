@@ -22,7 +22,7 @@ test('a list is searched a second after the last letter, at once by the search k
     .add(AppLocalizations, () => new AppLocalizations(async () => '{}'))
     .add(Device, () => ({ userAgent: '' }) as Device)
     .add(EventThrottler, () => new EventThrottler(clock))
-  await render(
+  const { unmount } = await render(
     <ServicesContext value={services}>
       <List onSearch={search} />
     </ServicesContext>,
@@ -43,6 +43,12 @@ test('a list is searched a second after the last letter, at once by the search k
 
   await page.getByRole('button', { name: 'Cancel' }).click()
   await expect.element(page.getByRole('button', { name: 'Search' })).toBeVisible()
+  await clock.advance(1000)
+  expect(asked().at(-1)).toBe('')
+
+  await page.getByRole('button', { name: 'Search' }).click()
+  await userEvent.keyboard('d')
+  await unmount() // the list may be shown elsewhere, where nobody has searched
   await clock.advance(1000)
   expect(asked().at(-1)).toBe('')
 })

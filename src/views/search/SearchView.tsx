@@ -1,5 +1,5 @@
 import { type CSSProperties, useState } from 'react'
-import { useBusy, useLatest, useService } from '#/base/react'
+import { useBusy, useIsMounted, useLatest, useService } from '#/base/react'
 import { EventThrottler } from '#/base/timing/EventThrottler'
 import { useSprintf } from '#/i18n/react'
 import { AssetIcon } from '#/ui/icon'
@@ -27,10 +27,11 @@ export function SearchView({ value, onChange, onSearch, className = '', ...color
   const [isResting, setResting] = useState(true)
   const [isSearching, whileSearching] = useBusy()
   const latest = useLatest({ value, onSearch })
+  const isMounted = useIsMounted()
 
   const performSearch = async () => {
     const { value, onSearch } = latest.current
-    if (onSearch) await whileSearching(onSearch(value.trim()))
+    if (onSearch && isMounted.current) await whileSearching(onSearch(value.trim()))
   }
   const change = (text: string) => {
     onChange(text)
