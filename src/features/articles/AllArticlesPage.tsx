@@ -27,9 +27,8 @@ export function AllArticlesPage({ isWhole }: { isWhole: boolean }) {
   const sprintf = useSprintf()
   const navigator = useService(Navigator)
   const articles = useService(StudyArticleProvider)
-  const { items, status, isHaveNext, totalCount, filterType } = useStore(articles, (state) => state)
+  const { items, status, isHaveNext, totalCount, filterType, keyword } = useStore(articles, (state) => state)
   const list = useRef<ScrollViewHandle>(null)
-  const keyword = useRef('')
   const createArticle = useArticleCreation()
   const { remove, rebuild, canRebuild } = useArticleActions()
 
@@ -37,13 +36,11 @@ export function AllArticlesPage({ isWhole }: { isWhole: boolean }) {
     // A group that home is limited to would be nowhere to be seen here.
     void articles.limitTo(isWhole ? {} : { filterType: articles.state.filterType })
     // The list is shown elsewhere, too, where nobody has searched.
-    return () => void (keyword.current && articles.refreshData())
+    return () => void (articles.state.keyword && articles.refreshData())
   }, [articles, isWhole])
 
   const search = async (wanted: string) => {
-    if (wanted === keyword.current) return
-    keyword.current = wanted
-    await articles.refreshData({ keyword: wanted })
+    if (wanted !== articles.state.keyword) await articles.refreshData({ keyword: wanted })
   }
   const create = async () => {
     if (!(await createArticle())) return
@@ -65,10 +62,10 @@ export function AllArticlesPage({ isWhole }: { isWhole: boolean }) {
     >
       <div className={CommonStyle.column}>
         <ListSearch count={totalCount} onSearch={search} className={styles.search} />
-        <ScrollView ref={list} onRefresh={() => articles.refreshData({ keyword: keyword.current })}>
-          <StatusView status={status} onRetry={() => void articles.refreshData({ keyword: keyword.current })}>
+        <ScrollView ref={list} onRefresh={() => articles.refreshData({ keyword })}>
+          <StatusView status={status} onRetry={() => void articles.refreshData({ keyword })}>
             {items.length === 0 ? (
-              <EmptyView isSearch={Boolean(keyword.current)} />
+              <EmptyView isSearch={Boolean(keyword)} />
             ) : (
               <div className={styles.articles}>
                 <GrowingList
@@ -116,7 +113,7 @@ function FilterButton({ onChange }: { onChange: () => void }) {
     })
     if (!filterType) return
     onChange()
-    if (filterType === selected) await articles.refreshData()
+    if (filterType === selected) await articles.refreshData({ keyword: articles.state.keyword })
     else await articles.setFilterType(filterType)
   }
   return (
