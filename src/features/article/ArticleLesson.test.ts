@@ -156,6 +156,15 @@ test('while another article is heard, the page shows its own at rest, and goes o
   expect(player.state.context).toBe('detail') // of the other one's page
 })
 
+test('an article that was followed by another one at its end begins anew', async () => {
+  const { player, calls, lesson } = enter()
+  player.tell({ status: 'completed', positionMs: 9000 })
+  player.tell({ id: 'bee', status: 'playing', positionMs: 0 })
+  calls.length = 0
+  await lesson.play()
+  expect(calls).toEqual(['speed 1.5', 'open ant'])
+})
+
 test('only another version of the article is loaded anew', () => {
   const { calls, lesson } = enter()
   calls.length = 0

@@ -193,7 +193,7 @@ export class ArticleLesson extends Store<State> {
   #follow() {
     if (!this.isCurrent) return
     const { status, positionMs, durationMs } = this.parts.player.state
-    this.#left = { positionMs, durationMs }
+    this.#left = { positionMs: status === 'completed' ? 0 : positionMs, durationMs }
     if (this.parts.player.isSegmented) return
     if (isUnderway(status)) this.update({ isFinished: false })
     if (status !== 'completed' || this.state.isFinished) return
