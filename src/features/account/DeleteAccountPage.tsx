@@ -28,10 +28,7 @@ export function DeleteAccountPage() {
       content: ({ close }) => <DeleteAccountDialog onAnswer={close} />,
     })
     if (!(await dialog.result)) return
-    const overlay = loading.showLoading()
-    const isDeleted = await account.deleteAccount()
-    overlay.close()
-    if (isDeleted) goHome()
+    if (await loading.during(account.deleteAccount())) goHome()
     else showToast(sprintf('Failed to delete account'))
   }
   return (

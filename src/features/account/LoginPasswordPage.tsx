@@ -74,9 +74,7 @@ export function LoginPasswordPage({ email, mode, onPasswordSet }: LoginPasswordP
   }
 
   const sendLoginCode = async () => {
-    const overlay = loading.showLoading()
-    const next = await signIn.sendCode(email)
-    overlay.close()
+    const next = await loading.during(signIn.sendCode(email))
     if (next?.kind === 'code' && isMounted.current)
       void navigator.popAndPushNewPage(<EmailVerifyPage email={email} codeLength={next.codeLength} />)
   }

@@ -31,9 +31,7 @@ export function PasskeyLoginPage() {
     const name = text.trim()
     if (!name) return
     if (!isUserName(name)) return showToast(sprintf('Invalid username (3-16 chars, no special chars)'))
-    const overlay = loading.showLoading()
-    const found = await accounts.passkeyLoginWithCheckUserName(name.toLowerCase())
-    overlay.close()
+    const found = await loading.during(accounts.passkeyLoginWithCheckUserName(name.toLowerCase()))
     if (!isMounted.current || !found.ok) return
     if (!found.value) return offerEmail()
     // Whoever wanted a new account learns that the name is taken.

@@ -41,9 +41,7 @@ export function ProfileEditPage() {
       { title: sprintf('Edit Username') },
     )
     if (!name || name === present) return
-    const overlay = loading.showLoading()
-    const isSaved = await provider.updateUsername(name)
-    overlay.close()
+    const isSaved = await loading.during(provider.updateUsername(name))
     if (isMounted.current) tell(isSaved)
   }
 

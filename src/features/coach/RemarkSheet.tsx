@@ -21,9 +21,7 @@ export function RemarkSheet({ peer, onClose }: { peer: ChatUser; onClose: () => 
     const remarkName = text.trim()
     setMissing(!remarkName)
     if (!remarkName) return
-    const dialog = loading.showLoading()
-    const isSaved = await repository.setChatUserRemark(peer.userId, remarkName)
-    dialog.close()
+    const isSaved = await loading.during(repository.setChatUserRemark(peer.userId, remarkName))
     if (isSaved) agents.changeDialogueUser({ ...peer, remarkName })
     onClose()
   }
