@@ -2,7 +2,7 @@ import { useDeferredValue } from 'react'
 import { LoadMore, type LoadMoreProps } from './LoadMore'
 import { VirtualList, type VirtualListProps } from './VirtualList'
 
-interface GrowingListProps<Item> extends VirtualListProps<Item>, Partial<LoadMoreProps> {
+interface GrowingListProps<Item> extends VirtualListProps<Item>, Partial<Pick<LoadMoreProps, 'hasMore' | 'onLoad'>> {
   /** What the list is limited to, and its order: another choice begins anew. */
   choice?: string
 }
@@ -22,7 +22,9 @@ export function GrowingList<Item>({
   return (
     <>
       <VirtualList {...list} items={items} />
-      {(items.length > longList || hasMore) && <LoadMore key={choice} hasMore={hasMore} onLoad={onLoad} />}
+      {(items.length > longList || hasMore) && (
+        <LoadMore key={choice} hasMore={hasMore} onLoad={onLoad} isAtEnd={items === list.items} />
+      )}
     </>
   )
 }

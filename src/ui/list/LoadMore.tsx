@@ -11,10 +11,12 @@ export interface LoadMoreProps {
   hasMore: boolean
   /** Says whether it succeeded. After a failure the learner decides about the next attempt. */
   onLoad: () => Promise<boolean>
+  /** False while a part that has come isn't drawn yet: this still stands where the list ended before. */
+  isAtEnd?: boolean
 }
 
 /** The last thing in a list that comes in parts: fetches the next part just before the learner gets there. */
-export function LoadMore({ hasMore, onLoad }: LoadMoreProps) {
+export function LoadMore({ hasMore, onLoad, isAtEnd = true }: LoadMoreProps) {
   const sprintf = useSprintf()
   const [status, setStatus] = useState<'idle' | 'loading' | 'failed'>('idle')
   const [loads, setLoads] = useState(0)
@@ -32,7 +34,7 @@ export function LoadMore({ hasMore, onLoad }: LoadMoreProps) {
       setLoads((count) => count + 1)
     }
   }
-  const isWaiting = hasMore && status === 'idle'
+  const isWaiting = hasMore && isAtEnd && status === 'idle'
   // After each part anew: an observer is silent while the end stays in sight.
   // biome-ignore lint/correctness/useExhaustiveDependencies: `load` only sets state and calls the newest `onLoad`
   useEffect(() => {
