@@ -8,20 +8,15 @@ import { LearnerPreferences } from './LearnerPreferences'
 /** Sends all that the learner did and the servers don't know yet. False when something has to wait. */
 export async function sendWhatWaits(services: Services): Promise<boolean> {
   // It comes with the script of all pages. On a slow network a learner waits for that one, and nobody for what follows here.
-  try {
-    await import('#/model/books/WordImports')
-    const answers = await Promise.all([
-      services.get(UserSettingsSyncService).sync(),
-      services.get(StudyReports).send(),
-      sendChanges(services),
-      sendGuideAnswers(services),
-      sendMessages(services),
-    ])
-    return answers.every(Boolean)
-  } catch (exception) {
-    logHandle(exception, 'What waits has to wait longer') // a script may have got lost on its way
-    return false
-  }
+  if (!(await unlessLost(import('#/model/books/WordImports')))) return false
+  const answers = await Promise.all([
+    services.get(UserSettingsSyncService).sync(),
+    services.get(StudyReports).send(),
+    sendChanges(services),
+    sendGuideAnswers(services),
+    sendMessages(services),
+  ])
+  return answers.every(Boolean)
 }
 
 /** A script can get lost on its way like an answer. What needs it waits for the next network. */
