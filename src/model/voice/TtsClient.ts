@@ -1,4 +1,5 @@
 import { literal, string, union } from 'valibot'
+import { Clock } from '#/base/Clock'
 import { log, logWarning } from '#/base/log'
 import type { Services } from '#/base/Services'
 import { record } from '#/base/schema'
@@ -31,11 +32,15 @@ const streamTimeouts = { connectMs: 30_000, receiveMs: 300_000 }
 /** Enough to tell sound from an excuse, and to begin with. */
 const firstBytes = 4096
 
+/** How long a refusal holds for the whole language. It may have been meant for that text, or that moment. */
+const refusalMs = 60_000
+
 /** What the server speaks. */
 export class TtsClient {
-  static make = ({ get }: Services) => new TtsClient(get(HttpManager), get(FileFetcher), get(Files), get(AppConfig))
+  static make = ({ get }: Services) =>
+    new TtsClient(get(HttpManager), get(FileFetcher), get(Files), get(AppConfig), get(Clock))
 
-  /** Languages that the server has refused to speak: the device's own voice needn't wait for that again. */
+  /** Languages that the server has just refused to speak: the device's own voice needn't wait for that with each text. */
   readonly #refused = new Set<string>()
 
   constructor(
@@ -43,6 +48,7 @@ export class TtsClient {
     private readonly fetcher: Pick<FileFetcher, 'downloadFile'>,
     private readonly files: Pick<Files, 'write'>,
     private readonly config: { readonly baseUrl: string; readonly serverConfig: { readonly audioUrl: string } },
+    private readonly clock: Pick<Clock, 'after'>,
   ) {}
 
   /** Fetches a file, by its address or its path on the server of the recordings. False when it can't be had. */
@@ -61,7 +67,10 @@ export class TtsClient {
     const options = { method: 'POST', form, showError: false, timeouts } as const
     const name = await this.http.ask('/v2/tts/create', string(), options)
     // A single English text may be refused as well.
-    if (!name.ok && name.error.kind === 'refused' && !language.startsWith('en')) this.#refused.add(language)
+    if (!name.ok && name.error.kind === 'refused' && !language.startsWith('en')) {
+      this.#refused.add(language)
+      this.clock.after(refusalMs, () => this.#refused.delete(language))
+    }
     const isThere = name.ok && name.value !== '' && (await this.download(name.value, path))
     if (isThere) log(`createAudio SUCCESS... cacheFilePath:${path}`)
     else logWarning(`createAudio FAILURE: statusCode:${name.ok ? 200 : name.error.code}`)

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { FakeClock } from '#/base/Clock'
 import { refusal, success } from '#/base/Outcome'
 import { FakeHttp } from '#/data/http/FakeHttp'
 import type { HttpManager } from '#/data/http/HttpManager'
@@ -32,14 +33,21 @@ function start(prepared: unknown = null, sound: () => Response = () => mp3('stre
     },
   }
   const config = { baseUrl: 'https://api.example.com/api', serverConfig: server }
-  const client = new TtsClient(Object.assign(http, { open } as Pick<HttpManager, 'open'>), fetcher, files, config)
+  const clock = new FakeClock()
+  const client = new TtsClient(
+    Object.assign(http, { open } as Pick<HttpManager, 'open'>),
+    fetcher,
+    files,
+    config,
+    clock,
+  )
   const dictionary = { pronunciationMode: 'female' }
   const voice = new VoiceFiles(files, client, config, dictionary)
   const read = async (source: VoiceSource) => {
     const found = await voice.open(source)
     return found && (await new Response(found.data).text()).trim()
   }
-  return { server, files, http, opened, downloaded, dictionary, voice, read }
+  return { server, files, http, clock, opened, downloaded, dictionary, voice, read }
 }
 
 const mp3 = (text: string) =>
@@ -87,12 +95,15 @@ test('a sound that is forgotten is gone, also when it was prepared', async () =>
   expect(await voice.isCached(apple)).toBe(false)
 })
 
-test("a language that the server doesn't speak is asked for once", async () => {
-  const { http, voice, read } = start()
+test("a language that the server doesn't speak is asked for once in a while", async () => {
+  const { http, clock, voice, read } = start()
   for (const word of ['苹果', '梨']) expect(await read(WordVoiceSource.fromTranslation(word, 'zh_CN'))).toBeUndefined()
   expect(await voice.prepareAudio(WordVoiceSource.fromTranslation('李子', 'zh_CN'))).toBe(false)
   expect(http.paths).toEqual(['/v2/tts/create'])
   expect(await voice.prepareAudio(apple)).toBe(true)
+  await clock.advance(60_000) // it may have refused that text alone
+  await read(WordVoiceSource.fromTranslation('梨', 'zh_CN'))
+  expect(http.paths).toHaveLength(3)
 })
 
 test('all who want the same sound at a time share one request', async () => {
