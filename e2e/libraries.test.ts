@@ -1,23 +1,12 @@
-import type { Locator, Page } from '@playwright/test'
+import type { Page } from '@playwright/test'
 import { ask, signIn } from '../backend/ask'
 import { publishedLibraries } from '../backend/libraries/published'
 import type { Backend } from '../backend/server'
+import { dragRow } from './dragRow'
 import { checkAccessibility, expect, swipe, test } from './fixture'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const rows = (page: Page) => page.getByRole('listitem')
-
-/** Puts a row behind another one, by its handle. */
-async function drag(page: Page, row: Locator, target: Locator) {
-  await row.hover({ trial: true }) // once it stands still, and nothing lies over it
-  const [from, to] = [await row.boundingBox(), await target.boundingBox()]
-  if (!from || !to) throw new Error('There are no rows')
-  const x = from.x + from.width - 28
-  await page.mouse.move(x, from.y + from.height / 2)
-  await page.mouse.down()
-  await page.mouse.move(x, to.y + to.height, { steps: 12 })
-  await page.mouse.up()
-}
 
 /** The learner whom all browsers of this test share. */
 async function signInLearner(backend: Backend) {
@@ -102,14 +91,14 @@ test('a library is made, filled and put into another order', async ({ page, cont
 
   await button(page, 'Select and sort').click()
   await checkAccessibility(page)
-  await drag(page, rows(page).first(), rows(page).last())
+  await dragRow(page, rows(page).first(), rows(page).last())
   await button(page, 'Done').click()
   await expect.poll(() => backend.received('POST /v1/learn/album/article/order')).toHaveLength(1)
   await page.reload()
   await expect(rows(page)).toHaveText([/^Letter two/, /^Letter three/, /^Letter one/])
 
   await button(page, 'Select and sort').click()
-  await drag(page, rows(page).first(), rows(page).last())
+  await dragRow(page, rows(page).first(), rows(page).last())
   await expect(rows(page)).toHaveText([/^Letter three/, /^Letter one/, /^Letter two/])
   await context.setOffline(true)
   await button(page, 'Done').click()
@@ -136,7 +125,7 @@ test('a long library is searched while it is put in order, changed and deleted',
   await button(page, 'Search').click()
   await expect(rows(page).first()).toContainText('Letter 10')
   await button(page, 'Cancel').hover() // it stands still once the search has opened
-  await drag(page, rows(page).first(), rows(page).nth(1))
+  await dragRow(page, rows(page).first(), rows(page).nth(1))
   await page.getByRole('searchbox').fill('Letter 3')
   await expect(rows(page)).toHaveCount(5)
   await expect.poll(() => backend.received('POST /v1/learn/album/article/order')).toHaveLength(1)

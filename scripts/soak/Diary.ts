@@ -1,3 +1,6 @@
+/** What can be chosen: whether something is on, an order, a number. */
+export type Value = boolean | string | number
+
 /** What the robot did, and what the screens have acknowledged of it. */
 export class Diary {
   readonly #lines: string[] = []
@@ -5,13 +8,18 @@ export class Diary {
   readonly sure = new Map<string, number>()
   /** How often it can have happened at most: the screen may have said nothing any more. */
   readonly most = new Map<string, number>()
-  /** What is on or off now, or may be either. */
-  readonly values = new Map<string, readonly boolean[]>()
+  /** What has been chosen, or may have been. */
+  readonly values = new Map<string, readonly Value[]>()
 
   constructor(private readonly clock: { now(): number }) {}
 
   note(text: string) {
     this.#lines.push(`    ${new Date(this.clock.now()).toISOString().slice(11, 23)} ${text}`)
+  }
+
+  /** Numbers things of a kind, by which each is found again. */
+  next(kind: string): number {
+    return 1 + [...this.most.keys()].filter((name) => name.startsWith(kind)).length
   }
 
   begin(names: readonly string[]) {

@@ -2,6 +2,7 @@ import { join } from 'node:path'
 import { setTimeout as wait } from 'node:timers/promises'
 import { type BrowserContext, chromium, type ElementHandle, type Locator, type Page } from 'playwright'
 import { findBrowser } from '../browser.mjs'
+import type { Value } from './Diary'
 import type { Trial } from './Trial'
 
 /** "lossy": the server does what it is asked, and its answer gets lost. */
@@ -113,17 +114,34 @@ export class Phone {
     return text.replaceAll(/\s+/g, ' ')
   }
 
-  /**
-   * Does what has to be found once under each of these names. The screen acknowledges it by going on from what it asked.
-   */
-  async give(names: readonly string[], asked: ElementHandle<Element>, act: () => Promise<void>) {
-    const { turn, page } = this
+  /** Does what has to be found once under each of these names, and ends when the screen has acknowledged it. */
+  async make(names: readonly string[], act: () => Promise<unknown>) {
+    const { turn } = this
     const { diary } = this.trial
     diary.begin(names)
-    await act()
-    await page.waitForFunction((asked) => !asked.isConnected || asked.closest('[inert]'), asked)
-    await wait(100)
-    if (turn === this.turn && !(await page.getByText('could not be saved').isVisible())) diary.acknowledge(names)
+    const isRefused = (await act()) === false
+    if (turn === this.turn && !isRefused) diary.acknowledge(names)
+  }
+
+  /** The same, where the screen acknowledges it by going on from what it asked. */
+  give(names: readonly string[], asked: ElementHandle<Element>, act: () => Promise<void>) {
+    const { page } = this
+    return this.make(names, async () => {
+      await act()
+      await page.waitForFunction((asked) => !asked.isConnected || asked.closest('[inert]'), asked)
+      await wait(100)
+      return !(await page.getByText('could not be saved').isVisible())
+    })
+  }
+
+  /** Chooses one of these values. Until the screen has said which, it may be any. */
+  async choose(name: string, values: readonly Value[], act: () => Promise<Value>) {
+    const { turn } = this
+    const { diary } = this.trial
+    diary.values.set(name, values)
+    const value = await act()
+    if (turn === this.turn) diary.values.set(name, [value])
+    diary.note(`  ${name}: ${diary.values.get(name)}`)
   }
 
   /** Types the words that are asked, until there are no more. */

@@ -52,6 +52,7 @@ export async function comparePhones({ phones }: Trial): Promise<readonly string[
     '/home/glossary',
     '/sentence-library',
     '/articleCategories',
+    '/learning-library',
     '/coach/chat',
     '/study/settings',
     '/study/learning-data',
