@@ -35,6 +35,8 @@ export class Uploads {
   readonly #journal: Journal<Line>
   /** The accounts that have a file. */
   readonly #owners = new Map<string, Set<string>>()
+  /** The files that are just being joined. */
+  readonly #joining = new Map<string, Promise<boolean>>()
 
   constructor(readonly folder: string) {
     mkdirSync(join(folder, unfinished), { recursive: true })
@@ -130,11 +132,24 @@ export class Uploads {
     return rm(this.#partsFolder(key, size), { recursive: true, force: true })
   }
 
-  /** Joins the parts. False when they aren't the file that was announced: then they have to be sent again. */
-  async join(key: string, size: number, count: number): Promise<boolean> {
+  /**
+   * Joins the parts. False when they aren't the file that was announced: then they have to be sent again. A phone that lost the
+   * network asks once more, perhaps while they are still being joined.
+   */
+  join(key: string, size: number, count: number): Promise<boolean> {
+    const joining = this.#joining.get(key) ?? this.#join(key, size, count).finally(() => this.#joining.delete(key))
+    this.#joining.set(key, joining)
+    return joining
+  }
+
+  async #join(key: string, size: number, count: number): Promise<boolean> {
     const folder = this.#partsFolder(key, size)
     const parts = Array.from({ length: count }, (_, index) => join(folder, String(index + 1)))
     const file = join(this.folder, key)
+    if (existsSync(file)) {
+      await this.removeParts(key, size)
+      return true
+    }
     const hash = createHash('sha256')
     if (!parts.every((part) => existsSync(part))) return false
     const read = async function* () {

@@ -1,3 +1,4 @@
+import { createHash, randomBytes } from 'node:crypto'
 import { once } from 'node:events'
 import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { request } from 'node:http'
@@ -7,6 +8,7 @@ import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, test, vi 
 import { WebSocket } from 'ws'
 import { ask, readUser, signIn } from './ask'
 import { type Backend, startBackend } from './server'
+import type { Leave } from './Uploads'
 
 const folder = mkdtempSync(join(tmpdir(), 'tavrino-test-'))
 const app = join(folder, 'app')
@@ -78,6 +80,25 @@ test('keeps an upload once and gives it back, but never as a part of the app', a
     publicUrl: address,
   })
   expect(await ask(backend, 'POST', '/v1/app/upload/credential', { form })).toMatchObject({ code: 401 })
+})
+
+test('a phone that asks once more to join its parts, since it lost the network, gets the whole file', async () => {
+  const token = await signIn(backend)
+  const content = randomBytes(3_000_000)
+  const form = { type: 'video', fileExt: 'mp4', hash: createHash('sha256').update(content).digest('hex') }
+  const { result } = await ask(backend, 'POST', '/v1/app/upload/credential', { form, token })
+  const { key, token: leave, expires } = (result as { credential: Leave }).credential
+  const send = (path: string, body?: Uint8Array<ArrayBuffer>) => {
+    const headers = { 'x-upload-key': key, 'x-upload-token': leave, 'x-upload-expires': String(expires) }
+    return fetch(`${backend.url}/upload/${path}`, { method: 'POST', headers, body })
+  }
+  for (const number of [1, 2, 3])
+    await send(`part?uploadId=1000000&partNumber=${number}`, content.subarray((number - 1) * 1e6, number * 1e6))
+  const complete = () => send('complete?uploadId=1000000&partCount=3')
+  const answers = [...(await Promise.all([complete(), complete()])), await complete()]
+  expect(answers.map(({ status }) => status)).toEqual([200, 200, 200])
+  const stored = await fetch(`${backend.url}/assets-host/uploads/${key}`)
+  expect(content.equals(Buffer.from(await stored.arrayBuffer()))).toBe(true)
 })
 
 describe('files', () => {

@@ -9,13 +9,19 @@ test('an expired session is said once and gives way to a new one of the device',
   backend,
   shownTexts,
 }) => {
+  // The same two leave at the start, perhaps before there is an account.
+  const started = ['/v1/app/recordAppStatus', '/v5/app/config'].map((path) =>
+    page.waitForResponse((response) => response.url().includes(path)),
+  )
   await page.goto('/')
+  await Promise.all(started)
   await expect.poll(() => hasAccount(page)).toBe(true)
+  const signIns = backend.received('/v1/user/deviceLogin').length
   backend.behave('/v1/app/recordAppStatus', { code: 401, times: 1 })
   backend.behave('/v5/app/config', { code: 401, times: 1 })
   await turnApp(page, 'visible')
   await expect.poll(() => shownTexts).toContain('Your session has expired. Please log in again.')
-  await expect.poll(() => backend.received('/v1/user/deviceLogin')).toHaveLength(2)
+  await expect.poll(() => backend.received('/v1/user/deviceLogin')).toHaveLength(signIns + 1)
 })
 
 test('a first start at a bad moment ends with an account, and a lost script is no error', async ({ page, backend }) => {

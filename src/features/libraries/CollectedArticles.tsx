@@ -136,12 +136,20 @@ function useScrollToArticle(
   wantedId: string | undefined,
 ) {
   const isDone = useRef(wantedId === undefined)
+  const isAsked = useRef(false)
   const { status, ids } = useStore(list, (state) => state)
   const drawn = useDeferredValue(ids) // as in a `GrowingList`, which can't scroll to a row that isn't there yet
   useEffect(() => {
     if (isDone.current || status !== 'ready' || wantedId === undefined || ids !== drawn) return
     const index = ids.indexOf(wantedId)
-    if (index < 0 && list.state.isHaveNext) return void list.loadAll()
+    if (index < 0 && list.state.isHaveNext) {
+      if (!isAsked.current)
+        void list.loadAll().then((isWhole) => {
+          isDone.current ||= !isWhole // by the time it comes, the learner reads something else
+        })
+      isAsked.current = true
+      return
+    }
     isDone.current = true
     if (index >= 0) rows.current?.scrollToIndex(index, { align: 'center' })
   }, [list, rows, wantedId, status, ids, drawn])

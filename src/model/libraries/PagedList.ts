@@ -90,7 +90,9 @@ export class PagedList<Filter extends { readonly keyword: string }> extends Stor
 
   /** For what concerns the whole list, such as its order. */
   async loadAll(): Promise<boolean> {
-    return !this.state.isHaveNext || ((await this.refresh({ pageSize: wholeList })) && !this.state.isHaveNext)
+    let isLoaded = !this.state.isHaveNext || (await this.refresh({ pageSize: wholeList }))
+    while (isLoaded && this.state.isHaveNext) isLoaded = await this.loadMore() // a server may send fewer than it is asked for
+    return isLoaded
   }
 
   /** Searches, or puts into another order. The rows stay as they are until another order is there. */

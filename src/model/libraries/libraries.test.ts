@@ -52,6 +52,23 @@ test('a page that failed is asked for again', async () => {
   ])
 })
 
+test('all of a list comes from a server that sends less at once than it is asked for', async () => {
+  const places: PagePlace[] = []
+  const all = ['a', 'b', 'c', 'd', 'e']
+  const list = new PagedList(
+    async (_, place) => {
+      places.push(place)
+      const start = all.indexOf(place.lastListId ?? '') + 1
+      return page(all.slice(start, start + 2), start + 2 < all.length)
+    },
+    { keyword: '' },
+  )
+  await list.refresh()
+  expect(await list.loadAll()).toBe(true)
+  expect(list.state).toMatchObject({ ids: all, isHaveNext: false })
+  expect(places.length).toBe(4)
+})
+
 test('the rows stay until another order is there, and after it can not be had', async () => {
   const questions: ((page: Outcome<ListPage>) => void)[] = []
   const ask = () => new Promise<Outcome<ListPage>>((answer) => questions.push(answer))

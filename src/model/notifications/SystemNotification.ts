@@ -1,9 +1,13 @@
 import { boolean, type InferOutput, nullish, pipe, string, transform } from 'valibot'
 import { jsonObject, maybe, record, textForm, wholeNumber } from '#/base/schema'
 
+/** Now, when the server says nothing that can be read. */
 const time = pipe(
-  nullish(string(), () => new Date().toISOString()),
-  transform((text) => new Date(text)),
+  nullish(string(), ''),
+  transform((text) => {
+    const time = new Date(text)
+    return Number.isNaN(time.getTime()) ? new Date() : time
+  }),
 )
 
 /** A message from the makers of the app. */

@@ -39,6 +39,13 @@ test('the next page follows the last message; an empty one ends the list', async
   expect(inbox.state).toMatchObject({ isHaveNext: false, notifications: [{ id: '5' }, { id: '4' }] })
 })
 
+test.each([undefined, '', 'soon'])('a message of the time %j is one of now', async (created_at) => {
+  const { inbox } = openInbox(() => success({ records: [{ id: 5, created_at }], page: { isHaveNext: false } }))
+  await inbox.refresh()
+  const age = Date.now() - (inbox.state.notifications[0]?.created_at.getTime() ?? 0)
+  expect(age).toBeLessThan(24 * 60 * 60 * 1000)
+})
+
 test('an ended session is renewed once', async () => {
   let renewals = 0
   const { inbox, http } = openInbox(

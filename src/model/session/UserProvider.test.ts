@@ -16,7 +16,8 @@ const deviceAnswer = { code: 200, result: { token: 'of-device', user: { id: 'd1'
 
 /** A server that is asked by path; a 401 calls for a sign-out, unless it refuses the device, as with the API's client. */
 function start(answer: (path: string) => ResultData | Promise<ResultData>, follow?: () => Promise<void>) {
-  const profile = new ProfileStore(new FakePreferences(), new FakeSecrets(), { domain: '', origin: 'https://app.test' })
+  const secrets = new FakeSecrets()
+  const profile = new ProfileStore(new FakePreferences(), secrets, { domain: '', origin: 'https://app.test' })
   const clock = new FakeClock()
   const http = new FakeHttp(async (path) => {
     const result = await answer(path)
@@ -24,7 +25,7 @@ function start(answer: (path: string) => ResultData | Promise<ResultData>, follo
     return result
   })
   const provider: UserProvider = new UserProvider(profile, new UserRepository(http), clock, follow)
-  return { profile, provider, clock, requests: http.paths }
+  return { profile, provider, clock, secrets, requests: http.paths }
 }
 
 test('signs the device in when there is no account, once for all who ask', async () => {
@@ -107,6 +108,15 @@ test('stays with the device account while its session is renewed', async () => {
     [null, 'd1'],
     ['of-device', 'd1'],
   ])
+})
+
+test('a device signs in, and again when its session ends, also while another tab keeps the storage busy', async () => {
+  const { profile, provider, secrets, requests } = start(() => deviceAnswer)
+  void secrets.exclusively(() => new Promise(() => {}))
+  await provider.refreshToken()
+  await provider.signOut()
+  expect(requests).toEqual(['/v1/user/deviceLogin', '/v1/user/deviceLogin'])
+  expect(profile.state.token).toBe('of-device')
 })
 
 test('a learner who signs in takes the place of the device account', async () => {

@@ -10,7 +10,10 @@ import { type GuideInfo, type GuideResp, UserRepository } from './UserRepository
 
 const retryMs = 5000
 
-/** Who uses the app. Somebody always does: while no learner is signed in, the device has an account of its own. */
+/**
+ * Who uses the app. Somebody always does: while no learner is signed in, the device has an account of its own. All requests
+ * wait for that, so it never waits until the profile is stored: another tab or a busy disk may hold that up.
+ */
 export class UserProvider {
   static make = (services: Services) =>
     new UserProvider(
@@ -62,7 +65,7 @@ export class UserProvider {
       await this.follow(before, user.value).catch((exception) =>
         logHandle(exception, 'What was done here stays behind'),
       )
-    if (token === this.profile.state.token) await this.profile.change({ user: user.value })
+    if (token === this.profile.state.token) void this.profile.change({ user: user.value })
   }
 
   /** The learner has signed in, by whichever way. Without a token the one in use stays. */
@@ -79,7 +82,7 @@ export class UserProvider {
   async signOut(): Promise<void> {
     // The device gets its own account back: whoever is in the middle of an exercise mustn't notice.
     const isOfDevice = this.profile.isLogin && !this.profile.isUserLogin
-    await this.profile.change(isOfDevice ? { token: null } : { token: null, user: null, pushTagId: null })
+    void this.profile.change(isOfDevice ? { token: null } : { token: null, user: null, pushTagId: null })
     await this.refreshToken()
   }
 
@@ -148,7 +151,7 @@ export class UserProvider {
     const login = await this.repository.deviceLogin()
     if (!login.ok) return this.#onFailure(login.error)
     if (this.profile.state.token) return // a learner has signed in meanwhile
-    await this.profile.change(login.value)
+    void this.profile.change(login.value)
     if (!this.profile.isSupabaseLogin) void this.checkToken() // the hosted backend needed longer than the API waits
   }
 }
