@@ -237,6 +237,13 @@ describe('the chat socket', () => {
     expect((await say(stranger, { ...message, type: 'ack' })).dataBody).toMatchObject({ errorCode: 401 })
   })
 
+  // The second is a function that every object has: it would answer with all that the backend's own parts know.
+  test.each(['call', 'constructor'])('has no answer to a packet of the unknown type "%s"', async (type) => {
+    const socket = await connect(await signIn(backend))
+    const error = { errorCode: 404, errorMessage: `No answer to "${type}".` }
+    expect((await say(socket, { ...message, type })).dataBody).toEqual(error)
+  })
+
   test('speaks first and breaks off when told to', async () => {
     const socket = await connect(await signIn(backend))
     const heard = once(socket, 'message')

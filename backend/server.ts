@@ -209,6 +209,12 @@ export async function startBackend({
     routes.use(path, cors({ exposeHeaders: ['*'] }))
     routes.use(path, bodyLimit({ maxSize: 256 * 1024 * 1024, onError: (c) => refuse(c, 413, 'Too much data.') }))
   }
+  // All that learners keep is written anew with each change: what one of them sends holds up all others, but for files.
+  const withoutFiles = bodyLimit({ maxSize: 8 * 1024 * 1024, onError: (c) => refuse(c, 413, 'Too much data.') })
+  for (const path of ['/api/*', '/bff/*'])
+    routes.use(path, (c, next) =>
+      c.req.header('content-type')?.startsWith('multipart/form-data') ? next() : withoutFiles(c, next),
+    )
   routes.use(control.recording)
   // The app compares the speed of hosts with bare requests.
   for (const path of ['/api/*', '/bff/*', '/voices/*'])

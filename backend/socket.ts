@@ -69,7 +69,7 @@ export function socket(control: TestControl) {
     if (!packet) return
 
     const account = c.var.accounts.signedIn(headers.token ?? '')
-    const answer = answers[packet.type]
+    const answer = Object.hasOwn(answers, packet.type) ? answers[packet.type] : undefined
     let dataBody: unknown
     if (behaviour?.code !== undefined) dataBody = error(behaviour.code, behaviour.message)
     else if (behaviour?.result !== undefined) dataBody = behaviour.result

@@ -244,6 +244,20 @@ test('a document is divided between its sentences where a paragraph is too long'
   for (const piece of pieces) expect(piece).toMatch(/^I met .* town\.$/)
 })
 
+test('no line of a long document from Windows gets lost, however it ends', () => {
+  const line = 'In the town I met Mr. Lee, who had been there since 1984. '.repeat(60).trim()
+  const words = (text: string) => text.split(/\s+/)
+  expect(words(divideBook(`${line}\r\n${line}\r\nThe end`).join(' '))).toEqual(words(`${line} ${line} The end`))
+})
+
+test('a text that would keep all others waiting is refused', async () => {
+  const text = 'The old clock stopped. '.repeat(5000)
+  const refusal = { code: 400, message: 'The text is too long.' }
+  expect(await post('/v3/learn/article/create', { text })).toMatchObject(refusal)
+  expect(await post('/v3/learn/article/retry', { id: 'x', content: text })).toMatchObject(refusal)
+  expect(await post('/v1/learn/album/create', { name: text.repeat(80) })).toMatchObject({ code: 413 })
+})
+
 test('a new learner finds articles of the own level, and nobody sees those of others', async () => {
   const other = await signIn(backend, 'device-2')
   await ask(backend, 'POST', '/v1/user/vocabulary/save', { form: { level: 'B1' }, token: other })

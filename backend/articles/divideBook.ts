@@ -5,8 +5,8 @@ const pieceLength = 500
 
 const countWords = (text: string) => text.match(/\S+/g)?.length ?? 0
 
-/** Up to the end of a sentence, but not of "Mr.". */
-const sentences = /.+?(?:[a-z]{3}[.!?]+["”’')]*(?=\s|$)|$)\s*/gi
+/** Up to the end of a sentence, but not of "Mr.". Windows leaves a sign of its own before each line break. */
+const sentences = /.+?(?:[a-z]{3}[.!?]+["”’')]*(?=\s|$)|$)\s*/gis
 
 /** A long text in pieces that can be studied in one go, divided between paragraphs where possible. */
 export function divideBook(text: string): string[] {

@@ -61,6 +61,12 @@ const history = async (token: string) =>
     .map(({ content }) => content)
     .reverse()
 
+test('a message that would keep all others waiting is refused', async () => {
+  const { phone } = await start()
+  phone.say('long', 'Last year I go to Chengdu. '.repeat(1000))
+  await expect.poll(() => phone.heard).toMatchObject([{ requestId: 'long', dataBody: { errorCode: 400 } }])
+})
+
 test('without a model it says what it cannot do, corrects with the reason, and counts a message once', async () => {
   const { token, phone } = await start()
   const [agent] = await list<ChatAgent>('/v1/im/agent/list', token)

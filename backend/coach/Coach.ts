@@ -7,7 +7,7 @@ import { inTurn } from '#/base/timing/inTurn'
 import { type MessageInfo, messageSchema } from '#/model/chat/MessageInfo'
 import { type CEFRLevel, cefrLevels } from '#/model/session/CEFRLevel'
 import type { Account } from '../accounts/Accounts'
-import type { Language } from '../language/Language'
+import { type Language, longestText } from '../language/Language'
 import { answer, ModelError, type Turn } from '../language/modelServer'
 import type { OpenSockets } from '../OpenSockets'
 import type { Uploads } from '../Uploads'
@@ -87,7 +87,8 @@ export class Coach {
     const message = read(messageSchema, body)
     if (!message.ok || !message.value.clientId || !partners.includes(message.value.toUserId)) return body
     const { toUserId: other, functionId, clientId, messageType, content } = message.value
-    if (this.dialogues.partner(account.id, other).isBlock) return { errorCode: 400, errorMessage: null }
+    const isTooLong = JSON.stringify(content ?? null).length > longestText
+    if (isTooLong || this.dialogues.partner(account.id, other).isBlock) return { errorCode: 400, errorMessage: null }
     const known = this.dialogues.find(account.id, clientId)
     if (known && known.messageStatus !== 'send_failed') return known
 

@@ -14,6 +14,9 @@ export interface LanguageServers {
   readonly hearing?: ModelAddress
 }
 
+/** In characters: what a learner writes is understood at once, while all others wait. */
+export const longestText = 20_000
+
 /** The app gives up on an answer after 30 seconds. */
 const patience = { firstMs: 20_000, nextMs: 5000 }
 const longestWorkMs = 180_000

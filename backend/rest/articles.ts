@@ -24,6 +24,10 @@ const usualPageSize = 20
 /** Under which others get what a learner has recorded. */
 const recordingName = 'recording'
 const megabyte = 1024 * 1024
+/** In characters, five times what the app takes. Articles are made one after the other: all others wait for a long one. */
+const longestArticle = 100_000
+/** Five long novels. */
+const longestBook = 5_000_000
 
 function describe(c: Context<Env>, article: StoredArticle): Partial<Article> & { id: string } {
   const { account, origin } = c.var
@@ -181,6 +185,7 @@ export const articles = new Hono<Env>()
     if (!wish) return unreadable(c)
     const { text, autoFormat, ...choice } = wish
     if (!text.trim()) return explain(c, 'There is no text.', '没有文字。')
+    if (text.length > longestArticle) return tooLong(c)
     return makeFromText(c, { content: text.trim(), isManualFormat: autoFormat === 'false', ...choice })
   })
   .post('/v1/learn/article/createByAI', async (c) => {
@@ -200,6 +205,7 @@ export const articles = new Hono<Env>()
     if (file.size > 50 * megabyte) return explain(c, 'The file is too large.', '文件太大了。')
     const text = await readText(c, new Uint8Array(await file.arrayBuffer()))
     if (!text) return explain(c, 'No text was found in this file.', '没能从这个文件里读出文字。')
+    if (text.length > longestBook) return tooLong(c)
     const name = basename(file.name).replace(/\.\w+$/, '')
     const choice = { voice: String(voice), vocabularyLevel: String(vocabularyLevel) }
     const pieces = divideBook(text)
@@ -243,6 +249,7 @@ export const articles = new Hono<Env>()
     const wish = await readBody(c, rebuildSchema)
     if (!wish) return unreadable(c)
     const { id, content, vocabularyLevel } = wish
+    if (content && content.length > longestArticle) return tooLong(c)
     const { shelves, maker } = c.var.articles
     const article = shelves.findOwn(c.var.account, id)
     if (!article) return refuse(c, 404, 'There is no such article.')
@@ -279,6 +286,8 @@ export const articles = new Hono<Env>()
     const counted = shelves.addPlay(c.var.account, article.id, played.sessionId)
     return answer(c, { playCount: shelves.countPlays(c.var.account, article.id), counted })
   })
+
+const tooLong = (c: Context) => explain(c, 'The text is too long.', '文字太长了。')
 
 const isRecent = ({ addTime }: { readonly addTime: string }) => Date.now() - Date.parse(addTime) < repeatedMs
 

@@ -2,8 +2,8 @@ import { Hono } from 'hono'
 import { string } from 'valibot'
 import { read, record } from '#/base/schema'
 import { answer, type Env, explain, needsAccount, readBody, refuse } from '../answers'
+import { longestText } from '../language/Language'
 
-const longestText = 20_000
 const usualLevel = 'B1'
 const textSchema = record({ text: string() })
 
