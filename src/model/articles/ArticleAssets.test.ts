@@ -86,6 +86,14 @@ test('sentences that were fetched ahead are there without a network, and are fet
   expect(fetched).toEqual([article.sentencesUrl])
 })
 
+test('new sentences leave the sound alone, which may be playing', async () => {
+  const { assets } = setUp()
+  const sound = await assets.getAudioResource(article)
+  await assets.getSentences(article)
+  await assets.fetchAhead({ ...article, updateTime: 'later' })
+  expect([...files.files.keys()]).toEqual([sound?.path, expect.stringMatching(/\.json$/)])
+})
+
 test('the same address is the same source, however it is written', () => {
   const { assets } = setUp()
   const key = (audioUrl: string | null) =>

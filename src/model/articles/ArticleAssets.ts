@@ -125,18 +125,20 @@ export class ArticleAssets {
       return path
     }
     const file = await downloads.getFilePath(url, path)
-    if (file) await this.#removeOldVersions(article)
+    if (file) await this.#removeOldVersions(article, path)
     log(`[ArticleAudioRefresh] ${file ? 'resolve-complete' : 'resolve-failed'} articleId=${article.id} path=${path}`)
     return file?.path
   }
 
-  /** Nothing plays them any more: who plays an article asks for its newest version. */
-  async #removeOldVersions(article: Article) {
+  /** A sound goes only when there is a newer one: it may still be playing when only the text or the title has changed. */
+  async #removeOldVersions(article: Article, newest: string) {
     const folder = folderOf(article)
     const current = `${folder}/${getAssetVersionKey(article)}/`
+    const ending = newest.slice(newest.lastIndexOf('.'))
     try {
       const paths = (await this.app.files.list(folder)).map(({ path }) => path)
-      for (const path of paths) if (!path.startsWith(current)) await this.app.downloads.remove(path)
+      for (const path of paths)
+        if (!path.startsWith(current) && path.endsWith(ending)) await this.app.downloads.remove(path)
     } catch (exception) {
       logHandle(exception, 'An old version of an article stays on the phone')
     }
