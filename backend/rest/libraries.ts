@@ -7,6 +7,7 @@ import { drawCover } from '../libraries/drawCover'
 import { type PublishedLibrary, publishedLibraries } from '../libraries/published'
 import type { Library, LibraryDocument } from '../libraries/Shelf'
 import { authorOf } from '../share/authorOf'
+import { coverOf } from '../share/previews'
 import { shareOf } from '../share/shareOf'
 
 const usualPageSize = 20
@@ -30,11 +31,12 @@ function describe(c: Context<Env>, library: Library) {
   const { account, origin } = c.var
   const published = publishedLibraries.get(id)
   const places = c.var.libraries.list(account.id)
+  const cover = library.ownerId === account.id ? coverImage : (coverOf(c, library) ?? null)
   return {
     id,
     name,
     description,
-    coverImage: published ? `${origin}/assets-host/libraries/${id}.svg` : coverImage,
+    coverImage: published ? `${origin}/assets-host/libraries/${id}.svg` : cover,
     ...(published && prefersChinese(c) && { name: published.nameZh, description: published.descriptionZh }),
     author: authorOf(c, library),
     shareInfo: shareOf(c, 'album', library),

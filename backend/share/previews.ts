@@ -77,8 +77,8 @@ async function readSentences(c: Context<Env>, article: StoredArticle): Promise<L
   return sentences.map(({ sentence, translation }) => ({ text: sentence, translation }))
 }
 
-/** A picture that its owner has uploaded. Those of other hosts would tell them who looks. */
-function coverOf(c: Context<Env>, { coverImage }: Library): string | undefined {
+/** For others, a picture that its owner has uploaded. Those of other hosts would tell them who looks. */
+export function coverOf(c: Context<Env>, { coverImage }: Library): string | undefined {
   if (!coverImage || !URL.canParse(coverImage)) return undefined
   const { pathname } = new URL(coverImage)
   return /^\/assets-host\/uploads\/[\w.-]+$/.test(pathname) ? `${c.var.origin}${pathname}` : undefined

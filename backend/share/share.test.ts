@@ -116,10 +116,13 @@ test('a shared library shows its articles, and can be handed on only if its owne
   expect(await statusFor(friend, article)).toBe('DELETED')
 })
 
-test('the page of a link takes what learners write as text, and pictures of other hosts not at all', async () => {
+test('others get what learners write as text, and pictures of other hosts not at all', async () => {
   const texts = { name: '"><script>alert(1)</script>', coverImage: 'https://elsewhere.test/a.png' }
   const album = parse(articleAlbumSchema, (await post(owner, '/v1/learn/album/create', texts)).result)
-  const { link } = await share('/v1/learn/album/share', { albumId: album.id })
+  const { id, link } = await share('/v1/learn/album/share', { albumId: album.id })
+  await post(friend, '/v1/learn/album/share/info', { id })
+  const seen = await ask(backend, 'GET', `/v1/learn/album/info?id=${album.id}`, { token: friend })
+  expect(seen.result).toMatchObject({ name: texts.name, coverImage: null })
   const page = await (await fetch(link ?? '')).text()
   expect(page).toContain('&lt;script&gt;alert(1)')
   for (const part of ['<script', 'elsewhere.test']) expect(page).not.toContain(part)
