@@ -1,0 +1,22 @@
+import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterAll, expect, test } from 'vitest'
+import { Journal } from './Journal'
+
+const folder = mkdtempSync(join(tmpdir(), 'journal-'))
+afterAll(() => rmSync(folder, { recursive: true }))
+
+test('gives back each line, however long the file is, but nothing of an account that is deleted', () => {
+  const file = join(folder, 'long.jsonl')
+  const journal = new Journal<{ account: string; text: string }>(file)
+  const lines = Array.from({ length: 30 }, (_, number) => ({
+    account: `a${number % 2}`,
+    text: '学'.repeat(40_000 + number),
+  }))
+  for (const line of lines) journal.add(line)
+  expect([...new Journal(file).read()]).toEqual(lines)
+  journal.forget('a1')
+  expect([...journal.read()]).toEqual(lines.filter(({ account }) => account === 'a0'))
+  expect(readFileSync(file, 'utf8')).not.toContain('"a1"')
+})
