@@ -156,6 +156,20 @@ test('while another article is heard, the page shows its own at rest, and goes o
   expect(player.state.context).toBe('detail') // of the other one's page
 })
 
+test('a page that is seen shows its article whole, whoever plays it or has just left it', () => {
+  const { player, lesson } = enter()
+  player.tell({ id: 'bee', context: 'miniPlayer' })
+  lesson.setSeen(true)
+  expect(player.state.context).toBe('miniPlayer')
+  player.tell({ id: 'ant' }) // the next one of the queue
+  expect(player.state.context).toBe('detail')
+  player.tell({ context: 'miniPlayer' }) // another page of the same article has closed
+  expect(player.state.context).toBe('detail')
+  lesson.setSeen(false)
+  player.tell({ context: 'miniPlayer' })
+  expect(player.state.context).toBe('miniPlayer')
+})
+
 test('an article that was followed by another one at its end begins anew', async () => {
   const { player, calls, lesson } = enter()
   player.tell({ status: 'completed', positionMs: 9000 })

@@ -71,6 +71,7 @@ export class ArticleLesson extends Store<State> {
     })
 
   #isOpen = false
+  #isSeen = false
   #callOffStart: Off = () => {}
   #callOffEnd: Off = () => {}
   #onRecorded = (_isHeard: boolean) => {}
@@ -127,10 +128,15 @@ export class ArticleLesson extends Store<State> {
     }
   }
 
-  /** Its page lies on top again, after another one that may have shown it, too. */
-  comeBack() {
+  /** Whether its page is seen: there it is shown whole, also when the small player has come to it by itself. */
+  setSeen(isSeen: boolean) {
+    this.#isSeen = isSeen
+    this.#show()
+  }
+
+  #show() {
     const { player } = this.parts
-    if (this.isCurrent && player.state.context !== 'detail') void player.switchPlaybackContext('detail')
+    if (this.#isSeen && this.isCurrent && player.state.context !== 'detail') void player.switchPlaybackContext('detail')
   }
 
   /** The server has another version of it. What is heard comes anew only when it is another sound, and goes on where it was. */
@@ -192,6 +198,7 @@ export class ArticleLesson extends Store<State> {
 
   #follow() {
     if (!this.isCurrent) return
+    this.#show()
     const { status, positionMs, durationMs } = this.parts.player.state
     this.#left = { positionMs: status === 'completed' ? 0 : positionMs, durationMs }
     if (this.parts.player.isSegmented) return

@@ -44,7 +44,7 @@ export function useVoice({ lesson, transcript, place, scrubbing, album, sentence
     return canBegin ? lesson.enter({ album, ...(first && { positionMs: startOf(first), isPlaying: true }) }) : undefined
   }, [lesson, canBegin])
   useEffect(() => void (version && lesson.renew(version)), [lesson, version])
-  useEffect(() => void (isSeen && lesson.comeBack()), [lesson, isSeen])
+  useEffect(() => lesson.setSeen(isSeen), [lesson, isSeen])
   useEffect(() => (isRepeating ? screen.hold() : undefined), [screen, isRepeating])
 
   useEffect(() => {
