@@ -3,7 +3,6 @@ import { useBusy, useService } from '#/base/react'
 import type { TextKey } from '#/i18n/AppLocalizations'
 import { useSprintf } from '#/i18n/react'
 import { ArticleCreation } from '#/model/articles/ArticleCreation'
-import { StudyArticleProvider } from '#/model/articles/StudyArticleProvider'
 import { WordCountTextField } from '#/ui/input'
 import { Navigator, useRoute } from '#/ui/navigator'
 import { BasePage, CloseIconPanel } from '#/ui/page'
@@ -22,7 +21,6 @@ export function CreateStoryPage() {
   const sprintf = useSprintf()
   const navigator = useService(Navigator)
   const { id } = useRoute()
-  const articles = useService(StudyArticleProvider)
   const creation = useService(ArticleCreation)
   const [wish, setWish] = useState({ character: '', place: '', twist: '', theme: 'friendship' })
   const [isCreating, whileCreating] = useBusy()
@@ -30,7 +28,6 @@ export function CreateStoryPage() {
   const create = async () => {
     const answer = await whileCreating(creation.createArticleByAI({ ...wish, other: '', length: '150' }))
     if (!answer.ok) return
-    articles.addItem(answer.value) // the learner may have left meanwhile
     navigator.close(id, answer.value)
   }
   const field = (name: 'character' | 'place' | 'twist', hintText: TextKey) => (

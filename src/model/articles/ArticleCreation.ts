@@ -1,4 +1,5 @@
 import { boolean, fallback, type InferOutput, nullish, pipe, string, transform, unknown } from 'valibot'
+import { Events } from '#/base/Events'
 import type { JsonObject } from '#/base/json'
 import type { Outcome } from '#/base/Outcome'
 import type { Services } from '#/base/Services'
@@ -74,6 +75,10 @@ export class ArticleCreation {
   static make = ({ get }: Services) =>
     new ArticleCreation(get(HttpManager), get(ArticleStore), get(MakeArticleSettingsProvider), get(DictMode))
 
+  readonly #created = new Events<Article>()
+  /** Tells of each new article, also when whoever asked for it has left. */
+  readonly onCreated = this.#created.subscribe
+
   constructor(
     private readonly http: Pick<HttpManager, 'ask' | 'uploadFile'>,
     private readonly store: Pick<ArticleStore, 'merge'>,
@@ -124,7 +129,7 @@ export class ArticleCreation {
 
   async #create(path: string, json: JsonObject, { showError = true } = {}): Answer<Article> {
     const answer = await this.http.ask(path, articleSchema, { method: 'POST', json, showError })
-    if (answer.ok) this.store.merge([answer.value])
+    if (answer.ok) this.#tell(answer.value)
     return answer
   }
 
@@ -137,7 +142,12 @@ export class ArticleCreation {
     }
     const article = read(articleSchema, answer.value)
     if (!article.ok) return { ok: false, error: { kind: 'unreadable', code: 200, message: '' } }
-    this.store.merge([article.value])
+    this.#tell(article.value)
     return { ok: true, value: { article: article.value } }
+  }
+
+  #tell(article: Article) {
+    this.store.merge([article])
+    this.#created.tell(article)
   }
 }

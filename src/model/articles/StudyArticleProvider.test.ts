@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { FakeClock } from '#/base/Clock'
+import { Events } from '#/base/Events'
 import { refusal, success } from '#/base/Outcome'
 import { aborted } from '#/base/timing/aborted'
 import { openTestDatabases } from '#/data/databases/testing'
@@ -49,18 +50,21 @@ async function openPhone(server = { articles: three as readonly (Article | objec
     const store = new ArticleStore(tablesOf('anna').studyArticleTable)
     const repository = new ArticleRepository(http, store, { pronunciationMode: 'female' })
     const created = makeArticle({ id: 'film', status: 'PROCESSING', from: 'local-file', fromId: 'abc' })
+    const creations = new Events<Article>()
     const createArticleByUrl = vi.fn(async () => {
       if (!server.isReachable) return { ok: false, error: { kind: 'unreached', code: -1, message: '' } } as const
       server.articles = [created, ...server.articles]
       store.merge([created])
+      creations.tell(created)
       return { ok: true, value: created } as const
     })
     const imports = new ArticleImports({ store, files, uploads, creation: { createArticleByUrl }, clock })
     new ArticlePollingManager({ store, repository, clock, device })
     const assets = { clearCache: async () => {} }
     const learner = { state: { id: 'me' } }
-    const provider = new StudyArticleProvider({ store, repository, imports, assets, preferences, learner })
-    return { store, imports, provider, createArticleByUrl, clock }
+    const creation = { onCreated: creations.subscribe }
+    const provider = new StudyArticleProvider({ store, repository, imports, creation, assets, preferences, learner })
+    return { store, imports, provider, creations, createArticleByUrl, clock }
   }
   return { ...start(), start, server, questions, uploads, files }
 }
@@ -123,15 +127,15 @@ test('a search or a filter leaves the copy on the phone alone, and the filter ou
 })
 
 test('a new article is in the list of all, and not in a group that the learner looks at', async () => {
-  const { provider, server, store } = await openPhone()
+  const { provider, server, store, creations } = await openPhone()
   const created = makeArticle({ id: 'new', title: 'New' })
   store.merge([created])
   server.articles = []
   await provider.setCategory({ id: 'travel', name: 'Travel' })
-  provider.addItem(created)
+  creations.tell(created)
   expect(titles(provider)).toEqual([])
   await provider.setCategory(undefined)
-  provider.addItem(created)
+  creations.tell(created)
   expect(titles(provider)).toEqual(['New'])
 })
 
@@ -188,7 +192,7 @@ test('an import goes on after a restart and a tunnel, and becomes one article', 
 })
 
 test('an import that is deleted stops leaving the phone, and the next one follows', async () => {
-  const { imports, uploads } = await openPhone()
+  const { imports, uploads, creations } = await openPhone()
   const left: string[] = []
   uploads.uploadFile.mockImplementationOnce(async (_, { signal }) => {
     await aborted(signal as AbortSignal)
@@ -197,7 +201,7 @@ test('an import that is deleted stops leaving the phone, and the next one follow
   })
   const { id } = await imports.add({ file: new File(['film'], 'A.mp4'), from: 'local-file' }, 'a')
   await expect.poll(() => uploads.uploadFile.mock.calls).toHaveLength(1)
-  imports.onCreated(() => left.push('created'))
+  creations.subscribe(() => left.push('created'))
   await imports.add({ file: new File(['other'], 'B.mp4'), from: 'local-file' }, 'b')
   await imports.remove(id)
   await expect.poll(() => left).toEqual(['ended', 'created'])

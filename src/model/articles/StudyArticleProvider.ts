@@ -7,6 +7,7 @@ import { LearnerPreferences } from '#/model/session/LearnerPreferences'
 import type { Preferences } from '#/platform/Preferences'
 import { Article } from './Article'
 import { ArticleAssets } from './ArticleAssets'
+import { ArticleCreation } from './ArticleCreation'
 import { ArticleImports } from './ArticleImports'
 import { ArticlePollingManager } from './ArticlePollingManager'
 import { type ArticleQuery, ArticleRepository } from './ArticleRepository'
@@ -40,7 +41,8 @@ interface State {
 interface App {
   readonly store: ArticleStore
   readonly repository: Pick<ArticleRepository, 'getArticles' | 'getStudyArticleById' | 'removeStudyArticle'>
-  readonly imports: Pick<ArticleImports, 'state' | 'subscribe' | 'onCreated' | 'resume' | 'remove'>
+  readonly imports: Pick<ArticleImports, 'state' | 'subscribe' | 'resume' | 'remove'>
+  readonly creation: Pick<ArticleCreation, 'onCreated'>
   readonly assets: Pick<ArticleAssets, 'clearCache'>
   readonly preferences: Pick<Preferences, 'get' | 'set' | 'remove'>
   readonly learner: { readonly state: { readonly id: string | undefined } }
@@ -72,6 +74,7 @@ export class StudyArticleProvider extends Store<State> {
       store: get(ArticleStore),
       repository: get(ArticleRepository),
       imports: get(ArticleImports),
+      creation: get(ArticleCreation),
       assets: get(ArticleAssets),
       preferences: get(LearnerPreferences),
       learner: get(Learner),
@@ -101,7 +104,7 @@ export class StudyArticleProvider extends Store<State> {
     super({ status: 'loading', items: [], isHaveNext: false, totalCount: 0, keyword: '', ...readChoices(app) })
     app.store.subscribe(() => this.#show())
     app.imports.subscribe(() => this.#show())
-    app.imports.onCreated((article) => this.addItem(article))
+    app.creation.onCreated((article) => this.addItem(article))
     void app.imports.resume()
     void this.#loadLocal()
   }
@@ -191,9 +194,7 @@ export class StudyArticleProvider extends Store<State> {
   }
 
   /** Shows an article that was just created, if the present list is one for it. */
-  addItem(created: Article) {
-    const { id } = created
-    if (Article.isFileProcessStatus(created)) return // it is among the imports
+  addItem({ id }: Pick<Article, 'id'>) {
     if (!this.#hasNewOnes) return
     if (!this.#ids.includes(id)) {
       this.#ids = [id, ...this.#ids]

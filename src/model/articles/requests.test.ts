@@ -41,12 +41,17 @@ function setUp(result: unknown = article, choice = {}) {
 
 test('an article is made in the chosen voice and level; only text laid out by hand says so', async () => {
   const { creation, last, merged } = setUp()
+  const told: unknown[] = []
+  creation.onCreated((article) => told.push(article))
   await creation.createArticle('Hi.')
   expect(last()[1]).toEqual({ text: 'Hi.', voice: 'Emily', vocabularyLevel: 'B1' })
   const wish = { character: 'a cat', place: '', theme: '', twist: '', other: '', length: '150' }
   await creation.createArticleByAI(wish)
   expect(last()[1]).toMatchObject({ character: 'a cat', other: 'Make it interesting and engaging.', voice: 'Emily' })
-  expect(merged).toEqual([article, article])
+  expect([merged, told]).toEqual([
+    [article, article],
+    [article, article],
+  ])
   const manual = setUp(article, { isManualFormat: true })
   await manual.creation.createArticle('Hi.')
   expect(manual.last()[1]).toMatchObject({ autoFormat: 'false' })

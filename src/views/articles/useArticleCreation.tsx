@@ -77,9 +77,7 @@ export function useArticleCreation(): (offered?: readonly ArticleCreateMethod[])
       (sheet) => <ArticleCreateMethodDialog offered={offered} onChoose={sheet.close} />,
       { title: sprintf('New article') },
     )
-    const article = method && (await ways[method]())
-    if (article) articles.addItem(article)
-    return article
+    return method && ways[method]()
   }
 }
 
