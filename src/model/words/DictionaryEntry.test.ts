@@ -21,8 +21,9 @@ describe('a definition', () => {
   test.each([
     ['zh_CN', 'n. 苹果；苹果树\nadj. & adv. 快的；', '苹果；苹果树；快的'],
     ['en_US', 'n. a round fruit\nv. to pick', 'a round fruit; to pick'],
+    ['zh_CN', 'n. 挑战；难题\nv. 挑战；质疑', '挑战；难题；质疑'],
     ['en_US', '', ''],
-  ])('in %s is read aloud without them', (language, definition, expected) => {
+  ])('in %s is read aloud without them, each meaning once', (language, definition, expected) => {
     expect(explained(language, definition).getFilterDefinitionMeaning()).toBe(expected)
   })
 })

@@ -87,12 +87,11 @@ export class DictionaryEntry implements SentenceLists {
     return parseDefinition(this.getDefinition(), this.#isChinese ? '；' : ';')
   }
 
-  /** The definition without parts of speech, to be read aloud or guessed from. */
+  /** The definition without parts of speech, to be read aloud or guessed from. What noun and verb share is told once. */
   getFilterDefinitionMeaning(): string {
-    return this.getParsedDefinitionList()
-      .map(({ meaning }) => meaning)
-      .filter(Boolean)
-      .join(this.#isChinese ? '；' : '; ')
+    const separator = this.#isChinese ? '；' : '; '
+    const meanings = this.getParsedDefinitionList().flatMap(({ meaning }) => meaning.split(separator))
+    return [...new Set(meanings)].filter(Boolean).join(separator)
   }
 
   /** The sentences for a word card, those with a recording first. */
