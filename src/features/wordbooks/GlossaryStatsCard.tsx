@@ -78,7 +78,7 @@ export function GlossaryStatsCard() {
       <div className={styles.today}>
         <TodayCount label="To Learn" count={figures?.learnCount} status="unseen" />
         <TodayCount label="To Review" count={figures?.reviewCount} status="reviewing" />
-        <StartButton />
+        <StartButton isBegun={(figures?.completedSteps ?? 0) > 0} />
         {progress && <p className={styles.state}>{progress}</p>}
       </div>
       {book && (

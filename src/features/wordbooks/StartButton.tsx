@@ -7,12 +7,11 @@ import { Button } from '#/ui/style'
 import { useLearnMore } from '#/views/learning/useLearnMore'
 import styles from './GlossaryStatsCard.module.css'
 
-/** Begins with the words of the day or, once they are done, offers more. */
-export function StartButton() {
+/** Begins with the words of the day or, once they are done, offers more. @param isBegun as the figures beside it say. */
+export function StartButton({ isBegun }: { isBegun: boolean }) {
   const sprintf = useSprintf()
   const learning = useService(LearningDay)
   const isReady = useStore(learning, ({ status }) => status === 'ready')
-  const isBegun = useStore(learning, ({ tasks }) => tasks.progress.completedSteps > 0)
   const navigator = useService(Navigator)
   const dialogs = useService(Dialogs)
   const learnMore = useLearnMore()
