@@ -3,22 +3,30 @@ import { join } from 'node:path'
 import type { ElementHandle } from 'playwright'
 import { type Acts, ownOf, toggle } from './Act'
 
-const switches: Readonly<Record<string, string>> = {
-  'Show Answer Details': 'showDetailsAfterCorrect',
-  'Word Assessment': 'assessmentEnabled',
+/** Where the learner's row in the backend has each. */
+const switches: Readonly<Record<string, readonly [column: string, ...path: string[]]>> = {
+  'Show Answer Details': ['study_settings', 'showDetailsAfterCorrect'],
+  'Word Assessment': ['study_settings', 'assessmentEnabled'],
+  'Key Sound': ['typing_settings', 'audio', 'keySoundEnabled'],
+  'Word Change Sound': ['typing_settings', 'audio', 'wordChangeSoundEnabled'],
 }
 
 export const settings: Acts = {
   change: {
     async do(phone) {
+      const { page } = phone
       const name = ownOf(phone, Object.keys(switches))
-      const main = await phone.open('/study/settings')
-      await toggle(phone, name, main.getByRole('switch', { name }))
+      if (name.endsWith('Sound')) {
+        await phone.open('/glossary/typing')
+        await page.getByText('Tap to Start Practice').click()
+        await page.getByRole('button', { name: 'Settings' }).click()
+      } else await phone.open('/study/settings')
+      await toggle(phone, name, page.getByRole('switch', { name }))
     },
     async findValue(name, { learner }) {
       const [row] = await learner.rows('user_settings')
-      const settings = (row?.study_settings ?? {}) as Readonly<Record<string, boolean>>
-      return settings[switches[name] ?? '']
+      const find = (value: unknown, key: string) => (value as Record<string, unknown> | null | undefined)?.[key]
+      return switches[name]?.reduce(find, row as unknown) as boolean | undefined
     },
   },
   study: {
