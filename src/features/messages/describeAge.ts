@@ -1,5 +1,5 @@
 import { formatDate } from '#/base/dates/formatDate'
-import { toLanguageTag } from '#/base/text/toLanguageTag'
+import { perLanguage } from '#/base/text/perLanguage'
 
 const minuteMs = 60_000
 const units = [
@@ -7,6 +7,7 @@ const units = [
   { unit: 'hour', ms: 60 * minuteMs, below: 24 },
   { unit: 'minute', ms: minuteMs, below: 60 },
 ] as const
+const relativeTimes = perLanguage((language) => new Intl.RelativeTimeFormat(language))
 
 interface Reader {
   readonly nowMs: number
@@ -22,5 +23,5 @@ export function describeAge(date: Date, { nowMs, localeCode, justNow }: Reader):
   if (!found) return justNow
   const count = Math.floor(age / found.ms)
   if (count >= found.below) return formatDate(date, 'yyyy-MM-dd')
-  return new Intl.RelativeTimeFormat(toLanguageTag(localeCode)).format(-count, found.unit)
+  return relativeTimes(localeCode).format(-count, found.unit)
 }
