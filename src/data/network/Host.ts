@@ -10,14 +10,18 @@ const signMs = 3000
 const thinkingMs = 10_000
 /** Between two questions to a silent host: all goes on soon after the network has come back. */
 const retryMs = 2500
+/** Where others answer, it is the host that is gone, maybe for good: after so long, the pause grows with its silence. */
+const patienceMs = 60_000
 /** While nobody sees the app, whoever wants something from a silent host has it asked, and waits a moment for its sign. */
 const freshMs = 3000
 const glanceMs = 1000
 
 interface App {
-  readonly clock: Pick<Clock, 'after' | 'every' | 'ticks' | 'wait'>
+  readonly clock: Pick<Clock, 'after' | 'ticks' | 'wait'>
   /** While the app isn't seen, a silent host is only asked when somebody wants something from it. */
   readonly isSeen: () => boolean
+  /** Whether any host has answered since then, by the clock's ticks. */
+  readonly isNetworkAlive: (since: number) => boolean
   /** Ends with any answer of the host. */
   readonly ask: () => Promise<unknown>
   /** The host was silent and answers again. */
@@ -35,7 +39,9 @@ export class Host {
   #isInDoubt = false
   /** How often something came from there. */
   #signs = 0
+  #heardAt = Number.NEGATIVE_INFINITY
   #quietSince = 0
+  #silentSince = 0
   #signMs = signMs
   #askedAt = Number.NEGATIVE_INFINITY
   #nextLookAt = Number.POSITIVE_INFINITY
@@ -46,6 +52,11 @@ export class Host {
     private readonly name: string,
     private readonly app: App,
   ) {}
+
+  /** When something came from there the last time. */
+  get heardAt() {
+    return this.#heardAt
+  }
 
   /** Whether it is no use to send anything. Mostly takes no time, and never more than a second. */
   async isSilent(): Promise<boolean> {
@@ -80,7 +91,8 @@ export class Host {
   /** Something came from there. */
   heard() {
     this.#signs++
-    this.#quietSince = this.app.clock.ticks()
+    this.#heardAt = this.app.clock.ticks()
+    this.#quietSince = this.#heardAt
     if (!this.#isSilent) return
     this.#end()
     logWarning(`${this.name} answers again`)
@@ -142,12 +154,22 @@ export class Host {
   #fallSilent() {
     logWarning(`${this.name} does not answer`)
     this.#isSilent = true
-    this.#askedAt = this.app.clock.ticks()
-    this.#stopRetrying()
-    this.#stopRetrying = this.app.clock.every(retryMs, () => this.app.isSeen() && void this.#askForSign())
+    this.#silentSince = this.app.clock.ticks()
+    this.#askedAt = this.#silentSince
+    this.#retryLater()
     const waiting = [...this.#waiting]
     this.#waiting.clear()
     for (const tell of waiting) tell()
+  }
+
+  #retryLater() {
+    const { clock, isSeen, isNetworkAlive } = this.app
+    const growth = isNetworkAlive(this.#silentSince) ? (clock.ticks() - this.#silentSince) / patienceMs : 1
+    this.#stopRetrying()
+    this.#stopRetrying = clock.after(retryMs * Math.max(1, growth), () => {
+      this.#retryLater()
+      if (isSeen()) void this.#askForSign()
+    })
   }
 
   async #askForSign() {

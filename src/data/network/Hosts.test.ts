@@ -88,6 +88,24 @@ test('soon after the network has come back, everybody learns of it', async () =>
   expect(await look()).toEqual([0, false])
 })
 
+test.each([
+  ['only while nobody else answers', false, 1440],
+  ['less and less while others do', true, 200],
+])('a host that stays away is asked on quickly %s', async (_, isOtherAlive, mostQuestions) => {
+  const { clock, hosts, network, asked, events, request } = start(never)
+  request('one')
+  await clock.advance(5000)
+  for (let minute = 0; minute < 60; minute++) {
+    if (isOtherAlive) hosts.of('https://files.example.com').heard()
+    await clock.advance(60_000)
+  }
+  expect(asked.length).toBeGreaterThan(mostQuestions / 2)
+  expect(asked.length).toBeLessThan(mostQuestions * 1.1)
+  network.answerMs = 100
+  await clock.advance(isOtherAlive ? 180_000 : 3000)
+  expect(events).toHaveLength(2)
+})
+
 test('who can’t be reached at all is silent at once, unless only one request was refused', async () => {
   const clock = new FakeClock()
   let isReachable = true

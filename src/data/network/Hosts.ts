@@ -42,6 +42,7 @@ export class Hosts {
       host = new Host(origin, {
         clock: this.clock,
         isSeen: () => this.device.state === 'resumed',
+        isNetworkAlive: (since) => [...this.#hosts.values()].some(({ heardAt }) => heardAt > since),
         ask: () => this.ask(origin),
         onReturn: () => {
           for (const listener of [...this.#listeners]) listener()
