@@ -154,10 +154,11 @@ export class StudyArticleProvider extends Store<State> {
     const { articles, isHaveNext, lastId } = answer.value
     const fresh = articles.filter(({ id }) => !this.#ids.includes(id)) // one that was added meanwhile shifts the pages
     this.#ids = [...this.#ids, ...fresh.map(({ id }) => id)]
+    const isFurther = lastId !== undefined && lastId !== this.#lastId // a server may send the same page for ever
     this.#lastId = lastId ?? this.#lastId
     this.#pageIndex++
     if (this.#isOnPhone) void this.app.store.addLocal(fresh)
-    this.update({ isHaveNext: isHaveNext && lastId !== undefined })
+    this.update({ isHaveNext: isHaveNext && isFurther })
     this.#show()
     return true
   }

@@ -73,9 +73,10 @@ export class PagedList<Filter extends { readonly keyword: string }> extends Stor
     const answer = await this.ask(this.state.filter, place)
     if (!answer.ok || turn !== this.#turn) return answer.ok
     const { ids, isHaveNext, lastId } = answer.value
+    const isFurther = lastId !== undefined && lastId !== this.#lastId // a server may send the same page for ever
     this.#page++
     this.#lastId = lastId ?? this.#lastId
-    this.update({ ids: [...new Set([...this.state.ids, ...ids])], isHaveNext: isHaveNext && lastId !== undefined })
+    this.update({ ids: [...new Set([...this.state.ids, ...ids])], isHaveNext: isHaveNext && isFurther })
     return true
   }
 

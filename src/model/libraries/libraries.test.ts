@@ -69,6 +69,15 @@ test('all of a list comes from a server that sends less at once than it is asked
   expect(places.length).toBe(4)
 })
 
+test('a server that sends the same page again and again is not asked for ever', async () => {
+  let questions = 0
+  const list = new PagedList(async () => page(['a', 'b'], ++questions < 20), { keyword: '' })
+  await list.refresh()
+  expect(await list.loadAll()).toBe(true)
+  expect(list.state).toMatchObject({ ids: ['a', 'b'], isHaveNext: false })
+  expect(questions).toBe(3)
+})
+
 test('the rows stay until another order is there, and after it can not be had', async () => {
   const questions: ((page: Outcome<ListPage>) => void)[] = []
   const ask = () => new Promise<Outcome<ListPage>>((answer) => questions.push(answer))
