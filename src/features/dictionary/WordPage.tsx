@@ -39,6 +39,7 @@ export function WordPage({ word }: { word: string }) {
 
   return (
     <ActivityHeaderBackground>
+      {!isWide && <div className={styles.ground} />}
       <BasePage
         backgroundColor="transparent"
         title={
