@@ -63,6 +63,14 @@ test('the statistics tell days, months and the streak', async ({ page, backend }
   await expect(day).toContainText('10 minutes')
 })
 
+test('a page that a new phone opens before it has an account comes with that', async ({ page, backend }) => {
+  const letIn = backend.behave('/v1/user/deviceLogin', { status: 503 })
+  await page.goto('/study/today')
+  await expect(page.getByText('Failed to load')).toBeVisible()
+  letIn()
+  await expect(page.getByText('No lessons played yet')).toBeVisible()
+})
+
 test('minutes studied without a network count as soon as there is one', async ({ page, context, backend }) => {
   await backend.seed({ books: { 'My Vocabulary': ['cat', 'dog'] } })
   const isReady = () => expect(page.getByText('Tap to Start Practice')).toBeVisible()

@@ -19,6 +19,7 @@ import { DailyReminder } from '#/model/studytime/DailyReminder'
 import { StudySessionService } from '#/model/studytime/StudySessionService'
 import { Device } from '#/platform/Device'
 import { Preferences } from '#/platform/Preferences'
+import { Retries } from '#/ui/list'
 
 const closingMs = 2000
 
@@ -37,6 +38,7 @@ export function followLifecycle(services: Services) {
   socket.followSession()
   learner.subscribe(() => {
     void services.get(SupabaseService).getSession() // ends that of the learner before
+    services.get(Retries).begin()
     welcomeLearner()
   })
   onNewOwner(learner, () => {

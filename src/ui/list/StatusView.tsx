@@ -1,7 +1,9 @@
-import type { ReactNode } from 'react'
+import { type ReactNode, useEffect, useRef } from 'react'
+import { useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { SlowHint, Spinner } from '#/ui/loading'
 import { FailedView } from './FailedView'
+import { Retries } from './Retries'
 import styles from './StatusView.module.css'
 
 interface StatusViewProps {
@@ -19,6 +21,13 @@ interface StatusViewProps {
  */
 export function StatusView({ status, onRetry, failure, children }: StatusViewProps) {
   const sprintf = useSprintf()
+  const round = useStore(useService(Retries), (state) => state.round)
+  const lastRound = useRef(round)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: what fails later has been asked for in this round
+  useEffect(() => {
+    if (round !== lastRound.current && status === 'failed') onRetry()
+    lastRound.current = round
+  }, [round])
   if (status === 'ready') return children
   if (status === 'failed') return <FailedView text={failure} onRetry={onRetry} />
   return (
