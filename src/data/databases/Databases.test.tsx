@@ -34,6 +34,7 @@ const page = () => new Response('<html>', { headers: { 'content-type': 'text/htm
 beforeEach(() => void answerWith(page))
 
 afterEach(async () => {
+  answerWith(page) // a reset asks for the words again
   await tabs.at(-1)?.reset()
   for (const tab of tabs.splice(0)) await tab.close()
   vi.unstubAllGlobals()
