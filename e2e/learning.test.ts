@@ -51,6 +51,8 @@ test('two new words are typed three times each, and the day is done', async ({ p
   await typeWord(page)
   await isCompleted(page)
   await checkAccessibility(page)
+  await page.setViewportSize({ width: 360, height: 600 })
+  await expect(button(page, 'Take a Break')).toBeInViewport({ ratio: 1 })
   await page.getByRole('tab', { name: 'Stats' }).click()
   const figure = (label: string) => page.locator('dl > div', { hasText: label })
   await expect(figure('New Words Today')).toContainText('2 words')

@@ -31,6 +31,7 @@ export function GlossaryStatsCard() {
   const shownBook = figures?.book
   const name = getBookDisplayName(shownBook, sprintf)
   const { reviewingCount = 0, masteredCount = 0, unseenCount = 0, totalCount = 0 } = figures ?? {}
+  const { totalSteps = 0, completedSteps = 0 } = figures ?? {}
   const known = totalCount - unseenCount
   const progress = figures && describeProgress(figures, sprintf)
 
@@ -78,7 +79,7 @@ export function GlossaryStatsCard() {
       <div className={styles.today}>
         <TodayCount label="To Learn" count={figures?.learnCount} status="unseen" />
         <TodayCount label="To Review" count={figures?.reviewCount} status="reviewing" />
-        <StartButton isBegun={(figures?.completedSteps ?? 0) > 0} />
+        <StartButton isBegun={completedSteps > 0 && completedSteps < totalSteps} />
         {progress && <p className={styles.state}>{progress}</p>}
       </div>
       {book && (
