@@ -76,7 +76,6 @@ test('says what is wrong as the real service does', async () => {
   const failures = await Promise.all([
     client.from('user_glossary_books').insert(book),
     client.from('user_glossary_books').insert({ ...book, type: 'other' }),
-    client.from('user_glossary_books').upsert(book, { onConflict: 'glossary_book_id' }), // lacks the learner
     client.from('user_glossary_books').select().eq('id', randomUUID()).single(),
     client.from('user_glossary_books').select('nothing'),
     client.from('nothing').select(),
@@ -87,7 +86,6 @@ test('says what is wrong as the real service does', async () => {
   expect(failures.map(({ status, error }) => `${status} ${error?.code}`)).toEqual([
     '409 23505',
     '400 23514',
-    '400 42P10',
     '406 PGRST116',
     '400 42703',
     '404 42P01',

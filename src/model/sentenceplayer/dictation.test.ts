@@ -49,6 +49,9 @@ test('a written sentence reaches the backend once with its mistakes, also when t
     { record_id: record.id, position: 0, word: 'well', expected_word: 'Well,' },
     { record_id: record.id, position: 2, word: 'never', expected_word: 'never.' },
   ])
+  // A hosted project refuses a key without its learner; only the way through this backend adds it.
+  for (const table of ['sentence_dictation_records', 'sentence_dictation_word_mistakes'])
+    expect(backend.received(`POST /data/rest/v1/${table}`)[0]?.query.on_conflict).toMatch(/^user_id,/)
 })
 
 test('what is written without a network waits for its learner, and a damaged one costs only itself', async () => {
