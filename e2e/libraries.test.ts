@@ -84,6 +84,10 @@ test('a library is made, filled and put into another order', async ({ page, cont
   await expect(page.getByRole('main').getByText('0 articles').last()).toBeVisible()
   await checkAccessibility(page)
 
+  await button(page, 'New Article').click()
+  await expect(page.getByRole('button', { name: /^Document/ })).toBeVisible()
+  await expect(page.getByText('Audio or video')).toBeHidden()
+  await page.goBack()
   await button(page, 'Select Article').click()
   for (const name of ['Letter one', 'Letter two', 'Letter three']) await page.getByRole('checkbox', { name }).check()
   await button(page, 'Add (3)').click()

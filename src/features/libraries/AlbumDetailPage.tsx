@@ -167,6 +167,9 @@ function AlbumView({ album, highlightedId, onRefresh }: AlbumViewProps) {
   )
 }
 
+/** A sound or film of the phone is no article yet when the learner comes back: it has to be sent first. */
+const creations = ['text', 'story', 'photo', 'document', 'film'] as const
+
 /** Brings articles into the library. */
 function useAdditions(album: ArticleAlbum, list: ArticleList) {
   const loading = useService(Loading)
@@ -178,7 +181,7 @@ function useAdditions(album: ArticleAlbum, list: ArticleList) {
       if (await selectArticles(list.target, album.name)) await list.refresh()
     },
     async createArticle() {
-      const article = await create()
+      const article = await create(creations)
       if (!article) return
       if (await loading.during(provider.addArticlesToAlbum(album.id, [article.id]))) await list.refresh()
     },
