@@ -1,9 +1,17 @@
-import { memo, type ReactNode, useDeferredValue, useEffect, useRef } from 'react'
+import { memo, type ReactNode, useEffect, useRef } from 'react'
 import { useLatest, useService, useStore } from '#/base/react'
 import { Article } from '#/model/articles/Article'
 import type { ArticleList } from '#/model/libraries/ArticleList'
 import { Learner } from '#/model/session/Learner'
-import { EmptyView, GrowingList, SortableList, SortHandle, StatusView, type VirtualListHandle } from '#/ui/list'
+import {
+  EmptyView,
+  GrowingList,
+  SortableList,
+  SortHandle,
+  StatusView,
+  useGrowingItems,
+  type VirtualListHandle,
+} from '#/ui/list'
 import { ListItemV2 } from '#/views/articles/ListItemV2'
 import { useArticle } from '#/views/articles/useArticle'
 import { useArticleActions } from '#/views/articles/useArticleActions'
@@ -138,7 +146,7 @@ function useScrollToArticle(
   const isDone = useRef(wantedId === undefined)
   const isAsked = useRef(false)
   const { status, ids } = useStore(list, (state) => state)
-  const drawn = useDeferredValue(ids) // as in a `GrowingList`, which can't scroll to a row that isn't there yet
+  const drawn = useGrowingItems(ids) // as in a `GrowingList`, which can't scroll to a row that isn't there yet
   useEffect(() => {
     if (isDone.current || status !== 'ready' || wantedId === undefined || ids !== drawn) return
     const index = ids.indexOf(wantedId)

@@ -7,14 +7,15 @@ import { Toasts } from '#/ui/toast'
 
 export type BatchEditing = ReturnType<typeof useBatchEditing>
 
+const none: readonly string[] = []
+
 /** The learner marks articles of a list, and puts them in order. The order goes to the server at the end. */
 export function useBatchEditing(list: ArticleList, saveOrder: (ids: readonly string[]) => Promise<boolean>) {
   const sprintf = useSprintf()
   const { showToast } = useService(Toasts)
-  const selection = useSelection(
-    useStore(list, ({ ids }) => ids),
-    { isSearched: true },
-  )
+  // "All" are those of the whole list. Until it is there, the page needn't draw again with each part of it.
+  const wholeIds = useStore(list, ({ ids, isHaveNext }) => (isHaveNext ? none : ids))
+  const selection = useSelection(wholeIds, { isSearched: true })
   const { isActive, end } = selection
   /** Before the first row was moved. */
   const oldOrder = useRef<readonly string[]>(undefined)

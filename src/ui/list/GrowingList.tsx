@@ -1,4 +1,4 @@
-import { useDeferredValue } from 'react'
+import { useAfterDrawing } from '#/base/react'
 import { LoadMore, type LoadMoreProps } from './LoadMore'
 import { VirtualList, type VirtualListProps } from './VirtualList'
 
@@ -10,6 +10,15 @@ interface GrowingListProps<Item> extends VirtualListProps<Item>, Partial<Pick<Lo
 /** A shorter list shows its end by itself. */
 const longList = 5
 
+/**
+ * The items as far as they are drawn. A further part arrives while the learner scrolls: reading it and drawing its rows are
+ * too much for one frame.
+ */
+export function useGrowingItems<Item>(items: readonly Item[]): readonly Item[] {
+  const drawn = useAfterDrawing(items)
+  return drawn?.length && drawn.length < items.length ? drawn : items
+}
+
 /** A `VirtualList` that comes in parts, and says where it ends. */
 export function GrowingList<Item>({
   hasMore = false,
@@ -17,8 +26,7 @@ export function GrowingList<Item>({
   choice,
   ...list
 }: GrowingListProps<Item>) {
-  // The learner scrolls while the next part arrives: it is drawn bit by bit, between the frames.
-  const items = useDeferredValue(list.items)
+  const items = useGrowingItems(list.items)
   return (
     <>
       <VirtualList {...list} items={items} />
