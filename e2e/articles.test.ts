@@ -174,4 +174,7 @@ test('the search finds articles, and remembers those that were opened', async ({
   await page.getByRole('searchbox').fill('')
   await expect(page.getByText('Learning Records')).toBeVisible()
   await expect(page.getByRole('button', { name: 'The old clock stopped' })).toBeVisible()
+  await write(backend, ['The new clock stopped.'])
+  await page.getByRole('searchbox').fill('clock stop')
+  await expect(card(page, 'The new clock stopped')).toBeVisible()
 })

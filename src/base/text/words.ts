@@ -18,6 +18,9 @@ export function stripPunctuation(text: string): string {
   return /[()]/.test(bare) ? withWholeBrackets(bare, plain) : bare
 }
 
+/** Leaves out letters of other scripts: many texts have translations beside the words. */
+export const removeForeignLetters = (text: string) => text.replace(/(?!\p{Script=Latin})\p{L}/gu, '')
+
 /** Adds to a part of a text the brackets whose partners it has. */
 function withWholeBrackets(part: string, text: string): string {
   const start = text.indexOf(part)

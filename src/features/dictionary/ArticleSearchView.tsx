@@ -23,16 +23,19 @@ interface ArticleSearchViewProps {
 
 /** What a search finds among the learner's articles; while there is no text, those that were opened before. */
 export function ArticleSearchView({ text, isShown }: ArticleSearchViewProps) {
+  const keyword = text.trim()
+  return keyword ? <FoundArticles keyword={keyword} isShown={isShown} /> : <LearningRecords />
+}
+
+function FoundArticles({ keyword, isShown }: { keyword: string; isShown: boolean }) {
   const sprintf = useSprintf()
   const services = useServices()
   const [found] = useState(() => openAllArticles(services))
   const { status, ids, isHaveNext } = useStore(found, (state) => state)
-  const keyword = text.trim()
   useEffect(() => {
-    if (isShown && keyword) void found.setFilter({ keyword })
+    if (isShown) void found.setFilter({ keyword })
   }, [found, keyword, isShown])
 
-  if (!keyword) return <LearningRecords />
   if (status === 'loading')
     return (
       <div className={styles.searching}>

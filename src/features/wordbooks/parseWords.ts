@@ -1,7 +1,4 @@
-import { isEnglishWord, normalizeWordForMatch, stripPunctuation } from '#/base/text/words'
-
-/** Letters of other scripts: many lists have translations beside the words. */
-const foreignLetters = /(?!\p{Script=Latin})\p{L}/gu
+import { isEnglishWord, normalizeWordForMatch, removeForeignLetters, stripPunctuation } from '#/base/text/words'
 
 /** What is left of a translation. */
 const emptyBrackets = /\s*\([^\p{L}\p{N}()]*\)\s*/gu
@@ -14,7 +11,7 @@ const besides =
 export function parseWords(text: string): readonly string[] {
   const words = text
     .split('\n')
-    .map((line) => line.normalize('NFKC').replace(foreignLetters, '').replace(besides, '').replace(emptyBrackets, ' '))
+    .map((line) => removeForeignLetters(line.normalize('NFKC')).replace(besides, '').replace(emptyBrackets, ' '))
     .map(stripPunctuation)
     .filter(isEnglishWord)
   const seen = new Set<string>()

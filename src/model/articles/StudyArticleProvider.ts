@@ -81,14 +81,8 @@ export class StudyArticleProvider extends Store<State> {
     })
     get(ArticlePollingManager) // follows what the server is still making
     onNewAccount(get(Learner), () => void provider.beginAnew())
-    // The server picks the sound by the voice that the learner has chosen.
-    const dictionary = get(DictMode)
-    let voice = dictionary.pronunciationMode
-    dictionary.subscribe(() => {
-      if (voice === dictionary.pronunciationMode) return
-      voice = dictionary.pronunciationMode
-      void provider.refreshData()
-    })
+    // The server picks the sound by the voice that the learner has chosen, and what it says by the dictionary's language.
+    get(DictMode).subscribe(() => void provider.refreshData())
     return provider
   }
 

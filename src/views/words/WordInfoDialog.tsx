@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { useService } from '#/base/react'
-import { isEnglishWord, stripPunctuation } from '#/base/text/words'
+import { isEnglishWord, removeForeignLetters, stripPunctuation } from '#/base/text/words'
 import { useSprintf } from '#/i18n/react'
 import { WordVoicePlayer } from '#/model/voice/WordVoicePlayer'
 import { WordDetails } from '#/model/words/WordDetails'
@@ -27,7 +27,7 @@ export function useWordInfoDialog() {
   const player = useService(WordVoicePlayer)
   return async (text: string, colors: { backgroundColor?: string; barrierColor?: string } = {}) => {
     if (!isEnglishWord(text)) return
-    const word = stripPunctuation(text)
+    const word = stripPunctuation(removeForeignLetters(text)) // Chinese is written without blanks around it
     const content = ({ close }: { close: () => void }) => <WordInfoDialog word={word} onClose={close} />
     const before = player.moment
     await sheets.showCustomModalBottomSheet(content, { label: word, ...colors })
