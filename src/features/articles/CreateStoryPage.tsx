@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { useBusy, useService } from '#/base/react'
 import type { TextKey } from '#/i18n/AppLocalizations'
 import { useSprintf } from '#/i18n/react'
+import { EnhancedAIService } from '#/model/aimodels/EnhancedAIService'
 import { ArticleCreation } from '#/model/articles/ArticleCreation'
 import { WordCountTextField } from '#/ui/input'
 import { Navigator, useRoute } from '#/ui/navigator'
@@ -22,10 +23,12 @@ export function CreateStoryPage() {
   const navigator = useService(Navigator)
   const { id } = useRoute()
   const creation = useService(ArticleCreation)
+  const ownAI = useService(EnhancedAIService)
   const [wish, setWish] = useState({ character: '', place: '', twist: '', theme: 'friendship' })
   const [isCreating, whileCreating] = useBusy()
 
   const create = async () => {
+    void ownAI.initialize() // none of its models can write yet, so nobody waits for it
     const answer = await whileCreating(creation.createArticleByAI({ ...wish, other: '', length: '150' }))
     if (!answer.ok) return
     navigator.close(id, answer.value)
