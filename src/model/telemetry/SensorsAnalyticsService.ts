@@ -61,7 +61,12 @@ export class SensorsAnalyticsService {
 
   login = (userId: string) => this.#tell((client) => client.login(userId))
   bind = (key: string, value: string) => this.#tell((client) => client.bind(key, value))
-  unbind = (key: string, value: string) => this.#tell((client) => client.unbind(key, value))
+
+  /** Somebody leaves: what is waiting is still theirs. */
+  unbind(key: string, value: string): Promise<void> {
+    void this.flush()
+    return this.#tell((client) => client.unbind(key, value))
+  }
 
   /** Sends now what is waiting. */
   flush(): Promise<void> {

@@ -32,6 +32,22 @@ test('events go together after 15 seconds, stay until they have arrived, and hol
   expect(http.requests).toHaveLength(2)
 })
 
+test('events count for whoever used the app when they happened', async () => {
+  const http = new FakeHttp(() => ({ code: 200 }))
+  const analytics = new SensorsAnalyticsService(async () => new LocalAnalyticsClient(http), new FakeClock())
+  for (const learner of ['ann', 'ben']) {
+    void analytics.login(learner)
+    void analytics.bind('$identity_login_id', learner)
+    analytics.track(`by ${learner}`)
+    await analytics.unbind('$identity_login_id', learner)
+  }
+  await analytics.flush()
+  expect(http.requests.map(({ options }) => options.json)).toMatchObject([
+    { userId: 'ann', identities: { $identity_login_id: 'ann' }, events: [{ event: 'by ann' }] },
+    { userId: 'ben', identities: { $identity_login_id: 'ben' }, events: [{ event: 'by ben' }] },
+  ])
+})
+
 const experiment = 'exp-0412-search-ux'
 const key = 'search_experiment_assignment_v1'
 
