@@ -56,8 +56,10 @@ test('a word that is known every time comes back later and later, until it count
 })
 
 test.each([
+  [partly, 4, 38, 58],
   [partly, 3, 15, 23],
-  [partly, 1, 1, 2],
+  [partly, 2, 6, 10],
+  [partly, 1, 1, 3],
   [wrong, 3, 15, 1],
 ])('after the answer %i in round %i, an interval of %i days becomes %i', (result, repetitionCount, days, next) => {
   const status = make({ ...due, learningStatus: 'reviewing', repetitionCount, intervalDays: days })

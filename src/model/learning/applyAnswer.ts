@@ -54,7 +54,8 @@ function review(status: UserWordLearningStatus, { result }: Answer, at: number):
   if (result === wrong) return schedule(status, 1, at)
   const next = { ...status, repetitionCount: repetitionCount + 1 }
   if (result === correct) return schedule(next, Math.max(6, Math.round(intervalDays * easinessFactor)), at)
-  return { ...schedule(next, Math.round(intervalDays * easinessFactor * 0.6), at), learningStatus: 'reviewing' }
+  const shortened = Math.max(1, Math.round(intervalDays * 0.6))
+  return { ...schedule(next, Math.round(shortened * easinessFactor), at), learningStatus: 'reviewing' }
 }
 
 /** Whether the learner has gone on with the word on a later day, on another phone. */
