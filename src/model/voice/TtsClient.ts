@@ -134,7 +134,8 @@ async function begin(body: ByteStream): Promise<ByteStream | undefined> {
     pieces.push(value)
     size += value.length
   }
-  if (!isMp3(pieces[0])) {
+  // A server may send the first bytes one by one.
+  if (!isMp3(new Uint8Array(await new Blob(pieces).slice(0, 3).arrayBuffer()))) {
     await reader.cancel()
     return undefined
   }
@@ -152,7 +153,7 @@ async function begin(body: ByteStream): Promise<ByteStream | undefined> {
 }
 
 /** Some servers send an excuse in JSON and call it sound. */
-function isMp3([first, second = 0, third]: Iterable<number> = []): boolean {
+function isMp3([first, second = 0, third]: Iterable<number>): boolean {
   const isTagged = first === 0x49 && second === 0x44 && third === 0x33 // "ID3"
   return isTagged || (first === 0xff && [0xfb, 0xf3, 0xf2].includes(second))
 }

@@ -172,6 +172,20 @@ test('streamed speech is handed on as it comes, and kept', async () => {
   expect(await read(reply)).toContain('streamed')
 })
 
+test('speech whose first bytes come one by one is heard as it comes, too', async () => {
+  const { http, read } = start(streaming, () => {
+    const pieces = [[0xff], [0xf3], [...new TextEncoder().encode('streamed'.padEnd(60))]]
+    const pull = (controller: ReadableStreamDefaultController) => {
+      const piece = pieces.shift()
+      if (piece) controller.enqueue(new Uint8Array(piece))
+      else controller.close()
+    }
+    return new Response(new ReadableStream({ pull }), { headers: { 'content-type': 'audio/mpeg' } })
+  })
+  expect(await read(reply)).toContain('streamed')
+  expect(http.paths).toEqual(['/v1/tts/stream/prepare'])
+})
+
 test('speech that breaks off is not kept', async () => {
   const { voice } = start(streaming, () => {
     const pieces = [new Uint8Array(5000).fill(0xff, 0, 1).fill(0xfb, 1, 2)]

@@ -20,7 +20,7 @@ interface State {
 }
 
 interface PlayOptions {
-  /** False leaves the device's own voice out, where another one would be worse than silence. */
+  /** False leaves the device's own voice out, unless the learner has chosen it: another one would be worse than silence. */
   readonly enableTTSFallback?: boolean
 }
 
@@ -119,7 +119,7 @@ export class WordVoicePlayer extends Store<State> {
   async #sound(source: VoiceSource, signal: AbortSignal, hasDevice: boolean, onStart: () => void): Promise<boolean> {
     const { content, rawContent, routePolicy, language = 'en-US', rateMultiplier: speed } = source
     const isSpoken = routePolicy !== 'direct'
-    const wantsDevice = hasDevice && isSpoken && this.dictionary.pronunciationMode === 'LocalPronunciationMode'
+    const wantsDevice = isSpoken && this.dictionary.pronunciationMode === 'LocalPronunciationMode'
     for (let attempt = 1; attempt <= 2 && !wantsDevice; attempt++) {
       const sound = await this.files.open(source).catch((exception) => {
         logHandle(exception, 'Error downloading audio') // a full phone can still speak
@@ -137,7 +137,7 @@ export class WordVoicePlayer extends Store<State> {
     }
     if (signal.aborted) return false
     const text = rawContent ?? (isSpoken ? content : undefined)
-    if (text === undefined || !hasDevice) throw new SoundError('unreadable', `No sound for ${content}`)
+    if (text === undefined || !(hasDevice || wantsDevice)) throw new SoundError('unreadable', `No sound for ${content}`)
     return this.speech.speak(text, { language, speed, onStart })
   }
 }
