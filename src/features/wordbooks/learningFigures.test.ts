@@ -4,7 +4,7 @@ import { FakePreferences } from '#/platform/Preferences'
 import { LastLearningFigures } from './learningFigures'
 
 const figures = {
-  book: { id: 'b', name: 'Travel', isDefault: false, type: 'user', coverUrl: null },
+  book: { id: 'b', name: 'Travel', isDefault: false, type: 'user', glossaryBookId: 'b', coverUrl: null },
   reviewingCount: 1,
   masteredCount: 2,
   unseenCount: 3,

@@ -10,6 +10,7 @@ const figures = {
     name: maybe(string()),
     isDefault: boolean(),
     type: string(),
+    glossaryBookId: string(),
     coverUrl: maybe(string()),
   }),
   reviewingCount: wholeNumber,

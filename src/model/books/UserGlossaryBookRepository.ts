@@ -13,6 +13,10 @@ import { SystemBookWords } from './SystemBookWords'
 
 export type { UserGlossaryBook }
 
+/** What tells which cover a book has; a book of the catalogue itself lacks some of it. */
+export type CoveredBook = Pick<UserGlossaryBook, 'coverUrl'> &
+  Partial<Pick<UserGlossaryBook, 'type' | 'glossaryBookId'>>
+
 /** Longer lists make requests that servers refuse. */
 const mostAtOnce = 100
 
@@ -82,9 +86,10 @@ export class UserGlossaryBookRepository extends CollectionRepository<typeof User
     return (await this.catalogue.getGlossaryBookById(book.glossaryBookId))?.wordCount ?? 0
   }
 
-  async getCoverUrl(book: UserGlossaryBook): Promise<string | null> {
-    if (book.isDefault || book.type === 'user') return book.coverUrl
-    return (await this.catalogue.getGlossaryBookById(book.glossaryBookId))?.coverUrl ?? null
+  /** A copy has the cover that its publisher gives the book now. */
+  async getCoverUrl({ type, glossaryBookId = '', coverUrl }: CoveredBook): Promise<string | null> {
+    const published = type === 'system' && (await this.catalogue.getGlossaryBookById(glossaryBookId))
+    return published ? published.coverUrl : coverUrl
   }
 
   /** Whether a book holds a word, in capitals or not. */

@@ -111,7 +111,7 @@ test('the words of a book are fetched when they are missing, and stay when a new
   expect(await words.hasWord('travel', 'paris')).toBe(true)
 })
 
-test('what the publisher adds to a book comes to those who learn it', async () => {
+test('what the publisher changes in a book comes to those who learn it', async () => {
   const { repository, signIn, clock } = await openPhone(backend)
   await signIn()
   const { databases } = await openTestDatabases()
@@ -137,4 +137,8 @@ test('what the publisher adds to a book comes to those who learn it', async () =
   await ownBooks.fetchUserGlossaryBookWords(copy)
   expect([changes, ownBooks.bookChanges.value]).toEqual([1, { bookId: copy.id }])
   expect((await ownBooks.getWords(copy))?.map(({ word }) => word)).toEqual(['ticket', 'hotel'])
+
+  const renewed = { getGlossaryBookById: async () => ({ ...published, coverUrl: 'https://example.com/new.png' }) }
+  const later = new UserGlossaryBookRepository(repository, renewed, words, clock)
+  expect(await later.getCoverUrl(copy)).toBe('https://example.com/new.png')
 })
