@@ -86,10 +86,13 @@ export class TtsClient {
     const { requestText: text = voice.content, language, gender } = voice
     if (this.#refused.has(language)) return undefined
     const form = { text, gender, language, rate: '1.0' } // the player sets the speed, so one file serves for all
-    const options = { method: 'POST', form, showError: false } as const
+    const options = { method: 'POST', form, showError: false, expectWrappedResponse: false } as const
     const answer = await this.http.ask('/v1/tts/stream/prepare', prepareSchema, options)
     if (!answer.ok) return refused('prepare_failed')
-    if (answer.value.mode === 'cache') return { isKept: this.download(answer.value.audioUrl, path) }
+    if (answer.value.mode === 'cache') {
+      const isThere = answer.value.audioUrl !== '' && (await this.download(answer.value.audioUrl, path))
+      return isThere ? { isKept: Promise.resolve(true) } : undefined
+    }
     const { streamUrl } = answer.value
     return /^(https?:\/)?\//.test(streamUrl) ? this.#open(streamUrl, path) : refused('empty_stream_url')
   }

@@ -27,7 +27,7 @@ function start(prepared: unknown = null, sound: () => Response = () => mp3('stre
   const fetcher = {
     async downloadFile(url: string, { cacheFilePath = '' }) {
       downloaded.push(url)
-      if (!server.isThere) return undefined
+      if (!server.isThere || url.endsWith('/lost.mp3')) return undefined
       await files.write(cacheFilePath, `${url} ${server.ttsVersion}`.padEnd(60))
       return cacheFilePath
     },
@@ -210,6 +210,7 @@ const excuse = (type: string) => () => new Response('{"code":500}', { headers: {
 
 test.each([
   ['is refused', null, undefined],
+  ['is a file that has got lost', { mode: 'cache', audioUrl: '/speech/lost.mp3' }, undefined],
   ['leads nowhere', { mode: 'stream', streamUrl: 'ftp://example.com/a' }, undefined],
   ['fails', streaming, () => new Response(null, { status: 404 })],
   ['is empty', streaming, () => new Response(null, { headers: { 'content-type': 'audio/mpeg' } })],
