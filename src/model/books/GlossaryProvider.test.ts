@@ -76,6 +76,17 @@ test('two words that differ only by an apostrophe are two words', async () => {
   expect(listed(glossary).toSorted()).toEqual(['café', "we'll", 'well-known'])
 })
 
+test('a word that another phone has collected meanwhile gets its star, and stays once', async () => {
+  const { glossary, ownBooks, books } = open()
+  await glossary.refreshData()
+  await (await openOther()).glossary.addItem('Apple')
+  const book = books.state.current
+  if (book) await ownBooks.fetchUserGlossaryBookWords(book) // for the lesson of the day, say
+  expect(glossary.isExist('apple')).toBe(false)
+  expect(await glossary.addItem('apple')).toBe(true)
+  expect(listed(glossary)).toEqual(['Apple'])
+})
+
 test('a typed list says what became of each entry', async () => {
   const { glossary, clock } = open()
   await glossary.refreshData()

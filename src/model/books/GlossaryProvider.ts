@@ -142,7 +142,11 @@ export class GlossaryProvider extends CollectedItems<GlossaryWord, UserGlossaryB
       if (!book) return { ...none, errorMessage: 'No glossary book selected' }
       // In a tunnel nobody may know what the collection holds; a word that is there already is then only written again.
       const isReadLocal = this.state.status === 'ready' && this.state.bookId === book.id
-      const there = new Set((await this.repository.getWords(book, { isReadLocal }))?.map(formOf))
+      const known = (await this.repository.getWords(book, { isReadLocal })) ?? []
+      const wanted = new Set(words.map(normalizeWordForMatch))
+      const existing = known.filter((item) => wanted.has(formOf(item)))
+      this.put(book.id, existing) // another phone may have added them since the list was read
+      const there = new Set(existing.map(formOf))
       const missing = words.filter((word) => !there.has(normalizeWordForMatch(word)))
       const added = await this.repository.addWordsToGlossaryBook(book, missing, (words) => {
         this.put(book.id, words)
