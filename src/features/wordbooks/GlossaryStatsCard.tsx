@@ -16,7 +16,6 @@ import { BookWordAssessmentEntry } from '#/views/assessment/BookWordAssessmentEn
 import { FolderIcon } from '#/views/collections/FolderIcon'
 import { describeProgress } from '#/views/learning/describeProgress'
 import { BookCover } from '#/views/wordbooks/BookCover'
-import { useCoverUrl } from '#/views/wordbooks/useCoverUrl'
 import styles from './GlossaryStatsCard.module.css'
 import { getLearningFigures, LastLearningFigures } from './learningFigures'
 import { StartButton } from './StartButton'
@@ -30,7 +29,6 @@ export function GlossaryStatsCard() {
   const book = useStore(learning, (state) => state.currentGlossaryBook)
   const figures = useLearningFigures()
   const shownBook = figures?.book
-  const coverUrl = useCoverUrl(shownBook)
   const name = getBookDisplayName(shownBook, sprintf)
   const { reviewingCount = 0, masteredCount = 0, unseenCount = 0, totalCount = 0 } = figures ?? {}
   const { totalSteps = 0, completedSteps = 0 } = figures ?? {}
@@ -55,7 +53,7 @@ export function GlossaryStatsCard() {
             <FolderIcon isDefault={shownBook.isDefault} size={34} />
           </span>
         ) : (
-          <BookCover name={shownBook?.name} coverUrl={coverUrl} width={60} height={70} radius={6} />
+          <BookCover book={shownBook} width={60} height={70} radius={6} />
         )}
         <span className={styles.about}>
           <span className={styles.title}>

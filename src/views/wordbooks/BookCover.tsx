@@ -1,11 +1,12 @@
-import { useState } from 'react'
+import { useEffect, useState } from 'react'
+import { useService } from '#/base/react'
 import { mixText } from '#/base/text/mixText'
+import { type CoveredBook, UserGlossaryBookRepository } from '#/model/books/UserGlossaryBookRepository'
 import styles from './BookCover.module.css'
 
 interface BookCoverProps {
-  name: string | null | undefined
-  /** Without a picture, and until it is there, the cover is drawn. */
-  coverUrl?: string | null
+  /** Without a picture, and until it is there, its cover is drawn. */
+  book: (CoveredBook & { readonly id: string; readonly name: string | null }) | undefined
   /** In pixels, as the height and the radius. */
   width?: number
   height?: number
@@ -22,10 +23,12 @@ const patterns = [
 const colorCount = 8
 
 /** The cover of a word book of the catalogue: a picture, or one that the name decides. */
-export function BookCover({ name, coverUrl, width = 77, height = 90, radius = 8 }: BookCoverProps) {
+export function BookCover({ book, width = 77, height = 90, radius = 8 }: BookCoverProps) {
+  const coverUrl = useCoverUrl(book)
   const [shownUrl, setShownUrl] = useState<string>()
-  const [initial] = name?.trim() ?? ''
-  const look = mixText(name?.trim() ?? '')
+  const name = book?.name?.trim() ?? ''
+  const [initial] = name
+  const look = mixText(name)
   const color = `var(--cover-${look % colorCount})`
   const fontSize = Math.min(40, Math.max(16, width / 2.2))
   return (
@@ -49,6 +52,21 @@ export function BookCover({ name, coverUrl, width = 77, height = 90, radius = 8 
       )}
     </span>
   )
+}
+
+/** The picture on a book. A copy has the one that it began with until that of its publisher is known. */
+function useCoverUrl(book: BookCoverProps['book']): string | null | undefined {
+  const books = useService(UserGlossaryBookRepository)
+  const [published, setPublished] = useState<{ readonly id: string; readonly coverUrl: string | null }>()
+  useEffect(() => {
+    if (book?.type !== 'system') return
+    let isWanted = true
+    void books.getCoverUrl(book).then((coverUrl) => isWanted && setPublished({ id: book.id, coverUrl }))
+    return () => {
+      isWanted = false
+    }
+  }, [books, book])
+  return published && published.id === book?.id ? published.coverUrl : book?.coverUrl
 }
 
 const BookShape = () => (

@@ -4,7 +4,6 @@ import type { UserGlossaryBook } from '#/model/books/UserGlossaryBookRepository'
 import { FolderIcon } from '#/views/collections/FolderIcon'
 import { BookCover } from './BookCover'
 import styles from './BookSummary.module.css'
-import { useCoverUrl } from './useCoverUrl'
 
 /** One of the learner's books, or of the catalogue. */
 export type SummaryBook = Pick<UserGlossaryBook, 'id' | 'name' | 'description' | 'coverUrl'> &
@@ -19,7 +18,6 @@ interface BookSummaryProps {
 /** A word book with its cover and what it is about. */
 export function BookSummary({ book, count }: BookSummaryProps) {
   const sprintf = useSprintf()
-  const coverUrl = useCoverUrl(book)
   const texts = { ...book, isDefault: book.isDefault ?? false }
   const description = getBookDisplayDescription(texts, sprintf)
   return (
@@ -29,7 +27,7 @@ export function BookSummary({ book, count }: BookSummaryProps) {
           <FolderIcon isDefault={texts.isDefault} size={72} />
         </span>
       ) : (
-        <BookCover name={book.name} coverUrl={coverUrl} />
+        <BookCover book={book} />
       )}
       <span className={styles.texts}>
         <bdi className={styles.name}>{getBookDisplayName(texts, sprintf)}</bdi>
