@@ -75,9 +75,10 @@ test('an inflected form leads to its base word, and lists learn of it under the 
 })
 
 test('"US" and "us" are two words, and a form that is a word of its own goes with its base word', async () => {
-  for (const word of ['us', 'US', 'gone']) await save(DictionaryEntry.fromJson({ dictId: word, word }))
-  const found = await Promise.all(['US', 'us', 'Us', 'gone'].map((word) => repository.getWordInfo(word)))
-  expect(found.map(({ word }) => word)).toEqual(['US', 'us', 'us', 'gone'])
+  for (const word of ['us', 'US', 'gone', "it's"]) await save(DictionaryEntry.fromJson({ dictId: word, word }))
+  const words = ['US', 'us', 'Us', 'gone', "it's", "going's"]
+  const found = await Promise.all(words.map((word) => repository.getWordInfo(word)))
+  expect(found.map(({ word }) => word)).toEqual(['US', 'us', 'us', 'gone', "it's", 'go'])
   expect(found[3]?.highlightWords).toEqual(['gone', 'go'])
 })
 

@@ -39,7 +39,8 @@ export class WordRepository {
   ) {}
 
   /**
-   * An inflected form has the entry of its base word ("went" that of "go"), an unknown word an empty one.
+   * An inflected form has the entry of its base word ("went" that of "go", "child's" that of "child"), an unknown word an
+   * empty one.
    *
    * @param isRequest whether to ask the server for what the phone doesn't have.
    */
@@ -91,6 +92,8 @@ export class WordRepository {
     let row = await dictTable.getDictionaryInfo(word)
     if (!row && !(await wordTable.searchWord(word))) {
       const form = await tenseTable.searchWordByTenseWord(word)
+      const [, owner] = /^(.+)'s$/.exec(word) ?? []
+      if (!form && owner) return this.#findEntry(owner)
       row = form && (await dictTable.getDictionaryInfo(form.word))
     }
     return row && DictionaryEntry.fromJson(row)
