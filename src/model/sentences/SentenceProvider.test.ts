@@ -73,6 +73,16 @@ test('an example that is kept in a tunnel reaches the other phones, once', async
   expect(listed((await openOther()).provider)).toEqual(['An apple fell.'])
 })
 
+test('an example that another phone has kept since the list was read is listed when it is kept again', async () => {
+  const { provider, repo, add } = open()
+  await provider.refreshData()
+  await (await openOther()).add('An apple fell.', example)
+  await repo.fetchSentences() // for an article, say
+  expect(provider.isSentenceExistWithSource('An apple fell.', example)).toBe(false)
+  expect(await add('An apple fell.', example)).toBe(true)
+  expect(listed(provider)).toEqual(['An apple fell.'])
+})
+
 test('what the backend refuses shows as it was', async () => {
   const { provider, folders, add } = open()
   await provider.refreshData()

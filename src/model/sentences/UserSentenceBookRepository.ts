@@ -65,12 +65,19 @@ export class UserSentenceBookRepository extends CollectionRepository<typeof User
    * Keeps new sentences, all of them or none. One that its source has already given to the book counts as kept; what the
    * learner types may stand there twice.
    *
-   * @param onKept is told of them as soon as they are on this device. The backend may still refuse them.
+   * @param onKept is told of them as soon as they are on this device, and of those that were there already. The backend may
+   *   still refuse new ones.
    */
   async addSentences(bookId: string, sentences: readonly NewSentence[], onKept?: OnKept): Promise<boolean> {
     const { userId } = this
     const missing: NewSentence[] = []
-    for (const sentence of sentences) if (!(await this.#isThere(bookId, sentence))) missing.push(sentence)
+    const existing: UserSentenceBookSentence[] = []
+    for (const sentence of sentences) {
+      const same = await this.#findSame(bookId, sentence)
+      if (same) existing.push(same)
+      else missing.push(sentence)
+    }
+    if (existing.length > 0) onKept?.(existing) // another phone may have added them since they were listed
     const now = this.clock.now()
     // A millisecond apart, so that they keep their order.
     const records = missing.map((sentence, index) => {
@@ -95,10 +102,10 @@ export class UserSentenceBookRepository extends CollectionRepository<typeof User
     return UserSentenceBook.create(book, this.clock)
   }
 
-  async #isThere(userSentenceBookId: string, { sentence, sourceType, sourceId }: NewSentence): Promise<boolean> {
-    if (sourceType === 'manual') return false
+  async #findSame(userSentenceBookId: string, { sentence, sourceType, sourceId }: NewSentence) {
+    if (sourceType === 'manual') return undefined
     const same = { userSentenceBookId, sentence, sourceType, ...(sourceId !== undefined && { sourceId }) }
-    return Boolean((await this.#find(same, 'localOnly'))?.length)
+    return (await this.#find(same, 'localOnly'))?.[0]
   }
 
   async #find(where: Where, policy: RepositoryPolicy): Promise<readonly UserSentenceBookSentence[] | undefined> {
