@@ -68,3 +68,27 @@ test('the package is downloaded, checked and handed to the phone', async ({ page
   expect((await download).suggestedFilename()).toBe('app-release.apk')
   await expect(page.getByRole('button', { name: 'Start installation' })).toBeVisible()
 })
+
+test('who puts the download away gets it back with another tap', async ({ page, backend }) => {
+  let arrive = () => {}
+  const arrival = new Promise<void>((done) => {
+    arrive = done
+  })
+  await page.route(newer.androidUrl, async (route) => {
+    await arrival
+    await route.fulfill({ body: 'app'.repeat(100), headers: { 'access-control-allow-origin': '*' } })
+  })
+  publish(backend, newer)
+  await page.goto('/about')
+  await page.getByRole('button', { name: 'Version Update' }).click()
+  const download = page.getByRole('dialog', { name: 'Downloading...' })
+  await page.getByRole('button', { name: 'Update now' }).click()
+  await expect(download).toBeVisible()
+  await page.keyboard.press('Escape')
+  await expect(download).toBeHidden()
+  await page.getByRole('button', { name: 'Update now' }).click()
+  await expect(download).toBeVisible()
+  arrive()
+  await expect(page.getByRole('button', { name: 'Start installation' })).toBeVisible()
+  await expect(download).toBeHidden()
+})

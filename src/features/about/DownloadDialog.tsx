@@ -1,20 +1,29 @@
-import type { CSSProperties } from 'react'
+import { type CSSProperties, useEffect } from 'react'
 import { useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { AppDownloadService } from '#/model/upgrade/AppDownloadService'
 import { Modal } from '#/ui/page'
 import styles from './DownloadDialog.module.css'
 
-/** How far the download of the package is. */
-export function DownloadDialog({ onTapOutside }: { onTapOutside?: () => void }) {
+interface DownloadDialogProps {
+  /** Whether it stays until the end. */
+  isHeld: boolean
+  onClose: () => void
+}
+
+/** How far the download of the package is. Whoever has put it away gets it back with another tap on the update. */
+export function DownloadDialog({ isHeld, onClose }: DownloadDialogProps) {
   const sprintf = useSprintf()
-  const progress = useStore(useService(AppDownloadService), (state) => state.progress)
+  const { isDownloading, progress } = useStore(useService(AppDownloadService), (state) => state)
+  useEffect(() => {
+    if (!isDownloading) onClose()
+  }, [isDownloading, onClose])
   const percentage = `${(progress * 100).toFixed(1)}%`
   return (
     <Modal
       label={sprintf('Downloading...')}
       barrierColor="var(--dialog-barrier)"
-      onTapOutside={onTapOutside}
+      onTapOutside={isHeld ? undefined : onClose}
       className={styles.card}
     >
       <div

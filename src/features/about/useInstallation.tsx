@@ -17,13 +17,13 @@ export function useInstallation(update: Update): () => Promise<void> {
   const { showToast } = useService(Toasts)
 
   const download = async () => {
-    const dialog = navigator.open<void>({
+    const isHeld = update.isForced
+    navigator.open<void>({
       kind: 'popup',
-      isHeld: update.isForced,
-      content: ({ close }) => <DownloadDialog onTapOutside={update.isForced ? undefined : close} />,
+      isHeld,
+      content: ({ close }) => <DownloadDialog isHeld={isHeld} onClose={close} />,
     })
     const answer = await downloads.startDownload(update)
-    dialog.close()
     if (!answer) return null // the one that runs already tells its end
     if (answer.ok) return answer.value
     const reason =
