@@ -107,6 +107,11 @@ export class WordTypingController extends Store<State> {
     return this.run.hideStrategy
   }
 
+  /** Whether the words are said when they come into sight. */
+  get isSpoken(): boolean {
+    return this.surroundings.voice !== undefined
+  }
+
   /** Where letters were wrong at any time of the run, also when they are mended. */
   get mistakeCharPositions(): ReadonlySet<number> {
     return this.#mistakeCharPositions

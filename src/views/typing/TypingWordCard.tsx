@@ -33,6 +33,8 @@ export function TypingWordCard({ run, index, footer }: TypingWordCardProps) {
   const text = run.words[index] ?? ''
   const card = useShaking(useStore(run, (state) => (isCurrent ? state.shakes : 0)))
   const [phonetic] = entry?.phonetic ?? []
+  // Of a word that no dictionary has, a dictation gives nothing but its sound.
+  const canBeHeard = phonetic || (entry && run.isSpoken)
   const isOwnEntry = entry?.word.toLowerCase() === text.toLowerCase()
   const meanings = entry?.getParsedDefinitionList() ?? []
 
@@ -41,13 +43,13 @@ export function TypingWordCard({ run, index, footer }: TypingWordCardProps) {
       <div ref={card} className={styles.card}>
         <TypingLetters text={text} input={input} hideStrategy={run.hideStrategy} isHintShown={isHintShown} />
         {footer}
-        {phonetic && (
+        {canBeHeard && (
           <VoiceButton
             source={WordVoiceSource.fromText(text)}
             size={16}
             color="var(--primary-text)"
             // The entry of "went" is that of "go", which sounds different.
-            trailingWidget={isOwnEntry && <span className={styles.phonetic}>{`/${phonetic}/`}</span>}
+            trailingWidget={isOwnEntry && phonetic && <span className={styles.phonetic}>{`/${phonetic}/`}</span>}
           />
         )}
         {meanings.length > 0 && (
