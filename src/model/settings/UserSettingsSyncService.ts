@@ -197,7 +197,8 @@ export class UserSettingsSyncService {
       if (own !== undefined) this.preferences.set(key, own)
       else if (typeof value === typeof usual) {
         const isKnown = !options || options.some((option) => prefix + option === String(value))
-        this.preferences.set(key, isKnown ? String(value) : (unknownOrder[key] ?? prefix + usual))
+        if (isKnown) this.preferences.set(key, String(value))
+        else if (typeof usual === 'string') this.preferences.set(key, unknownOrder[key] ?? prefix + usual)
       }
     }
     this.#isImporting = false

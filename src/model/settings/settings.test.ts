@@ -191,9 +191,11 @@ describe('settings follow the account', () => {
       groupByTime: null,
     }
     const { userId } = phone.supabase.learner
-    await phone.supabase.ask((client) => client.from('user_settings').upsert({ user_id: userId, study_settings: row }))
-    const { state } = (await openOther()).study
-    expect(state).toMatchObject({
+    const columns = { study_settings: row, typing_settings: { display: { style: 3 } } }
+    await phone.supabase.ask((client) => client.from('user_settings').upsert({ user_id: userId, ...columns }))
+    const { study, preferences } = await openOther()
+    expect(preferences.get('typing_display_style')).toBeUndefined()
+    expect(study.state).toMatchObject({
       studyWordsPerGroup: 20,
       reviewWordsPerGroup: 30,
       wordDisplayOrder: 'mixed',

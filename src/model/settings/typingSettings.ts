@@ -9,5 +9,5 @@ export const typingSettings = {
   dictationMode: { key: 'typing_dictation_mode', usual: 'hide_all' },
   longPressHintEnabled: { key: 'typing_long_press_hint_enabled', usual: true },
   /** The number of one of the `characterDisplayStyles`. */
-  displayStyle: { key: 'typing_display_style', usual: 0 },
+  displayStyle: { key: 'typing_display_style', usual: 0, options: [0, 1, 2] as readonly number[] },
 } as const satisfies Settings
