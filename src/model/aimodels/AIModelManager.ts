@@ -49,8 +49,10 @@ export class AIModelManager extends Store<State> {
     const saved = this.#readSaved(id)
     if (saved && saved.status !== 'downloading') return saved
     // A download that the app didn't see to its end may have ended all the same.
+    if (saved) log(`检测到模型 ${id} 处于下载中状态，检查文件是否已存在`)
     const isThere = await this.#hasFile(id)
-    if (saved) log(`检测到模型 ${id} 处于下载中状态，${isThere ? '文件已存在' : '重置为未下载状态'}`)
+    if (saved && isThere) log(`模型 ${id} 文件已存在，设置为已下载状态`)
+    if (saved && !isThere) log(`模型 ${id} 文件不存在，重置为未下载状态，允许用户重新下载`)
     return {
       config: saved?.config ?? config,
       status: isThere ? 'downloaded' : 'notDownloaded',
