@@ -1,5 +1,7 @@
+import { string } from 'valibot'
 import { log } from '#/base/log'
 import { type Off, Store } from '#/base/Store'
+import { list, read } from '#/base/schema'
 import type { Preferences } from '#/platform/Preferences'
 import { DeepLinkResolver, type StudyLink } from './DeepLinkResolver'
 import { getStartLink } from './getStartLink'
@@ -24,19 +26,22 @@ const ordinary = /^\/(home|welcome.*)?$/
 /** What the app was started for, while a new learner still answers questions. */
 const keptKey = 'first_address'
 
+/** The links by which the learner came, until somebody wants to know. On a slow network the page may be loaded anew before. */
+const arrivalsKey = 'arrivals'
+
 /** Opens what links into the app ask for, whether they come from outside or from the app's own pages. */
 export class DeepLinkService extends Store<State> {
   #openStudyLink: ((link: StudyLink) => void) | undefined
-  /** The links by which the learner came, until somebody wants to know. */
-  readonly #arrivals: string[] = []
-  #tellArrival = (link: string): void => void this.#arrivals.push(link)
+  #tellArrival = (link: string): void => {
+    if (/[?#]/.test(link)) this.preferences.setJson(arrivalsKey, [...this.#arrivals, link]) // others tell nothing
+  }
 
   /** @param hosts whose web links belong to the app. */
   constructor(
     private readonly navigator: Navigator,
     private readonly devMode: { readonly devModeEnable: boolean },
     private readonly hosts: readonly string[],
-    private readonly preferences: Pick<Preferences, 'get' | 'set' | 'remove'>,
+    private readonly preferences: Pick<Preferences, 'get' | 'set' | 'getJson' | 'setJson' | 'remove'>,
   ) {
     super({ pending: null })
   }
@@ -56,7 +61,9 @@ export class DeepLinkService extends Store<State> {
   /** Tells of each link that leads into the app, also of those before. */
   onArrival(listener: (link: string) => void) {
     this.#tellArrival = listener
-    for (const link of this.#arrivals.splice(0)) listener(link)
+    const links = this.#arrivals
+    this.preferences.remove(arrivalsKey)
+    for (const link of links) listener(link)
   }
 
   /** Opens what the address names with which the app was started: a reload comes back to where the learner was. */
@@ -108,6 +115,11 @@ export class DeepLinkService extends Store<State> {
     this.update({ pending: null })
     this.#openStudyLink(pending)
     return true
+  }
+
+  get #arrivals(): readonly string[] {
+    const kept = read(list(string()), this.preferences.getJson(arrivalsKey))
+    return kept.ok ? kept.value : []
   }
 
   #openRoute(name: string, params: URLSearchParams) {

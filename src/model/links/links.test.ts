@@ -115,11 +115,13 @@ test('a page closes once, after it got its answer, with the result that it names
 
 function followLinks(...links: string[]) {
   const events: unknown[] = []
+  const preferences = new FakePreferences()
   const navigator = { navigateTo: (name: string) => events.push(name), popToRouteOrNavigate: () => events.push('home') }
   const devMode = { devModeEnable: false }
-  const service = new DeepLinkService(navigator, devMode, ['share.test'], new FakePreferences())
+  const start = () => new DeepLinkService(navigator, devMode, ['share.test'], preferences)
+  const service = start()
   for (const link of links) service.handleDeepLink(link)
-  return { service, events, devMode }
+  return { service, events, devMode, restart: start }
 }
 
 test.each([
@@ -197,3 +199,15 @@ test.each([
     expect(events).toEqual(opened)
   },
 )
+
+test('by which links a learner came is told once, also when the page was loaded anew meanwhile', () => {
+  const { service, restart } = followLinks('tavrino://article?id=1&ref=ABC')
+  service.keepStart(new URL('/?utm_source=mail', origin))
+  const again = restart()
+  again.keepStart(new URL('/welcome', origin))
+  const told: string[] = []
+  again.onArrival((link) => told.push(link))
+  again.openStart(new URL('/?utm_source=chat', origin))
+  restart().onArrival((link) => told.push(link))
+  expect(told).toEqual(['tavrino://article?id=1&ref=ABC', `${origin}/?utm_source=mail`, `${origin}/?utm_source=chat`])
+})
