@@ -12,7 +12,7 @@ import styles from './WordLists.module.css'
 interface HistoryViewProps {
   /** Opens the page of a word. */
   onOpen: (name: string) => void
-  /** When there are none; "No Record" without it. */
+  /** When there are none, in the place of the heading and "No Record". */
   emptyText?: string
   /** Otherwise "Clear" asks first. */
   isClearedAtOnce?: boolean
@@ -38,7 +38,7 @@ export function HistoryView({ onOpen, emptyText, isClearedAtOnce = false }: Hist
       <StatusView status={status} onRetry={() => void history.load()}>
         {items.length === 0 ? (
           <div className={styles.empty}>
-            <SectionHeading title={sprintf('History')} />
+            {!emptyText && <SectionHeading title={sprintf('History')} />}
             <EmptyView text={emptyText} />
           </div>
         ) : (

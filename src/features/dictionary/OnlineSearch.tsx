@@ -8,12 +8,12 @@ import styles from './OnlineSearch.module.css'
 import { SectionHeading } from './SectionHeading'
 
 /** Offers to ask the server for a word that the dictionary on the device may lack. */
-export function OnlineSearch({ text }: { text: string }) {
+export function OnlineSearch({ text, title }: { text: string; title: string | false }) {
   const sprintf = useSprintf()
   const navigator = useService(Navigator)
   return (
     <section>
-      <SectionHeading title={sprintf('Spelling tip(s)')} />
+      {title && <SectionHeading title={title} />}
       <button
         type="button"
         className={`${CommonStyle.pressable} ${styles.line}`}

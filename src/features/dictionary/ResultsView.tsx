@@ -20,6 +20,8 @@ export interface ResultsOptions {
   emptyActions?: ReactNode
   /** Above the words, unless the page itself is called so. */
   title?: string
+  /** Whether headings stand where nothing is found, too. */
+  hasEmptySections?: boolean
 }
 
 interface ResultsViewProps extends ResultsOptions {
@@ -39,7 +41,7 @@ const FurtherRows = memo(({ words, onTap }: { words: readonly Word[]; onTap: (wo
 ))
 
 export const ResultsView = memo(function ResultsView(view: ResultsViewProps) {
-  const { search, shown, onOpen, isDisplayOnlineSearch, ...look } = view
+  const { search, shown, onOpen, isDisplayOnlineSearch, hasEmptySections = true, ...look } = view
   const sprintf = useSprintf()
   const history = useService(WordHistoryProvider)
   const scroll = useRef<ScrollViewHandle>(null)
@@ -65,8 +67,11 @@ export const ResultsView = memo(function ResultsView(view: ResultsViewProps) {
     },
     [latest],
   )
-  const heading = look.title && <SectionHeading title={look.title} />
-  const onlineSearch = isDisplayOnlineSearch(keyword, words) && <OnlineSearch text={keyword} />
+  const hasHeadings = hasEmptySections || words.length > 0
+  const heading = look.title && hasHeadings && <SectionHeading title={look.title} />
+  const onlineSearch = isDisplayOnlineSearch(keyword, words) && (
+    <OnlineSearch text={keyword} title={hasHeadings && sprintf('Spelling tip(s)')} />
+  )
   return (
     <ScrollView ref={scroll} onRefresh={look.hasPullToRefresh ? refresh : undefined}>
       <StatusView status={status === 'searching' ? 'loading' : status} onRetry={refresh}>

@@ -54,6 +54,7 @@ export function UnifiedSearchPage({ keyword }: UnifiedSearchPageProps) {
                 <WordLists
                   search={search}
                   title={sprintf('Dictionary')}
+                  hasEmptySections={false}
                   isDisplayOnlineSearch={(_, words) => words.length === 0}
                   onOpen={open}
                   emptyActions={
