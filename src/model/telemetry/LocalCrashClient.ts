@@ -15,6 +15,7 @@ export class LocalCrashClient implements CrashClient {
   static make = ({ get }: Services) => new LocalCrashClient(get(HttpManager), get(Clock))
 
   #breadcrumbs: readonly Breadcrumb[] = []
+  #lastException = ''
 
   constructor(
     private readonly http: Pick<HttpManager, 'ask'>,
@@ -25,10 +26,13 @@ export class LocalCrashClient implements CrashClient {
     this.#breadcrumbs = [...this.#breadcrumbs, breadcrumb].slice(-mostBreadcrumbs)
   }
 
-  captureException(exception: unknown) {
+  async captureException(exception: unknown) {
     const { name, message, stack = '' } = exception instanceof Error ? exception : new Error(String(exception))
+    const text = [name, message, stack].join()
+    if (text === this.#lastException) return // it may come with every frame
+    this.#lastException = text
     const values = [{ type: name, value: message }]
-    return this.captureEvent({ level: 'error', exception: { values }, extra: { stack: scrubText(stack) } })
+    await this.captureEvent({ level: 'error', exception: { values }, extra: { stack: scrubText(stack) } })
   }
 
   async captureEvent(event: Event) {
