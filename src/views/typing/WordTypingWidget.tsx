@@ -1,4 +1,4 @@
-import { type ReactNode, type Ref, type RefObject, useEffect, useImperativeHandle, useRef } from 'react'
+import { type ReactNode, type RefObject, useEffect, useRef } from 'react'
 import { useStore } from '#/base/react'
 import type { WordTypingController } from '#/model/typing/WordTypingController'
 import { useLongPress } from '#/ui/gesture'
@@ -10,16 +10,7 @@ import { TypingStatisticsPanel } from './TypingStatisticsPanel'
 import { TypingWordCard } from './TypingWordCard'
 import styles from './WordTypingWidget.module.css'
 
-/** For pages with several exercises, or with something over them that takes the keyboard. */
-export interface TypingKeys {
-  /** The phone's keyboard comes, and types into this exercise. */
-  take(): void
-  /** The keyboard goes. */
-  leave(): void
-}
-
 interface WordTypingWidgetProps {
-  ref?: Ref<TypingKeys>
   /** From `useWordTyping`. */
   run: WordTypingController
   showProgressBar?: boolean
@@ -45,7 +36,6 @@ export function WordTypingWidget(widget: WordTypingWidgetProps) {
   const longPress = useLongPress(() => run.toggleHint())
 
   const takeKeys = () => field.current?.focus({ preventScroll: true })
-  useImperativeHandle(widget.ref, () => ({ take: takeKeys, leave: () => field.current?.blur() }))
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: only when the exercise begins
   useEffect(() => {
