@@ -5,10 +5,10 @@ import { TypingHistory } from '#/model/typing/TypingHistory'
 import { Pager, StatusView, TabBar } from '#/ui/list'
 import { BackIconPanel, BasePage } from '#/ui/page'
 import CommonStyle from '#/ui/style/common.module.css'
-import { TypingHeatmapView } from './TypingHeatmapView'
-import { TypingMistakesView } from './TypingMistakesView'
+import { TypingStatisticsHeatmapView } from './TypingStatisticsHeatmapView'
+import { TypingStatisticsMistakesView } from './TypingStatisticsMistakesView'
 import styles from './TypingStatisticsPage.module.css'
-import { TypingTrendsView } from './TypingTrendsView'
+import { TypingStatisticsTrendsView } from './TypingStatisticsTrendsView'
 
 /** What the learner has typed so far: difficult words, busy days, speed and accuracy. */
 export function TypingStatisticsPage() {
@@ -20,7 +20,7 @@ export function TypingStatisticsPage() {
   useEffect(() => void history.load(), [history])
 
   const tabs = [sprintf('Mistakes'), sprintf('Heatmap'), sprintf('Trends')]
-  const views = [TypingMistakesView, TypingHeatmapView, TypingTrendsView]
+  const views = [TypingStatisticsMistakesView, TypingStatisticsHeatmapView, TypingStatisticsTrendsView]
   return (
     <BasePage title={sprintf('Typing Statistics')} leading={<BackIconPanel />}>
       <div className={CommonStyle.column}>
@@ -33,7 +33,7 @@ export function TypingStatisticsPage() {
           >
             <Pager tabs={tabs} count={tabs.length} index={index} onIndexChange={onIndexChange}>
               {(page) => {
-                const View = views[page] ?? TypingMistakesView
+                const View = views[page] ?? TypingStatisticsMistakesView
                 return (
                   <div className={`${styles.view} ${CommonStyle.softEdges}`}>
                     <View history={history} />

@@ -14,7 +14,7 @@ import { EmptyCard, VirtualList } from '#/ui/list'
 import { Button } from '#/ui/style'
 import { GlossaryWordItem } from './GlossaryWordItem'
 import styles from './GlossaryWordList.module.css'
-import { groupWordsByDay, sortNewestFirst, type WordsOfDay } from './groupWordsByDay'
+import { groupGlossaryWordsByDay, sortNewestFirst, type WordsOfDay } from './groupGlossaryWordsByDay'
 
 interface GlossaryWordListProps {
   items: readonly GlossaryWord[]
@@ -25,7 +25,7 @@ interface GlossaryWordListProps {
 
 /** The words of a collection, by the day on which each was added or all together, the newest first. */
 export function GlossaryWordList({ items, groupByTime, selection, onImport }: GlossaryWordListProps) {
-  const groups = useMemo(() => (groupByTime ? groupWordsByDay(items) : []), [items, groupByTime])
+  const groups = useMemo(() => (groupByTime ? groupGlossaryWordsByDay(items) : []), [items, groupByTime])
   const [openDays, setOpenDays] = useState<ReadonlySet<number>>()
   const [newest] = groups
   if (!openDays && newest) setOpenDays(new Set([newest.day]))

@@ -13,7 +13,7 @@ import { Sheets } from '#/ui/sheet'
 import { IconButton } from '#/ui/style'
 import { BookWordAssessmentEntry } from '#/views/assessment/BookWordAssessmentEntry'
 import styles from './GlossaryWordListPage.module.css'
-import { GlossaryWordSearch } from './GlossaryWordSearch'
+import { GlossaryWordSearchPage } from './GlossaryWordSearchPage'
 import { WordActions } from './WordActions'
 import { WordListView } from './WordListView'
 
@@ -46,7 +46,7 @@ export function GlossaryWordListPage({ book, initialStatus }: GlossaryWordListPa
   const search = async () => {
     const word = await sheets.showCustomModalBottomSheet<GlossaryWord>(
       (sheet) => (
-        <GlossaryWordSearch words={words} group={group} onCancel={() => sheet.close()} onChoose={sheet.close} />
+        <GlossaryWordSearchPage words={words} group={group} onCancel={() => sheet.close()} onChoose={sheet.close} />
       ),
       { label: sprintf('Search words'), fixedHeight: 'calc(100dvh - 92px)' },
     )

@@ -167,7 +167,7 @@ export class WordTypingController extends Store<State> {
       void this.surroundings.sounds.playErrorSound()
     }
 
-    if (input.isComplete && !before.isComplete) this.#afterwards(completionDelayMs, () => this.#completeWord())
+    if (input.isComplete && !before.isComplete) this.#afterwards(completionDelayMs, () => this.#completeCurrentWord())
     else if (!input.isComplete) this.#nextStep?.()
   }
 
@@ -233,7 +233,7 @@ export class WordTypingController extends Store<State> {
     }
   }
 
-  #completeWord() {
+  #completeCurrentWord() {
     const { currentIndex, input } = this.state
     this.update({ finished: { index: currentIndex, input } })
     const isLast = currentIndex === this.words.length - 1

@@ -4,11 +4,11 @@ import type { TypingHistory } from '#/model/typing/TypingHistory'
 import { ActivityHeatMap } from '#/ui/chart'
 import { EmptyView } from '#/ui/list'
 import { Figures } from '#/ui/panel'
-import styles from './TypingHeatmapView.module.css'
+import styles from './TypingStatisticsHeatmapView.module.css'
 import cards from './TypingStatisticsPage.module.css'
 
 /** On which days the learner has typed how much, and what it all comes to. */
-export function TypingHeatmapView({ history }: { history: TypingHistory }) {
+export function TypingStatisticsHeatmapView({ history }: { history: TypingHistory }) {
   const sprintf = useSprintf()
   const days = useStore(history, (state) => state.days)
   const overall = useStore(history, (state) => state.overall)

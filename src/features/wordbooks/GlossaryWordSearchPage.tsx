@@ -9,9 +9,9 @@ import { SearchInput } from '#/views/search/SearchInput'
 import { WordRow } from '#/views/wordbooks/WordRow'
 import { WordStatusBadge } from '#/views/wordbooks/WordStatusBadge'
 import { useWordDefinition } from '#/views/words/useWordDefinition'
-import styles from './GlossaryWordSearch.module.css'
+import styles from './GlossaryWordSearchPage.module.css'
 
-interface GlossaryWordSearchProps {
+interface GlossaryWordSearchPageProps {
   words: BookWords
   /** Where the learner comes from: words of other groups say to which they belong. */
   group: WordGroup
@@ -20,7 +20,7 @@ interface GlossaryWordSearchProps {
 }
 
 /** Finds the words of a book by a part of their spelling. */
-export function GlossaryWordSearch({ words, group, onCancel, onChoose }: GlossaryWordSearchProps) {
+export function GlossaryWordSearchPage({ words, group, onCancel, onChoose }: GlossaryWordSearchPageProps) {
   const sprintf = useSprintf()
   const all = useStore(words, ({ groups }) => groups.all)
   const [text, setText] = useState('')

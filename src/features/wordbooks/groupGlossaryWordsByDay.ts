@@ -12,7 +12,7 @@ export const sortNewestFirst = (words: readonly GlossaryWord[]): readonly Glossa
   words.toSorted((one, other) => timeOf(other) - timeOf(one))
 
 /** The words by the day on which they were added, the newest day first. Within a day they keep their order. */
-export function groupWordsByDay(words: readonly GlossaryWord[]): readonly WordsOfDay[] {
+export function groupGlossaryWordsByDay(words: readonly GlossaryWord[]): readonly WordsOfDay[] {
   const days = new Map<number, GlossaryWord[]>()
   for (const word of words) {
     const day = new Date(timeOf(word)).setHours(0, 0, 0, 0)

@@ -1,7 +1,7 @@
 import { useId, useLayoutEffect, useRef, useState } from 'react'
-import styles from './TrendChart.module.css'
+import styles from './TypingTrendChart.module.css'
 
-interface TrendChartProps {
+interface TypingTrendChartProps {
   /** The oldest first; a day without a value has 0. */
   days: readonly { readonly date: string; readonly value: number }[]
   /** What the lower and the upper edge stand for. */
@@ -24,7 +24,7 @@ function getNamedDays(count: number): readonly number[] {
 const nameDay = (date: string) => date.split('-').slice(1).map(Number).join('/')
 
 /** A line over days. */
-export function TrendChart({ days, min, max, unit = '' }: TrendChartProps) {
+export function TypingTrendChart({ days, min, max, unit = '' }: TypingTrendChartProps) {
   const fill = useId()
   const frame = useRef<HTMLDivElement>(null)
   const [width, setWidth] = useState(0)

@@ -7,10 +7,10 @@ import { Icon } from '#/ui/icon'
 import { EmptyView, SwipeRow } from '#/ui/list'
 import { Toasts } from '#/ui/toast'
 import { useFavoriteWord } from '#/views/words/useFavoriteWord'
-import styles from './TypingMistakesView.module.css'
+import styles from './TypingStatisticsMistakesView.module.css'
 
 /** The words with the most mistakes. */
-export function TypingMistakesView({ history }: { history: TypingHistory }) {
+export function TypingStatisticsMistakesView({ history }: { history: TypingHistory }) {
   const sprintf = useSprintf()
   const mistakes = useStore(history, (state) => state.mistakes)
   if (mistakes.length === 0)

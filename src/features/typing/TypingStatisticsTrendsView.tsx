@@ -2,11 +2,11 @@ import { useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import type { TypingHistory } from '#/model/typing/TypingHistory'
 import { EmptyView } from '#/ui/list'
-import { TrendChart } from './TrendChart'
 import cards from './TypingStatisticsPage.module.css'
+import { TypingTrendChart } from './TypingTrendChart'
 
 /** How speed and accuracy have changed. */
-export function TypingTrendsView({ history }: { history: TypingHistory }) {
+export function TypingStatisticsTrendsView({ history }: { history: TypingHistory }) {
   const sprintf = useSprintf()
   const latestDays = useStore(history, (state) => state.latestDays)
   const days = latestDays.filter(({ wordsPracticed }) => wordsPracticed > 0)
@@ -19,11 +19,11 @@ export function TypingTrendsView({ history }: { history: TypingHistory }) {
     <>
       <section className={cards.card}>
         <h2>{sprintf('WPM Trend')}</h2>
-        <TrendChart days={speeds} min={Math.min(...known)} max={Math.ceil(Math.max(...known) / 10) * 10} />
+        <TypingTrendChart days={speeds} min={Math.min(...known)} max={Math.ceil(Math.max(...known) / 10) * 10} />
       </section>
       <section className={cards.card}>
         <h2>{sprintf('Accuracy Trend')}</h2>
-        <TrendChart days={accuracies} min={0} max={100} unit="%" />
+        <TypingTrendChart days={accuracies} min={0} max={100} unit="%" />
       </section>
     </>
   )

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { groupWordsByDay } from './groupWordsByDay'
+import { groupGlossaryWordsByDay } from './groupGlossaryWordsByDay'
 
 beforeEach(() => void vi.stubEnv('TZ', 'Asia/Shanghai'))
 afterEach(() => void vi.unstubAllEnvs())
@@ -11,7 +11,7 @@ test("a word belongs to the day of the learner's calendar on which it was added"
     new: '2027-03-10 23:59:59.000', // not yet stored
     old: '2026-12-31T12:00:00Z',
   }).map(([word, addTime]) => ({ id: word, word, addTime }))
-  const days = groupWordsByDay(words).map(({ day, words }) => [
+  const days = groupGlossaryWordsByDay(words).map(({ day, words }) => [
     new Date(day).toLocaleDateString('sv'),
     ...words.map(({ word }) => word),
   ])
