@@ -28,7 +28,8 @@ export function GrowingSheet({ label, onClose, children }: GrowingSheetProps) {
   const isHigh = height === 1
 
   const pull = useDrag(
-    ({ first, last, movement: [, y], direction: [, way], velocity: [, speed], timeStamp, memo }) => {
+    ({ first, last, tap, movement: [, y], direction: [, way], velocity: [, speed], timeStamp, memo }) => {
+      if (tap) return // the click follows
       const { from, before }: { from: number; before?: Pull } = first ? { from: height } : memo
       const pulled = Math.min(1, Math.max(usualHeight, from - y / window.innerHeight))
       const fling = flingOf(before, timeStamp)
