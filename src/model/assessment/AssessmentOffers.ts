@@ -82,7 +82,7 @@ export class AssessmentOffers extends Store<State> {
     const [words, statuses, history, open] = await Promise.all([
       this.#getWords(place),
       learning.getAllLearningStatuses('awaitRemote'),
-      assessments.getItemsForUser('awaitRemote'),
+      assessments.getItemsForUser(),
       this.#findSession(place, 'in_progress'),
     ])
     if (!words || !statuses) return this.state.offers.get(key) ?? nothing

@@ -20,6 +20,9 @@ export interface WordAssessmentBatch {
 
 const rowSchema = record({ id: string() })
 
+/** What the backend was still writing when it answered the last time. */
+const overlapMs = 10 * 60 * 1000
+
 const byId = (one: WordAssessmentItem, other: WordAssessmentItem) => (one.id < other.id ? -1 : 1)
 const isPending = ({ result }: WordAssessmentItem) => Number(result === 'pending')
 
@@ -27,6 +30,9 @@ const isPending = ({ result }: WordAssessmentItem) => Number(result === 'pending
 export class WordAssessmentRepository {
   static make = ({ get }: Services) =>
     new WordAssessmentRepository(get(RepositoryService), get(SupabaseDataSource), get(Clock))
+
+  /** Whose tests are all on this phone, and until when. */
+  #history: { readonly userId: string; readonly until: string } | undefined
 
   constructor(
     private readonly repository: Pick<RepositoryService, 'get' | 'userId' | 'waitForPendingWrites'>,
@@ -54,7 +60,7 @@ export class WordAssessmentRepository {
     status: WordAssessmentSession['status'],
     policy: RepositoryPolicy,
   ): Promise<WordAssessmentSession | undefined> {
-    return this.#findSession({ userId: this.repository.userId ?? '', sourceCompletionLogId, mode, status }, policy)
+    return this.#findSession({ userId: this.repository.userId, sourceCompletionLogId, mode, status }, policy)
   }
 
   /** The newest test of a book's words in the app. */
@@ -63,7 +69,7 @@ export class WordAssessmentRepository {
     status: WordAssessmentSession['status'],
     policy: RepositoryPolicy,
   ): Promise<WordAssessmentSession | undefined> {
-    return this.#findSession({ userId: this.repository.userId ?? '', userGlossaryBookId, mode: 'app', status }, policy)
+    return this.#findSession({ userId: this.repository.userId, userGlossaryBookId, mode: 'app', status }, policy)
   }
 
   /** Those that are done first; mixed, but on every phone and every time in the same way. */
@@ -73,11 +79,19 @@ export class WordAssessmentRepository {
     return items.toSorted((one, other) => isPending(one) - isPending(other) || byId(one, other))
   }
 
-  /** Of all tests. */
-  async getItemsForUser(policy: RepositoryPolicy): Promise<readonly WordAssessmentItem[]> {
-    const where = { userId: this.repository.userId ?? '' }
-    const found = await this.repository.get(WordAssessmentItem, { where, orderBy: { assessedAt: 'desc' } }, { policy })
-    return found.ok ? found.value : []
+  /** The words of all tests, those that were done last first. Thousands are fetched once; after that, what is new. */
+  async getItemsForUser(): Promise<readonly WordAssessmentItem[]> {
+    const { userId } = this.repository
+    const until = this.#history?.userId === userId ? Date.parse(this.#history.until) : undefined
+    const news = until && { assessedAt: { gt: new Date(until - overlapMs).toISOString() } }
+    const where = { userId, ...news }
+    const answer = await this.repository.get(WordAssessmentItem, { where }, { policy: 'awaitRemote' })
+    const query = { where: { userId }, orderBy: { assessedAt: 'desc' } } as const
+    const found = await this.repository.get(WordAssessmentItem, query)
+    const items = found.ok ? found.value : []
+    const newest = items[0]?.assessedAt
+    if (answer.ok && !answer.isOld && newest) this.#history = { userId, until: newest }
+    return items
   }
 
   /** Makes a test of these words, or gives back the one that is open. Nothing when the backend can't do it now. */

@@ -102,3 +102,24 @@ test('a mistake that is found only when the results are given again fails the wo
   await evidence.add(item, { ...typed, errorCount: 1 })
   expect(await getResult()).toBe('failed')
 })
+
+test('the words of former tests are fetched once, and then only what is new', async () => {
+  const { assessments, evidence, statuses } = await open(['ant', 'bee'])
+  const [one, other] = (await assessments.createBatch(statuses))?.items ?? []
+  if (!one || !other) throw new Error('no items')
+  await evidence.add(one, typed)
+  expect(await evidence.send()).toBe(true)
+  const look = async () => {
+    const items = await assessments.getItemsForUser()
+    const request = backend.received('GET /data/rest/v1/word_assessment_items').at(-1)
+    return [request?.query.assessed_at !== undefined, ...items.map(({ id, result }) => `${id} ${result}`)]
+  }
+  expect(await look()).toEqual([false, `${one.id} passed`, `${other.id} pending`])
+  await new SupabaseDataSource(phone.supabase).rpc('record_word_assessment_evidence', {
+    p_assessment_item_id: other.id,
+    p_completed: true,
+    p_hint_used: false,
+    p_error_count: 0,
+  })
+  expect(await look()).toEqual([true, `${other.id} passed`, `${one.id} passed`])
+})
