@@ -112,3 +112,18 @@ test('what cannot be read is not taken for new', async () => {
   expect(await first.countLogs()).toBe(4)
   expect(await first.look()).toEqual(['ant reviewing 3 6'])
 })
+
+test('an answer of this phone does not keep it from asking for what another one has learned before', async () => {
+  await second.give('bee', 'learn', correct)
+  expect(await second.answers.send()).toBe(true)
+  const askSince = async () => {
+    await second.progress.getAllLearningStatuses('awaitRemote')
+    return backend.received('GET /data/rest/v1/user_word_learning_status').at(-1)?.query.synced_at
+  }
+  expect(await askSince()).toBeUndefined()
+  const since = await askSince()
+  expect(since).toBeDefined()
+  await second.give('cat', 'learn', correct)
+  expect(await second.answers.send()).toBe(true)
+  expect(await askSince()).toBe(since)
+})

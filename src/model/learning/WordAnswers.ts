@@ -166,7 +166,8 @@ export class WordAnswers {
       const { is_kept: isKept, known_answers: before, statuses: rows } = receipt.value
       const included = logs.filter(({ id }) => isKept || before.includes(id))
       const taking = this.repository.take(
-        [UserWordLearningStatus, rows],
+        // By the newest of these times a phone asks for what is new, and of what came before this answer it may know nothing.
+        [UserWordLearningStatus, rows.map((row) => ({ ...row, synced_at: null }))],
         [UserWordLearningLog, included.map((log) => UserWordLearningLog.toRemoteRow(log))],
       )
       this.#taking = taking
