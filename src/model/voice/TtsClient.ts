@@ -108,8 +108,8 @@ export class TtsClient {
       await body?.cancel()
       return refused(`non_audio_content_type contentType=${headers.get('content-type') ?? 'none'}`)
     }
-    const speech = body && (await begin(body).catch(() => undefined))
-    if (!speech) return refused('empty_body')
+    const speech = body ? await begin(body).catch(() => 'sniff_read_error') : 'empty_body'
+    if (typeof speech === 'string') return refused(speech)
     const [data, copy] = speech.tee()
     const isKept = this.files.write(path, copy).then(
       () => true,
@@ -127,8 +127,8 @@ function refused(reason: string) {
   return undefined
 }
 
-/** The same stream as soon as there is enough of it to begin with; nothing when it is no MP3. */
-async function begin(body: ByteStream): Promise<ByteStream | undefined> {
+/** The same stream as soon as there is enough of it to begin with, or why it can't be heard. */
+async function begin(body: ByteStream): Promise<ByteStream | string> {
   const reader = body.getReader()
   const pieces: Uint8Array<ArrayBuffer>[] = []
   for (let size = 0; size < firstBytes; ) {
@@ -140,7 +140,7 @@ async function begin(body: ByteStream): Promise<ByteStream | undefined> {
   // A server may send the first bytes one by one.
   if (!isMp3(new Uint8Array(await new Blob(pieces).slice(0, 3).arrayBuffer()))) {
     await reader.cancel()
-    return undefined
+    return pieces.length > 0 ? 'non_audio_content_type' : 'empty_body'
   }
   return new ReadableStream({
     start(controller) {
