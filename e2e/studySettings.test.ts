@@ -49,16 +49,25 @@ test('learning data that another phone has changed is fetched again, and a failu
   shownTexts,
 }) => {
   const learner = await backend.seed({ books: { 'My Vocabulary': ['cat', 'dog'] } })
-  await page.goto('/study/settings')
+  await page.goto('/home/glossary')
+  await expect(page.getByRole('button', { name: 'cat n.' })).toBeVisible()
+  await page.getByRole('banner').getByRole('button', { name: 'More' }).click()
+  await page.getByText('Learning Settings').click()
   const sync = async (outcome: string) => {
     await page.getByRole('button', { name: 'Sync Learning Data' }).click()
     await expect.poll(() => shownTexts).toContain(outcome)
   }
-  await learner.add({ statuses: { cat: 'done' } })
+  const [book] = await learner.rows('user_glossary_books')
+  const elk = { word: 'elk', user_glossary_book_id: book?.id }
+  await learner.add({ statuses: { cat: 'done' }, rows: { user_glossary_book_words: [elk] } })
   await sync('Sync learning data success')
-  backend.behave('/data/*', { status: 503 })
+  const mend = backend.behave('/data/*', { status: 503 })
   await sync('Failed to sync learning data')
   await expect(page.getByText('Syncing learning data...')).toBeHidden()
+  mend()
+  await page.goBack()
+  await expect(page.getByText('Mastered 1 Unseen 2/3')).toBeVisible()
+  await expect(page.getByRole('button', { name: 'elk n.' })).toBeVisible()
 })
 
 test('the data page tells what was learned, and on which days', async ({ page, backend }) => {

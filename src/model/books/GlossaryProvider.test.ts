@@ -2,6 +2,7 @@ import { afterAll, beforeEach, describe, expect, test, vi } from 'vitest'
 import { startBackend } from '#/../backend/server'
 import { FakeClock } from '#/base/Clock'
 import { ValueStore } from '#/base/Store'
+import { UserGlossaryBookWord } from '#/data/synced/models/UserGlossaryBookWord'
 import { openPhone, type Phone } from '#/data/synced/testing'
 import { FakePreferences } from '#/platform/Preferences'
 import { GlossaryProvider } from './GlossaryProvider'
@@ -76,15 +77,21 @@ test('two words that differ only by an apostrophe are two words', async () => {
   expect(listed(glossary).toSorted()).toEqual(['café', "we'll", 'well-known'])
 })
 
-test('a word that another phone has collected meanwhile gets its star, and stays once', async () => {
+test('a word that another phone has collected is listed once, whoever has fetched it', async () => {
   const { glossary, ownBooks, books } = open()
   await glossary.refreshData()
-  await (await openOther()).glossary.addItem('Apple')
+  const other = (await openOther()).glossary
+  await other.addItem('Apple')
   const book = books.state.current
-  if (book) await ownBooks.fetchUserGlossaryBookWords(book) // for the lesson of the day, say
-  expect(glossary.isExist('apple')).toBe(false)
-  expect(await glossary.addItem('apple')).toBe(true)
-  expect(listed(glossary)).toEqual(['Apple'])
+  if (!book) throw new Error('There is no collection')
+  await ownBooks.fetchUserGlossaryBookWords(book) // for the lesson of the day, say
+  await vi.waitFor(() => expect(listed(glossary)).toEqual(['Apple']))
+
+  await other.addItem('pear')
+  await phone.repository.get(UserGlossaryBookWord, {}, { policy: 'awaitRemote' })
+  expect(glossary.isExist('pear')).toBe(false)
+  expect(await glossary.addItem('pear')).toBe(true)
+  expect(listed(glossary)).toHaveLength(2)
 })
 
 test('a typed list says what became of each entry', async () => {

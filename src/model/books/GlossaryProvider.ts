@@ -35,6 +35,10 @@ export class GlossaryProvider extends CollectedItems<GlossaryWord, UserGlossaryB
     learner: Pick<Learner, 'subscribe'>,
   ) {
     super(repository, books, learner)
+    repository.bookChanges.subscribe(() => {
+      const change = repository.bookChanges.value
+      if (change?.isFetched && change.bookId === this.state.bookId) void this.refreshData()
+    })
   }
 
   isExist(word: string): boolean {

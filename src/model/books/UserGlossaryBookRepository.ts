@@ -77,7 +77,7 @@ export class UserGlossaryBookRepository extends CollectionRepository<typeof User
   /** Fetches the words again: as other devices left them or, for a copy, as its publisher has them now. */
   async fetchUserGlossaryBookWords({ id, type, glossaryBookId }: UserGlossaryBook): Promise<void> {
     const isChanged = await (type === 'user' ? this.#fetchWords(id) : this.#fetchSystemWords(glossaryBookId))
-    if (isChanged) this.bookChanges.value = { bookId: id }
+    if (isChanged) this.bookChanges.value = { bookId: id, isFetched: true }
   }
 
   async getWordCount(book: UserGlossaryBook): Promise<number> {

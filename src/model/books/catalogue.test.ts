@@ -135,7 +135,7 @@ test('what the publisher changes in a book comes to those who learn it', async (
   expect(changes).toBe(0)
   publish('ticket', 'hotel')
   await ownBooks.fetchUserGlossaryBookWords(copy)
-  expect([changes, ownBooks.bookChanges.value]).toEqual([1, { bookId: copy.id }])
+  expect([changes, ownBooks.bookChanges.value]).toEqual([1, { bookId: copy.id, isFetched: true }])
   expect((await ownBooks.getWords(copy))?.map(({ word }) => word)).toEqual(['ticket', 'hotel'])
 
   const renewed = { getGlossaryBookById: async () => ({ ...published, coverUrl: 'https://example.com/new.png' }) }

@@ -33,12 +33,18 @@ interface Kind<Model extends SyncedModel> {
   readonly usual: { readonly name: string; readonly description: string; readonly idName: Parameters<typeof ownId>[0] }
 }
 
+interface BookChange {
+  readonly bookId: string
+  /** Another phone had made it, and it has just come here. */
+  readonly isFetched?: boolean
+}
+
 const isDefault = (book: Collection) => book.isDefault
 
 /** The learner's own collections of one kind, on this device and in the hosted backend. */
 export abstract class CollectionRepository<Model extends SyncedModel, Book extends RecordOf<Model> & Collection> {
   /** The latest of the learner's books that has got another name or holds something else, for those who show or learn it. */
-  readonly bookChanges = new ValueStore<{ readonly bookId: string } | undefined>(undefined)
+  readonly bookChanges = new ValueStore<BookChange | undefined>(undefined)
 
   #defaultBook: { readonly userId: string; readonly book: Promise<Book | undefined> } | undefined
 

@@ -3,6 +3,7 @@ import { GlossaryBook } from '#/data/synced/models/GlossaryBook'
 import { UserGlossaryBook } from '#/data/synced/models/UserGlossaryBook'
 import { UserGlossaryBookWord } from '#/data/synced/models/UserGlossaryBookWord'
 import { GlossaryBookRepository } from '#/model/books/GlossaryBookRepository'
+import { GlossaryProvider } from '#/model/books/GlossaryProvider'
 import { GlossaryWordOptionsRepository } from '#/model/books/GlossaryWordOptionsRepository'
 import { UserGlossaryBookRepository } from '#/model/books/UserGlossaryBookRepository'
 import { LearningDay } from './LearningDay'
@@ -13,6 +14,7 @@ export class LearningDataSync {
   static make = ({ get }: Services) =>
     new LearningDataSync({
       learning: get(LearningDay),
+      glossary: get(GlossaryProvider),
       progress: get(UserWordLearningRepository),
       catalogue: get(GlossaryBookRepository),
       books: get(UserGlossaryBookRepository),
@@ -22,6 +24,7 @@ export class LearningDataSync {
   constructor(
     private readonly app: {
       readonly learning: Pick<LearningDay, 'state' | 'refreshData'>
+      readonly glossary: Pick<GlossaryProvider, 'refreshData'>
       readonly progress: Pick<UserWordLearningRepository, 'fetchAllAnew'>
       readonly catalogue: Pick<GlossaryBookRepository, 'getGlossaryBookById'>
       readonly books: Pick<UserGlossaryBookRepository, 'userId' | 'insertUserGlossaryBook'>
@@ -32,7 +35,7 @@ export class LearningDataSync {
   /** False when it couldn't be done: the learner's records are then as they were. */
   async sync(): Promise<boolean> {
     const isDone = (await this.#fetchRecords()) && (await this.#fetchOptions())
-    await this.app.learning.refreshData()
+    await Promise.all([this.app.learning.refreshData(), this.app.glossary.refreshData()])
     return isDone
   }
 
