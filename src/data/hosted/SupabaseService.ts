@@ -37,8 +37,8 @@ const isPassing = (status: number) => [0, 401, 408, 429].includes(status) || sta
  */
 const isBusy = (status: number, code?: string) => (code ? /^(40|55|57|58)...$/.test(code) : status === 500)
 
-/** It lacks a procedure. The app may be newer than the backend, which gets it in a moment. */
-const isBehind = (code?: string) => code === 'PGRST202'
+/** It lacks a procedure, a table or a column. The app may be newer than the backend, which gets it in a moment. */
+const isBehind = (code = '') => ['PGRST202', 'PGRST204', 'PGRST205', '42P01', '42703'].includes(code)
 
 const isUnreached = (error: { readonly name: string } | null) => error?.name === 'AuthRetryableFetchError'
 

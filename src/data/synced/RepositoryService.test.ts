@@ -148,6 +148,7 @@ test.each<[string, Behaviour]>([
   ['the server has a bad moment', { status: 503 }],
   ['the server fails', { answer: () => Promise.reject(new DOMException('The database is away', 'AbortError')) }],
   ['the database takes too long', { answer: () => Response.json({ code: '57014', message: 'x' }, { status: 500 }) }],
+  ['it has a new column', { answer: () => Response.json({ code: 'PGRST204', message: 'x' }, { status: 400 }) }],
 ])('a change is kept when %s, and sent afterwards', async (_, behaviour) => {
   const book = makeBook()
   await phone.repository.upsert(UserGlossaryBook, book)
