@@ -131,6 +131,17 @@ test('two pings without an answer open it anew, and a recording follows its mess
   expect(kinds.slice(kinds.indexOf('message'))).toEqual(['message', 'binary', 'ping', 'message', 'binary'])
 })
 
+test('stays with a server that answers no pings', async () => {
+  backend.behave('SEND ws:ping', { delayMs: Infinity })
+  const { socket, clock } = await start()
+  const opens: number[] = []
+  socket.onOpen(() => opens.push(clock.ticks()))
+  await clock.advance(60_000)
+  await connected(7)
+  expect(await socket.sendRequest({ type: 'message', dataBody: 'a' })).toEqual(success('a'))
+  expect(opens).toEqual([])
+})
+
 test('another language opens it anew, keeps those who listen and fails those who wait', async () => {
   const { socket, change, heard } = await start()
   backend.behave('SEND ws:message', { delayMs: Infinity })

@@ -72,6 +72,8 @@ export class SocketManager {
   #stopHeartbeat: Off = () => {}
   /** Since the server was last heard. */
   #pings = 0
+  /** Not every server does. */
+  #answersPings = false
 
   constructor(
     private readonly connection: Pick<
@@ -183,7 +185,7 @@ export class SocketManager {
 
   /** A connection can look alive for minutes after its other end has gone. */
   #ping() {
-    if (this.#pings === longestSilence) return this.connection.reconnect()
+    if (this.#answersPings && this.#pings >= longestSilence) return this.connection.reconnect()
     this.#pings++
     this.sendPacket({ type: 'ping' })
   }
@@ -194,6 +196,7 @@ export class SocketManager {
     if (!packet) return log(' onReceiveMessage：数据解析失败')
     log(` onReceiveMessage: ${describe(packet, String(frame))}`)
     const { requestId, type } = packet
+    if (type === 'ping') this.#answersPings = true
     const answer = readAnswer(packet)
     if (!this.#settle(requestId, answer)) {
       if (type === 'message') this.#received.tell({ answer, requestId })
