@@ -106,8 +106,12 @@ test('a network that was silent and answers again is as good as a new one', asyn
   hosts.of('https://api.example.com').await(() => events.push('silence'))
   await clock.advance(60_000)
   expect(events.splice(0)).toEqual([...checks, 'silence'])
+  manager.handleAppLifecycleState('paused')
   answer.ms = 100
   await clock.advance(6100)
+  expect(events).toEqual([])
+  manager.handleAppLifecycleState('resumed')
+  await clock.advance(1000)
   expect(events.slice(0, 4)).toEqual(['socket', 'video site', 'host', 'wifi'])
 })
 

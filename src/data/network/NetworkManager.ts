@@ -50,6 +50,10 @@ export class NetworkManager {
     if (this.#known) return
     this.#known = this.device.network
     log(`[NetworkManager] 初始化网络基线状态: ${this.#known}`)
+    this.hosts.onReturn(() => {
+      this.#hasReturned = true
+      if (!this.#isSuspended) this.#changed(this.device.network)
+    })
     if (!this.#isSuspended) this.#listen()
     log('[NetworkManager] 初始化完成')
     this.#startChecks()
@@ -78,16 +82,7 @@ export class NetworkManager {
   }
 
   #listen() {
-    const offs = [
-      this.device.onNetwork((network) => this.#changed(network)),
-      this.hosts.onReturn(() => {
-        this.#hasReturned = true
-        this.#changed(this.device.network)
-      }),
-    ]
-    this.#stopListening = () => {
-      for (const off of offs) off()
-    }
+    this.#stopListening = this.device.onNetwork((network) => this.#changed(network))
   }
 
   #changed(network: NetworkKind) {
