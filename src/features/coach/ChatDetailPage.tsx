@@ -1,4 +1,4 @@
-import { useEffect, useMemo } from 'react'
+import { useEffect, useMemo, useRef } from 'react'
 import { useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { ChatUser } from '#/model/chat/ChatAgent'
@@ -6,6 +6,7 @@ import { ChatAgentProvider } from '#/model/chat/ChatAgentProvider'
 import { Conversations } from '#/model/chat/Conversations'
 import { DevMode } from '#/model/profile/DevMode'
 import { Learner } from '#/model/session/Learner'
+import { PushService } from '#/platform/PushService'
 import { Icon } from '#/ui/icon'
 import { Navigator } from '#/ui/navigator'
 import { BackIconPanel, BasePage } from '#/ui/page'
@@ -34,11 +35,14 @@ export function ChatDetailPage({ peerId }: { peerId: string }) {
   const conversation = useMemo(() => conversations.of({ other: peerId }), [conversations, peerId, learnerId])
   // biome-ignore lint/correctness/useExhaustiveDependencies: and other agents
   useEffect(() => void agents.refreshData(), [agents, learnerId])
+  const push = useService(PushService)
+  useEffect(() => void push.clearShown(), [push]) // whoever talks with the coach has followed the call to come
   useStudySession('chat', peerId, 'chat')
   useSilenceAtEnd()
   useFailureNotices(conversation)
   const stopSpeaking = useSpokenReplies(conversation, agent)
 
+  const list = useRef<HTMLDivElement>(null)
   const peer = agent?.dialogue
   const isCoach = agent?.agentType === 'COACH'
   const isDeveloper = useStore(useService(DevMode), (state) => state.devModeEnable)
@@ -69,6 +73,7 @@ export function ChatDetailPage({ peerId }: { peerId: string }) {
             {isCoach && <CoachActions onSendText={sendText} />}
             <ChatInputWidget
               conversation={conversation}
+              list={list}
               onSending={stopSpeaking}
               hasPhoneMode={isDeveloper && isCoach}
             />
@@ -76,7 +81,7 @@ export function ChatDetailPage({ peerId }: { peerId: string }) {
         )
       }
     >
-      <ChatMessageList conversation={conversation} isCoach={peer?.userType !== 'USER'}>
+      <ChatMessageList ref={list} conversation={conversation} isCoach={isCoach || peer?.userType !== 'USER'}>
         {peer?.isBlock && <p className={styles.blocked}>{sprintf('You have blocked the current user.')}</p>}
       </ChatMessageList>
     </BasePage>

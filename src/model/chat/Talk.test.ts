@@ -15,6 +15,8 @@ const reply = (to: string, content: string, fields: object = {}) =>
     content,
     ...fields,
   })
+const nameless = (content: string, fields: object = {}) =>
+  reply('', content, { message_id: null, streamRequestId: null, ...fields })
 const done = { messageStatus: 'done' }
 const take = (talk: Talk, ...messages: readonly MessageInfo[]) =>
   messages.reduce((before, message) => receive(before, message, 'coach'), talk)
@@ -35,6 +37,9 @@ test.each<[string, readonly MessageInfo[], string[]]>([
   ['anew', [reply('q', 'I see'), reply('q', 'Oh', { message_id: 'other', offset: 0 })], ['Oh…']],
   ['after its end', [reply('q', 'I see.', done), reply('q', ' More'), reply('q', 'Else', done)], ['I see.']],
   ['empty', [reply('q', ''), reply('q', '', done)], []],
+  ['with an end that has no id', [reply('q', 'I see'), reply('q', '', { ...done, message_id: null })], ['I see']],
+  ['without any name', [nameless('I '), nameless('see'), nameless('', done)], ['I see']],
+  ['with an end without any name', [reply('q', 'I see'), nameless('', done)], ['I see']],
 ])('a reply that comes %s', (_, pieces, texts) => {
   expect(shown(take(ask(emptyTalk, question('q')), ...pieces))).toEqual(['q', ...texts])
 })

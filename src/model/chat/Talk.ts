@@ -17,6 +17,12 @@ const isSame = (one: MessageInfo, other: MessageInfo) =>
   (one.clientId !== '' && one.clientId === other.clientId) ||
   (one.streamRequestId !== null && one.streamRequestId === other.streamRequestId)
 
+/** A piece that doesn't say to which reply it belongs goes to the one that grows. */
+const findReply = ({ messages }: Talk, piece: MessageInfo) =>
+  piece.id || piece.clientId || piece.streamRequestId
+    ? messages.find((one) => isSame(one, piece))
+    : messages.find(MessageInfo.isActiveStream)
+
 const replace = (talk: Talk, known: MessageInfo, message: MessageInfo): Talk => ({
   ...talk,
   messages: talk.messages.map((one) => (one === known ? message : one)),
@@ -78,23 +84,25 @@ function join(known: string, text: string, offset = known.length): string {
  * piece of a reply.
  */
 export function receive(talk: Talk, message: MessageInfo, peerId: string): Talk {
-  const known = talk.messages.find((one) => isSame(one, message))
+  const known = findReply(talk, message)
   if (message.fromUserId !== peerId) {
     if (known) return replace(talk, known, { ...known, id: message.id, messageStatus: 'send_succeed' })
     return ask(talk, { ...message, messageStatus: 'send_succeed' }) // written on another phone
   }
-  const { streamRequestId: question } = message
+  const question = message.streamRequestId ?? known?.streamRequestId ?? null
   if (question && talk.interruptedClientIds.has(question)) return talk
   if (question && talk.activeClientId && talk.activeClientId !== question) return talk
   if (known && !MessageInfo.isActiveStream(known)) return talk // it has ended
 
-  const before = known && known.id === message.id ? MessageInfo.getText(known) : '' // another id: it is told anew
+  const id = message.id || known?.id || ''
+  const before = known && [id, ''].includes(known.id) ? MessageInfo.getText(known) : '' // another id: it is told anew
   const text = MessageInfo.getText(message)
   const isGrowing = MessageInfo.isActiveStream(message)
   const content = isGrowing ? join(before, text, message.offset ?? undefined) : text || before
   if (message.messageType !== 'text') return { ...talk, messages: [message, ...talk.messages] }
   if (!content.trim() || (isGrowing && content === before)) return talk
-  const reply: MessageInfo = { ...message, content, offset: null, messageStatus: isGrowing ? 'receive_going' : 'done' }
+  const messageStatus = isGrowing ? 'receive_going' : 'done'
+  const reply: MessageInfo = { ...message, id, streamRequestId: question, content, offset: null, messageStatus }
   const next = known ? replace(talk, known, reply) : { ...talk, messages: [reply, ...talk.messages] }
   return isGrowing || next.activeClientId !== question ? next : { ...next, activeClientId: undefined }
 }

@@ -1,4 +1,4 @@
-import { type KeyboardEvent, type ReactNode, useEffect, useRef, useState } from 'react'
+import { type KeyboardEvent, type ReactNode, type RefObject, useEffect, useRef, useState } from 'react'
 import { Clock } from '#/base/Clock'
 import { useLatest, useService, useServices, useStore, useStoreByFrame } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
@@ -16,6 +16,8 @@ import styles from './ChatInputWidget.module.css'
 
 interface ChatInputWidgetProps {
   conversation: Pick<Conversation, 'send' | 'sendRecording'>
+  /** Of the messages: who begins to write wants to see the newest. */
+  list: RefObject<HTMLElement | null>
   /** Right before the learner's next message. */
   onSending?: (what: 'user_message_sent' | 'user_voice_message_sent') => void
   /** Whether the microphone may listen by itself. */
@@ -23,7 +25,7 @@ interface ChatInputWidgetProps {
 }
 
 /** The bar in which the learner writes, holds a button to speak, or just speaks. */
-export function ChatInputWidget({ conversation, onSending, hasPhoneMode = false }: ChatInputWidgetProps) {
+export function ChatInputWidget({ conversation, list, onSending, hasPhoneMode = false }: ChatInputWidgetProps) {
   const settings = useService(ChatInputSettings)
   const { isVoiceMode, isPhoneMode } = useStore(settings, (state) => state)
   const isOffered = useRef(hasPhoneMode)
@@ -44,7 +46,7 @@ export function ChatInputWidget({ conversation, onSending, hasPhoneMode = false 
   return (
     <div className={styles.bar}>
       {!isVoiceMode ? (
-        <TextInput onSend={sendText} />
+        <TextInput onTap={() => list.current?.scrollTo({ top: 0 })} onSend={sendText} />
       ) : hasPhoneMode && isPhoneMode ? (
         <PhoneInput onSend={sendRecording}>{phoneSwitch}</PhoneInput>
       ) : (
@@ -58,7 +60,7 @@ export function ChatInputWidget({ conversation, onSending, hasPhoneMode = false 
 const restMs = 300
 
 /** Enter sends; with Shift it begins a new line. */
-function TextInput({ onSend }: { onSend: (text: string) => void }) {
+function TextInput({ onTap, onSend }: { onTap: () => void; onSend: (text: string) => void }) {
   const sprintf = useSprintf()
   const settings = useService(ChatInputSettings)
   const clock = useService(Clock)
@@ -88,6 +90,7 @@ function TextInput({ onSend }: { onSend: (text: string) => void }) {
         placeholder={sprintf('Send a message or hold to talk...')}
         value={text}
         onChange={({ target }) => setText(target.value)}
+        onClick={onTap}
         onKeyDown={sendOnEnter}
       />
       {hasText || isSent ? (

@@ -32,26 +32,29 @@ interface ChatMessageItemProps {
 export const ChatMessageItem = memo((item: ChatMessageItemProps) => {
   const { message, isOwn } = item
   if (message.messageType === 'event') return <li className={styles.event}>{MessageInfo.getText(message)}</li>
-  const content = drawContent(item)
-  if (!content) return null
+  const isGrowing = !isOwn && MessageInfo.isActiveStream(message)
+  const text = prepareTextForRendering(MessageInfo.getText(message), isGrowing)
+  const isBlank = message.messageType === 'text' && !text.trim()
+  if (isBlank && !isGrowing) return null
   return (
     <li className={styles.item} data-own={isOwn || undefined}>
       <div className={styles.row}>
-        <div className={styles.bubble}>{content}</div>
-        <div className={styles.mark}>
-          <StatusMark {...item} />
-        </div>
+        <div className={styles.bubble}>{isBlank ? <LoadingDots /> : drawContent(item, text)}</div>
+        <div className={styles.mark}>{!isBlank && <StatusMark {...item} />}</div>
       </div>
       {message.id && !MessageInfo.isActiveStream(message) && <SendTime text={message.sendTimeStr} />}
     </li>
   )
 })
 
-function drawContent(item: ChatMessageItemProps): ReactNode {
-  const { message } = item
+function drawContent({ message, isOwn, isCoach, onMenu }: ChatMessageItemProps, text: string): ReactNode {
   switch (message.messageType) {
     case 'text':
-      return drawText(item)
+      return (
+        <Pressable onMenu={(top) => onMenu(message, top)}>
+          <CoachMarkdown text={text} isCoach={isCoach && !isOwn} />
+        </Pressable>
+      )
     case 'photo':
       return <Picture message={message} />
     case 'video':
@@ -61,17 +64,6 @@ function drawContent(item: ChatMessageItemProps): ReactNode {
     default:
       return <Unsupported />
   }
-}
-
-function drawText({ message, isOwn, isCoach, onMenu }: ChatMessageItemProps) {
-  const isGrowing = !isOwn && MessageInfo.isActiveStream(message)
-  const text = prepareTextForRendering(MessageInfo.getText(message), isGrowing)
-  if (!text.trim()) return isGrowing && <LoadingDots />
-  return (
-    <Pressable onMenu={(top) => onMenu(message, top)}>
-      <CoachMarkdown text={text} isCoach={isCoach && !isOwn} />
-    </Pressable>
-  )
 }
 
 /** A finger that rests on it opens the menu. */

@@ -1,4 +1,4 @@
-import { type ReactNode, useCallback, useEffect, useRef } from 'react'
+import { type ReactNode, type RefObject, useCallback, useEffect, useRef } from 'react'
 import { useService, useStoreByFrame } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import type { Conversation } from '#/model/chat/Conversation'
@@ -13,6 +13,8 @@ import { LoadingDots } from './LoadingDots'
 import { useMessageMenu } from './useMessageMenu'
 
 interface ChatMessageListProps {
+  /** What scrolls; its start is the newest message. */
+  ref: RefObject<HTMLDivElement | null>
   conversation: Conversation
   isCoach: boolean
   /** Stands after the last message. */
@@ -20,7 +22,7 @@ interface ChatMessageListProps {
 }
 
 /** What was said, the newest below. It stays at its lower end while a reply grows, unless the learner has scrolled up. */
-export function ChatMessageList({ conversation, isCoach, children }: ChatMessageListProps) {
+export function ChatMessageList({ ref, conversation, isCoach, children }: ChatMessageListProps) {
   const { other } = conversation.dialogue
   const { status, messages, isAwaiting, hasMore } = useStoreByFrame(conversation, (state) => state)
   const deleteMessage = useDeletion(conversation)
@@ -30,14 +32,13 @@ export function ChatMessageList({ conversation, isCoach, children }: ChatMessage
   const showMenu = useCallback((message: MessageInfo, top: number) => void menu.current(message, top), [])
   const sendAgain = useCallback((message: MessageInfo) => conversation.sendAgain(message), [conversation])
 
-  const list = useRef<HTMLDivElement>(null)
   const question = messages.find(({ fromUserId }) => fromUserId !== other)?.clientId
   // biome-ignore lint/correctness/useExhaustiveDependencies: whoever asks something wants to see the answer
-  useEffect(() => list.current?.scrollTo({ top: 0 }), [question])
+  useEffect(() => ref.current?.scrollTo({ top: 0 }), [question])
 
   return (
     <StatusView status={status} onRetry={() => void conversation.refresh()}>
-      <div ref={list} className={`${styles.scroller} ${CommonStyle.softEdges}`}>
+      <div ref={ref} className={`${styles.scroller} ${CommonStyle.softEdges}`}>
         <div role="log" className={styles.content}>
           {hasMore && <LoadMore hasMore onLoad={() => conversation.loadMore()} />}
           <ol>

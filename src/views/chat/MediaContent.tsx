@@ -71,13 +71,14 @@ export function Recording({ message }: MediaProps) {
   const duration = isJsonObject(message.content) ? String(message.content.duration ?? 0) : '0'
   const seconds = /^\d+$/.test(duration) ? Number(duration) : 0
   const way = 15 + (Math.min(seconds, longSeconds) / longSeconds) * longestWay
-  const play = () => {
-    if (source) void player.toggle(WordVoiceSource.fromAddress(source, { key }))
-    else showToast(sprintf('Voice message unavailable'))
+  const play = async () => {
+    if (source) await player.toggle(WordVoiceSource.fromAddress(source, { key }))
+    const { status, voiceSource } = player.state
+    if (!source || (status === 'ERROR' && voiceSource?.key === key)) showToast(sprintf('Voice message unavailable'))
   }
   return (
     <div dir="ltr" className={styles.recording} style={{ '--way': `${way}px` } as CSSProperties}>
-      <AudioAnimationWidget state={state} color="currentColor" text={`${duration}''`} onTap={play} />
+      <AudioAnimationWidget state={state} color="currentColor" text={`${duration}''`} onTap={() => void play()} />
     </div>
   )
 }

@@ -48,6 +48,7 @@ export function SentenceAgentChat({
     () => conversations.of({ other: agentId, functionId }),
     [conversations, functionId, learnerId],
   )
+  const list = useRef<HTMLDivElement>(null)
   const isEmpty = useStore(conversation, ({ status, messages }) => status === 'ready' && messages.length === 0)
   useSilenceAtEnd()
   useFailureNotices(conversation)
@@ -82,14 +83,14 @@ export function SentenceAgentChat({
     <div className={styles.chat}>
       <TopicBar topics={topics} conversation={conversation} onNewTopic={beginTopic} />
       <div className={styles.messages}>
-        <ChatMessageList key={functionId} conversation={conversation} isCoach>
+        <ChatMessageList key={functionId} ref={list} conversation={conversation} isCoach>
           {isEmpty && <p className={styles.hint}>{sprintf('Ask anything about this text.')}</p>}
         </ChatMessageList>
       </div>
       <QuickActions actions={actions} />
       {/* biome-ignore lint/a11y/noStaticElementInteractions: the on-screen keyboard takes half of the sheet */}
       <div onFocus={({ target }) => target.matches('textarea') && onGrow()}>
-        <ChatInputWidget conversation={conversation} />
+        <ChatInputWidget conversation={conversation} list={list} />
       </div>
     </div>
   )

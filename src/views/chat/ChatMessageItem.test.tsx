@@ -1,0 +1,35 @@
+import { parse } from 'valibot'
+import { expect, test } from 'vitest'
+import { page } from 'vitest/browser'
+import { Store } from '#/base/Store'
+import { messageSchema } from '#/model/chat/MessageInfo'
+import type { VoiceSource } from '#/model/voice/VoiceSource'
+import { WordVoicePlayer } from '#/model/voice/WordVoicePlayer'
+import { renderStack } from '#/ui/testing/renderStack'
+import { ChatMessageItem } from './ChatMessageItem'
+
+/** Finds no sound anywhere. */
+class SilentPlayer extends Store<Pick<WordVoicePlayer['state'], 'status' | 'voiceSource'>> {
+  async toggle(voiceSource: VoiceSource) {
+    this.update({ status: 'ERROR', voiceSource })
+  }
+}
+
+const show = async (message: object) => {
+  const { services, navigator } = await renderStack(null)
+  services.add<unknown>(WordVoicePlayer, () => new SilentPlayer({ status: 'STOPPED' }))
+  const item = { isOwn: false, isCoach: true, onMenu() {}, onSendAgain() {} }
+  navigator.open({ content: <ChatMessageItem message={parse(messageSchema, message)} {...item} /> })
+}
+
+test('a reply of which there is only half a link is thinking, and says so once', async () => {
+  await show({ content: '[How are you', messageStatus: 'streaming' })
+  await expect.element(page.getByRole('status', { name: 'Loading...' })).toBeVisible()
+  await expect.element(page.getByRole('progressbar')).not.toBeInTheDocument()
+})
+
+test('a recording that is lost is said to be', async () => {
+  await show({ messageType: 'voice', content: { duration: 3, url: 'https://example.com/lost.m4a' } })
+  await page.getByRole('button', { name: "3''" }).click()
+  await expect.element(page.getByText('Voice message unavailable')).toBeVisible()
+})
