@@ -34,7 +34,7 @@ export function EmailLoginPage({ isBindEmail = false }: { isBindEmail?: boolean 
     if (!email) return
     if (!isEmail(email)) return showToast(sprintf('Please input a valid email address'))
     setBusy(true)
-    const next = await (isBindEmail ? signIn.sendCode(email) : signIn.begin(email))
+    const next = await (isBindEmail ? signIn.sendCode(email) : signIn.begin(email, () => isMounted.current))
     if (!isMounted.current) return
     if (next?.kind === 'signedIn') goHome()
     else if (next?.kind === 'password')

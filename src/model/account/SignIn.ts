@@ -27,10 +27,14 @@ export class SignIn {
     private readonly user: Pick<UserProvider, 'signIn'>,
   ) {}
 
-  /** Takes the simplest way that the account and the device have. Nothing when the server says no, and why. */
-  async begin(email: string): Promise<NextStep | undefined> {
+  /**
+   * Takes the simplest way that the account and the device have. Nothing when the server says no, and why.
+   *
+   * @param isWanted nobody is asked for a passkey who has gone elsewhere meanwhile.
+   */
+  async begin(email: string, isWanted: () => boolean = () => true): Promise<NextStep | undefined> {
     const check = await this.accounts.checkLoginType(email)
-    if (!check.ok) return undefined
+    if (!check.ok || !isWanted()) return undefined
     const { type, rawIds, codeLength } = check.value
     const ways = type.split(',')
     const hasPasskey = ways.includes('passkey') && (await this.passkeys.canAuthenticate())

@@ -63,6 +63,11 @@ describe('after the address', () => {
     expect(provider.signIn).toHaveBeenCalledTimes(next.kind === 'signedIn' ? 1 : 0)
   })
 
+  test('who has left the page is asked for no passkey', async () => {
+    const { signIn, passkeys } = start(server('passkey'))
+    expect([await signIn.begin(email, () => false), passkeys.asked]).toEqual([undefined, []])
+  })
+
   test('one of several passkeys is chosen first, and then signs for itself', async () => {
     const { signIn, http, passkeys } = start({
       ...server('passkey'),

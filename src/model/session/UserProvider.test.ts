@@ -203,11 +203,11 @@ test('a name and a picture are kept when the server has taken them, each for its
 })
 
 test('only the ways to sign in are read anew', async () => {
-  const newer = { ...anna, username: 'other', loginType: 'password', uuid: 'n' }
-  const { profile, provider } = start(() => ({ code: 200, result: newer }))
+  const ways = { email: 'a@b.c', loginType: 'password', uuid: 'n' }
+  const { profile, provider } = start(() => ({ code: 200, result: { ...anna, username: 'other', ...ways } }))
   await profile.change({ token: 'of-anna', user: anna })
   await provider.updateUserInfo()
-  expect(profile.state.user).toEqual({ ...anna, loginType: 'password', uuid: 'n' })
+  expect(profile.state.user).toEqual({ ...anna, ...ways })
 })
 
 test('a damaged passkey costs neither the others nor the account', () => {

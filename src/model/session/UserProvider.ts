@@ -90,7 +90,9 @@ export class UserProvider {
   async updateUserInfo(): Promise<void> {
     if (!this.profile.isUserLogin) return
     const user = await this.repository.getUserInfo()
-    if (user.ok) await this.#changeUser(user.value.id, { uuid: user.value.uuid, loginType: user.value.loginType })
+    if (!user.ok) return
+    const { id, uuid, email, loginType } = user.value
+    await this.#changeUser(id, { uuid, email, loginType })
   }
 
   /** False when the server doesn't take it. */
