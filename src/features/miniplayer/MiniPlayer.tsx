@@ -82,8 +82,8 @@ function usePlace() {
   const [pulled, setPulled] = useState<number>()
 
   const bind = useDrag(
-    ({ movement: [, down], velocity: [, speed], direction: [, way], last, canceled, currentTarget }) => {
-      if (!track.current || !(currentTarget instanceof HTMLElement)) return
+    ({ tap, movement: [, down], velocity: [, speed], direction: [, way], last, canceled, currentTarget }) => {
+      if (tap || !track.current || !(currentTarget instanceof HTMLElement)) return
       const range = Math.max(0, track.current.clientHeight - currentTarget.offsetHeight)
       const start = (range * place) / lastPlace
       const height = Math.min(range + slack, Math.max(-slack, start - down))
