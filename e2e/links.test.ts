@@ -127,6 +127,23 @@ test('a page of another host gets neither the token nor a file onto the phone, a
   await expect(page.getByText('token=abc')).toBeHidden()
 })
 
+test('a page that goes on by its own script takes its title along', async ({ page }) => {
+  const first = `<!doctype html><title>My bank</title><script src="/bridge.js"></script>
+    <button onclick="location.href = 'https://other.test/'">Go on</button>`
+  await page.route('https://foreign.test/start*', (route) => route.fulfill({ contentType: 'text/html', body: first }))
+  await page.route('https://foreign.test/bridge.js', (route) => route.fulfill({ path: 'public/assets/web/bridge.js' }))
+  await page.route('https://other.test/', (route) =>
+    route.fulfill({ contentType: 'text/html', body: '<h1>Arrived</h1>' }),
+  )
+  await openWebPage(page, foreign)
+  const title = page.getByRole('heading', { level: 1 })
+  await expect(title).toHaveText('My bank')
+  await page.frameLocator('iframe').getByRole('button', { name: 'Go on' }).click()
+  await expect(page.frameLocator('iframe').getByRole('heading', { name: 'Arrived' })).toBeVisible()
+  await expect(title).toHaveText('foreign.test')
+  await expect(page.getByRole('button', { name: 'Open in browser' })).toBeVisible()
+})
+
 test('the way back stays whole after a web page has led on by itself', async ({ page }) => {
   await page.route('https://foreign.test/**', (route) =>
     route.fulfill({

@@ -9,15 +9,14 @@
   const key = new URLSearchParams(location.search).get('bridge') ?? undefined
 
   /** Every call has a port of its own, so that the answer reaches this very document. */
-  const call = (method, argument) => {
+  const call = (method, argument, { port1, port2 } = new MessageChannel()) => {
     if (!isInApp) return Promise.reject(new Error('This page is not shown by the app.'))
     return new Promise((resolve) => {
-      const { port1, port2 } = new MessageChannel()
       port1.onmessage = ({ data }) => resolve(data)
       window.parent.postMessage({ method, argument, key }, '*', [port2])
     })
   }
-  window.tavrino = { isInApp, call }
+  window.tavrino = { isInApp, call: (method, argument) => call(method, argument) }
   if (!isInApp) return
 
   const isExternal = (address) => /^(alipays|alipay|alipayqr|weixin|wechat|intent):/i.test(address ?? '')
@@ -59,7 +58,12 @@
   })
 
   addEventListener('DOMContentLoaded', async () => {
-    const { isDebugging } = await call('pageReady', document.title)
+    const line = new MessageChannel()
+    const { isDebugging, greeting } = await call('pageReady', document.title, line)
+    // From a page that goes, the app hears only what comes by a port that it knows.
+    addEventListener('pagehide', ({ persisted }) => {
+      if (!persisted) line.port1.postMessage({ method: 'pageLeaves', argument: greeting })
+    })
     if (isDebugging) trace()
   })
 

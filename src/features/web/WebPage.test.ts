@@ -6,7 +6,7 @@ import { WebPage } from './WebPage'
 
 const caller = { origin: 'https://a.test', isOwn: false }
 
-function open(title: string, network = { isThere: true }) {
+function open(title: string, network = { isThere: true }, links: string[] = []) {
   const http = { open: async () => success(new Response()) }
   return new WebPage(
     { url: 'https://a.test', title, redirect: { scheme: undefined, host: undefined } },
@@ -16,7 +16,7 @@ function open(title: string, network = { isThere: true }) {
       clock: new FakeClock(),
       device: { open: () => true },
       devMode: { devModeEnable: false },
-      handleDeepLink: () => {},
+      handleDeepLink: (link) => links.push(link),
       open: (address) => ({ address, src: address, sandbox: '', key: undefined }),
       canReach: async () => network.isThere,
       history: { begin() {}, loaded() {}, goBack: () => false },
@@ -35,6 +35,25 @@ test.each([
   expect(page.state.title).toBe(own)
   await page.answer('pageNavigates', 'https://other.test', caller)
   expect(page.state.title).toBe(next)
+})
+
+test('the title of a page goes with it, but not that of a page that has come meanwhile', async () => {
+  const page = open('')
+  const first = await page.answer('pageReady', 'My bank', caller)
+  const second = await page.answer('pageReady', 'My letters', caller)
+  const leave = (answer: unknown) => page.answer('pageLeaves', (answer as { greeting: number }).greeting, caller)
+  await leave(first)
+  expect(page.state).toMatchObject({ title: 'My letters', hasBridge: true })
+  await leave(second)
+  expect(page.state).toMatchObject({ title: '', hasBridge: false })
+})
+
+test.each(['tavrino://about', 'intent://about#Intent;scheme=tavrino;end'])('%s opens in the app', async (address) => {
+  const links: string[] = []
+  const page = open('', undefined, links)
+  expect(await page.answer('openExternal', address, caller)).toBe(true)
+  await page.answer('pageNavigates', address, caller)
+  expect(links).toEqual(['tavrino://about', 'tavrino://about'])
 })
 
 test('a page whose host cannot be reached can be tried again', async () => {

@@ -43,6 +43,7 @@ const launchPauseMs = 600
 export class WebPage extends Store<State> {
   readonly #jsApi: JsApi
   #lastLaunch = -Infinity
+  #greetings = 0
   #isClosing = false
   #isAlerting = false
 
@@ -93,9 +94,10 @@ export class WebPage extends Store<State> {
     this.parts.close(result)
   }
 
-  /** The first three are what a native web view would notice by itself; pages with our script tell it. */
+  /** The first four are what a native web view would notice by itself; pages with our script tell it. */
   readonly answer = async (method: string, argument: unknown, caller: Caller): Promise<unknown> => {
     if (method === 'pageReady') return this.#greet(argument)
+    if (method === 'pageLeaves') return this.#forget(argument)
     if (method === 'pageNavigates') return this.#follow(String(argument))
     if (method === 'pageAlerts') return this.#alert(String(argument))
     return this.#jsApi.call(method, argument, caller)
@@ -104,7 +106,12 @@ export class WebPage extends Store<State> {
   #greet(title: unknown) {
     const isNamed = this.wish.title !== '' || typeof title !== 'string' || title === ''
     this.update({ hasBridge: true, ...(!isNamed && { title }) })
-    return { isDebugging: this.parts.devMode.devModeEnable }
+    return { isDebugging: this.parts.devMode.devModeEnable, greeting: ++this.#greetings }
+  }
+
+  /** A page has gone on by itself. The next one may have greeted before the last one says so, or may never do. */
+  #forget(greeting: unknown) {
+    if (greeting === this.#greetings) this.update({ title: this.wish.title, hasBridge: false })
   }
 
   #follow(address: string) {
@@ -135,11 +142,12 @@ export class WebPage extends Store<State> {
     if (!isShown) this.update({ isUnreached: true, isLoading: false })
   }
 
-  readonly #launch = (address: string): boolean => {
-    if (!address.toLowerCase().startsWith(appScheme)) return launchExternalUrl(address, this.parts.device.open)
-    this.parts.handleDeepLink(address)
-    return true
-  }
+  readonly #launch = (address: string): boolean =>
+    launchExternalUrl(address, (target) => {
+      if (!target.toLowerCase().startsWith(appScheme)) return this.parts.device.open(target)
+      this.parts.handleDeepLink(target)
+      return true
+    })
 
   async #alert(message: string) {
     if (this.#isClosing || this.#isAlerting) return

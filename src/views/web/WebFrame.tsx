@@ -24,14 +24,18 @@ export function WebFrame({ source, title, onLoad, onCall }: WebFrameProps) {
   const latest = useLatest(onCall)
 
   useEffect(() => {
-    const receive = async ({ data, origin, ports: [port], source: sender }: MessageEvent) => {
+    const receive = ({ data, origin, ports: [port], source: sender }: MessageEvent) => {
       if (!port || !sender || sender !== frame.current?.contentWindow) return
-      const call = read(callSchema, data)
-      if (!call.ok) return
-      const { method, argument, key } = call.value
-      const answer = await latest.current(method, argument, pages.identify(origin, key, source))
-      // The port ends with the document that asked: a page that has taken its place gets nothing.
-      port.postMessage(answer)
+      const answer = async (data: unknown) => {
+        const call = read(callSchema, data)
+        if (!call.ok) return
+        const { method, argument, key } = call.value
+        // The port ends with the document that asked: a page that has taken its place gets nothing.
+        port.postMessage(await latest.current(method, argument, pages.identify(origin, key, source)))
+      }
+      // What a page says as it goes comes without a window, so that only its port tells who it was.
+      port.onmessage = ({ data }) => void answer(data)
+      void answer(data)
     }
     window.addEventListener('message', receive)
     return () => window.removeEventListener('message', receive)
