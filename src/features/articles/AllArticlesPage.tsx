@@ -51,6 +51,7 @@ export function AllArticlesPage({ isWhole }: { isWhole: boolean }) {
     <BasePage
       title={sprintf('All articles')}
       leading={<BackIconPanel />}
+      decoration="right"
       actions={
         <>
           <FilterButton onChange={() => void list.current?.element.scrollTo({ top: 0 })} />

@@ -58,6 +58,7 @@ export function ArticleSubtitleModifyPage({ id }: { id: string }) {
     <BasePage
       title={sprintf('Edit text')}
       leading={<CloseIconPanel />}
+      decoration="right"
       isResizedForKeyboard
       actions={
         <Button

@@ -39,7 +39,7 @@ export function CreateArticlePage() {
     navigator.close(id, answer.value)
   }
   return (
-    <BasePage title={sprintf('Write & Learn')} leading={<CloseIconPanel />} isResizedForKeyboard>
+    <BasePage title={sprintf('Write & Learn')} leading={<CloseIconPanel />} decoration="right" isResizedForKeyboard>
       <div className={styles.page}>
         <RichWordCountTextField
           value={text}

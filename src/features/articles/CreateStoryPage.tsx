@@ -45,7 +45,7 @@ export function CreateStoryPage() {
     />
   )
   return (
-    <BasePage title={sprintf('Story')} leading={<CloseIconPanel />} isResizedForKeyboard>
+    <BasePage title={sprintf('Story')} leading={<CloseIconPanel />} decoration="right" isResizedForKeyboard>
       <div className={styles.page}>
         {field('character', 'Who is it about? A brave little cat …')}
         {field('place', 'Where does it happen? London, a forest …')}

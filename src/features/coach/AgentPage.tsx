@@ -37,6 +37,7 @@ export function AgentPage() {
     <BasePage
       title={sprintf('Speaking Practice')}
       leading={<BackIconPanel />}
+      decoration="right"
       actions={coach?.dialogue && <AgentMenu coach={coach} />}
       isResizedForKeyboard
     >

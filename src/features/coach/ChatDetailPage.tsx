@@ -59,6 +59,7 @@ export function ChatDetailPage({ peerId }: { peerId: string }) {
     <BasePage
       title={peer ? ChatUser.getDisplayName(peer) : (agent?.name ?? sprintf('AI Chat'))}
       leading={<BackIconPanel />}
+      decoration="right"
       actions={
         <MenuPanel
           items={items}

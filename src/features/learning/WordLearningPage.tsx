@@ -40,7 +40,7 @@ function DayLearning() {
   const book = useStore(learning, (state) => state.currentGlossaryBook)
   if (status === 'ready' && book) return <BookLearning key={book.id} bookId={book.id} />
   return (
-    <BasePage leading={<BackIconPanel />}>
+    <BasePage leading={<BackIconPanel />} decoration="right">
       <StatusView status={status} onRetry={() => void learning.refreshData()}>
         {null}
       </StatusView>
@@ -101,6 +101,7 @@ function BookLearning({ bookId }: { bookId: string }) {
     <BasePage
       title={<LearningProgress />}
       leading={<BackIconPanel />}
+      decoration="right"
       isResizedForKeyboard
       actions={isAsking && <LearningActions session={session} dictationSettings={dictationSettings} />}
     >

@@ -30,7 +30,7 @@ export function ArticleCategoryDetailPage({ id }: { id: string }) {
   useEffect(() => void (category || provider.refreshData()), [])
   if (category) return <CategoryView category={category} />
   return (
-    <BasePage leading={<BackIconPanel />}>
+    <BasePage leading={<BackIconPanel />} decoration="right">
       <StatusView status={status} onRetry={() => void provider.refreshData()}>
         <EmptyView />
       </StatusView>
@@ -58,6 +58,7 @@ function CategoryView({ category }: { category: ArticleCategory }) {
     <BasePage
       title={category.name}
       leading={<BackIconPanel />}
+      decoration="right"
       actions={
         editing.isActive ? (
           <Button variant="text" onClick={() => void editing.finish()}>

@@ -20,6 +20,7 @@ export function ArticleCategoryListPage() {
     <BasePage
       title={sprintf('Group Management')}
       leading={<BackIconPanel />}
+      decoration="right"
       actions={
         <IconButton label={sprintf('Add')} onClick={() => void create()}>
           <Icon name="add" size={22} />

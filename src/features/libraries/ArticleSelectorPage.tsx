@@ -70,6 +70,7 @@ export function ArticleSelectorPage({ kind, id, name }: ArticleSelectorPageProps
     <BasePage
       title={sprintf('Add to %s', name)}
       leading={<BackIconPanel />}
+      decoration="right"
       bottomBar={
         (ids.length > 0 || chosen.length > 0) && (
           <BatchBar

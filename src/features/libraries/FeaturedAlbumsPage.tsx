@@ -6,7 +6,7 @@ import { FeaturedAlbumsView } from './FeaturedAlbumsView'
 export function FeaturedAlbumsPage() {
   const sprintf = useSprintf()
   return (
-    <BasePage title={sprintf('Featured')} leading={<BackIconPanel />}>
+    <BasePage title={sprintf('Featured')} leading={<BackIconPanel />} decoration="right">
       <FeaturedAlbumsView />
     </BasePage>
   )

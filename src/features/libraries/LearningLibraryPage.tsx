@@ -23,6 +23,7 @@ export function LearningLibraryPage({ initialTab }: { initialTab: number }) {
     <BasePage
       title={sprintf('Learning Library')}
       leading={<BackIconPanel />}
+      decoration="right"
       actions={
         <button
           type="button"

@@ -32,7 +32,7 @@ export function NotificationDetailPage({ id }: { id: string }) {
   useEffect(() => void load(), [id])
 
   return (
-    <BasePage title={sprintf('Message Detail')} leading={<BackIconPanel />}>
+    <BasePage title={sprintf('Message Detail')} leading={<BackIconPanel />} decoration="right">
       <ScrollView>
         <StatusView
           status={failure ? 'failed' : notification ? 'ready' : 'loading'}

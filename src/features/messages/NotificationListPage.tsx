@@ -49,6 +49,7 @@ export function NotificationListPage() {
     <BasePage
       title={sprintf('Messages')}
       leading={<BackIconPanel />}
+      decoration="right"
       actions={
         <IconButton label={sprintf('Mark All as Read')} onClick={() => void markAllAsRead()}>
           <LineIcon path={brush} size={22} />

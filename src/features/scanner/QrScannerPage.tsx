@@ -91,6 +91,7 @@ export function QrScannerPage() {
     <BasePage
       title={sprintf('Scan QR Code')}
       leading={<BackIconPanel />}
+      decoration="right"
       actions={
         scan?.hasTorch && (
           <IconButton label={sprintf('Torch')} aria-pressed={hasLight} onClick={toggleLight}>

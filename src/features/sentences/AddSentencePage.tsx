@@ -71,6 +71,7 @@ export function AddSentencePage() {
     <BasePage
       title={sprintf('Add Sentence')}
       leading={<CloseIconPanel />}
+      decoration="right"
       isResizedForKeyboard
       actions={
         <Button variant="text" className={styles.save} isBusy={isSaving} onClick={() => void save()}>

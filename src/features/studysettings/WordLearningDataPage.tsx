@@ -38,7 +38,7 @@ function LearningData() {
   useEffect(() => void data.load(), [data, userId])
 
   return (
-    <BasePage title={sprintf('Learning Data')} leading={<BackIconPanel />}>
+    <BasePage title={sprintf('Learning Data')} leading={<BackIconPanel />} decoration="right">
       <ScrollView onRefresh={() => data.load({ forceRefresh: true })}>
         <GroupView title={sprintf('Overview')}>
           <dl className={styles.figures}>

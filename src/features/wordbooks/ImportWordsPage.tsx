@@ -53,6 +53,7 @@ export function ImportWordsPage({ initialBookId }: { initialBookId: string | und
     <BasePage
       title={sprintf('Import Words')}
       leading={<CloseIconPanel />}
+      decoration="right"
       isResizedForKeyboard
       actions={
         <Button

@@ -71,7 +71,7 @@ function CollectionPlayer({ title }: { title: string }) {
   }
   if (playlist) return <WordPlayer playlist={playlist} />
   return (
-    <BasePage title={title} leading={<BackIconPanel />}>
+    <BasePage title={title} leading={<BackIconPanel />} decoration="right">
       <StatusView status={status} onRetry={() => void glossary.refreshData()}>
         {null}
       </StatusView>
