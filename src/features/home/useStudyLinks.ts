@@ -7,6 +7,7 @@ import type { StudyLink } from '#/model/links/DeepLinkResolver'
 import { DeepLinkService } from '#/model/links/DeepLinkService'
 import { Repeats } from '#/model/links/Repeats'
 import { Navigator } from '#/ui/navigator'
+import { isSamePage } from './isSamePage'
 
 /** The page that a link asks for; nothing when it can't be had, which the learner has been told. */
 async function findAddress(services: Services, { kind, id }: StudyLink): Promise<string | undefined> {
@@ -30,7 +31,7 @@ export function useStudyLinks() {
       if (repeats.isRepeat(key)) return log(`Skip duplicate deep link: ${key}`)
       const address = await findAddress(services, link)
       const page = navigator.stack.findLast(({ kind }) => kind === 'page')
-      if (address === undefined || page?.settings.name === address) return
+      if (address === undefined || isSamePage(page?.settings.name ?? '', address)) return
       navigator.popToRouteOrNavigate()
       void navigator.navigateTo(address)
     }

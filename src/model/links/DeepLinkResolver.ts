@@ -54,10 +54,12 @@ const sharePaths = { '/share/': 'articleShare', '/article/': 'article', '/album/
 /** Says what a link asks for: one of the app's own scheme, or a web link of a host that belongs to the app. */
 export const DeepLinkResolver = {
   resolve(link: string, hosts: readonly string[]): DeepLinkAction {
-    if (!URL.canParse(link)) return ignore
-    const url = new URL(link)
+    const isPrivate = link.toLowerCase().startsWith(appScheme)
+    // Before version 130, Chromium finds no host in an address whose scheme isn't the web's.
+    const readable = isPrivate ? `https:${link.slice(appScheme.length)}` : link
+    if (!URL.canParse(readable)) return ignore
+    const url = new URL(readable)
     const params = url.searchParams
-    const isPrivate = url.protocol === appScheme
     if (!isPrivate && !(/^https?:$/.test(url.protocol) && hosts.includes(url.host))) return ignore
     const route = { type: 'route', params } as const
     if (!isPrivate) {
@@ -67,7 +69,7 @@ export const DeepLinkResolver = {
           return study({ [kind]: url.pathname.slice(start.length) })
       return { ...route, routePath: url.pathname.replace('//', '/') }
     }
-    const host = url.host.toLowerCase()
+    const { host } = url
     if (host === 'open') return { type: 'openHome', text: params.get('text') ?? '' }
     if (host === 'article') return study({ articleShare: params.get('shareid'), article: params.get('id') })
     if (host === 'album') return study({ albumShare: params.get('shareid'), album: params.get('id') })
@@ -77,7 +79,7 @@ export const DeepLinkResolver = {
       return { type: 'route', routePath: '/system-notifications/detail', params: new URLSearchParams({ id }) }
     }
     if (host === 'articles') return { type: 'study', link: { kind: 'articles', id: '' } }
-    return { ...route, routePath: `/${url.host}${url.pathname}`.replace('//', '/') }
+    return { ...route, routePath: `/${host}${url.pathname}`.replace('//', '/') }
   },
 
   /** The page's own spelling of the name; nothing when links may not open it, or not without what is missing here. */

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { FakeClock } from '#/base/Clock'
 import { success } from '#/base/Outcome'
 import { FakePreferences } from '#/platform/Preferences'
@@ -139,6 +139,18 @@ test.each([
   ['no link', []],
 ])('the link %s opens %j', (link, opened) => {
   expect(followLinks(link).events).toEqual(opened)
+})
+
+test('the app’s own links open in browsers that find no host in them', () => {
+  class OlderURL extends URL {
+    override get host() {
+      return /^https?:/.test(this.protocol) ? super.host : ''
+    }
+  }
+  vi.stubGlobal('URL', OlderURL)
+  onTestFinished(() => void vi.unstubAllGlobals())
+  expect(followLinks('tavrino://notifications/42').events).toEqual(['/system-notifications/detail?id=42'])
+  expect(followLinks('tavrino://album?id=5').service.state.pending).toEqual({ kind: 'album', id: '5' })
 })
 
 test.each([
