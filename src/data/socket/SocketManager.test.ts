@@ -114,6 +114,7 @@ test('sends again over the next connection what may be sent twice', async () => 
 
 test('two pings without an answer open it anew, and a recording follows its message again', async () => {
   const { socket, clock } = await start()
+  await socket.sendRequest({ type: 'ack' }) // so the first ping has its answer, too
   backend.behave('SEND ws:*', { delayMs: Infinity, times: 4 })
   const opens: number[] = []
   socket.onOpen(() => opens.push(clock.ticks()))
