@@ -42,7 +42,7 @@ export class SupabaseDataSource {
   async #execute<Value>(message: string, work: () => Promise<Outcome<Value, HostedFailure>>) {
     if (!this.supabase.learner.userId) {
       logError('SupabaseDataSourceException: User ID is required')
-      return refusal({ kind: 'refused', message: 'User ID is required' } as const)
+      return refusal({ kind: 'unreached', message: 'User ID is required' } as const)
     }
     const answer = await work().catch((exception) =>
       refusal({ kind: 'unreached', message: String(exception) } as const),

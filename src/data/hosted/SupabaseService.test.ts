@@ -83,7 +83,7 @@ test('asks nothing for a learner with the session of the one before', async () =
 
 test('says why it does nothing, and gives the private file to learners only', async () => {
   const source = new SupabaseDataSource(phone.supabase)
-  expect(await source.getContentFromBucketWithPrivateFile()).toMatchObject({ ok: false })
+  expect(await source.getContentFromBucketWithPrivateFile()).toMatchObject({ error: { kind: 'unreached' } })
   await phone.signIn()
   const file = await source.getContentFromBucketWithPrivateFile()
   expect(file.ok && JSON.parse(file.value)).toHaveProperty('models')
