@@ -35,6 +35,7 @@ async function openPhone(server = { articles: three as readonly (Article | objec
     const found = server.articles.find((article) => (article as Article).id === id)
     if (path.includes('/info')) return found ? { code: 200, result: found } : { code: 404 }
     questions.push(params)
+    if (params.categoryId === 'gone') return { code: 404 }
     const start = server.articles.findIndex((article) => (article as Article).id === params.lastListId) + 1
     const records = server.articles.slice(start, start + 2)
     const isHaveNext = start + 2 < server.articles.length
@@ -137,6 +138,14 @@ test('a new article is in the list of all, and not in a group that the learner l
   await provider.setCategory(undefined)
   creations.tell(created)
   expect(titles(provider)).toEqual(['New'])
+})
+
+test('a group that another phone has deleted limits the list no longer, nor at the next start', async () => {
+  const { provider, start } = await openPhone()
+  await provider.limitTo({ category: { id: 'gone', name: 'Stories' } })
+  expect(provider.state).toMatchObject({ status: 'ready', category: undefined, totalCount: 3 })
+  expect(titles(provider)).toEqual(['2', '1'])
+  expect(start().provider.state.category).toBeUndefined()
 })
 
 test('an article that can’t be deleted comes back', async () => {

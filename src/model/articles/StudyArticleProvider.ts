@@ -55,6 +55,9 @@ const keys = {
   categoryName: 'article_category_name',
 }
 
+/** Another phone has deleted the group that the list is limited to. */
+const groupIsGone = 404
+
 /** What the learner has chosen to see. */
 function readChoices({ preferences }: Pick<App, 'preferences'>) {
   const read = (key: string) => preferences.get(key)?.split('.').at(-1) ?? ''
@@ -123,6 +126,10 @@ export class StudyArticleProvider extends Store<State> {
     } else if (this.state.status === 'failed') this.update({ status: 'loading' })
     const answer = await this.app.repository.getArticles(this.#query)
     if (turn !== this.#turn) return answer.ok // a newer question is on its way
+    if (!answer.ok && answer.error.code === groupIsGone && this.state.category) {
+      await this.setCategory(undefined)
+      return this.state.status === 'ready'
+    }
     if (!answer.ok) {
       // What the learner has seen before is better than nothing; a search that failed has found nothing.
       this.update({ status: this.state.items.length > 0 ? 'ready' : 'failed' })
