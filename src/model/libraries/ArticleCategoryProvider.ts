@@ -60,6 +60,8 @@ export class ArticleCategoryProvider extends Store<State> {
         categories: answer.value.filter((category) => !ArticleCategory.isDefault(category)),
       })
     else this.update({ status: this.state.status === 'ready' ? 'ready' : 'failed' })
+    // Another phone may have renamed the group that home is limited to.
+    for (const { id, name } of this.state.categories) this.articles.updateSelectedCategoryName(id, name)
     return answer.ok
   }
 

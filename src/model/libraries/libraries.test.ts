@@ -1,5 +1,5 @@
 import { parse } from 'valibot'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { type Outcome, refusal, success } from '#/base/Outcome'
 import { FakeHttp } from '#/data/http/FakeHttp'
 import { articleSchema } from '#/model/articles/Article'
@@ -193,4 +193,13 @@ test('a list that is limited to a group follows what is put into it and taken ou
   await categories.addToFavorites('food', ['a'])
   await categories.addToArticleList('b')
   expect(refreshes).toHaveLength(3)
+})
+
+test('a list that is limited to a group takes the name that another phone has given it', async () => {
+  const updateSelectedCategoryName = vi.fn()
+  const http = new FakeHttp(() => ({ code: 200, result: { records: [{ id: 'travel', name: 'Trips' }] } }))
+  const player = { removeArticlesByIds: () => {} }
+  const articles = { updateSelectedCategoryName } as never
+  await new ArticleCategoryProvider(new ArticleGroups(http), articles, player).refreshData()
+  expect(updateSelectedCategoryName).toHaveBeenCalledWith('travel', 'Trips')
 })
