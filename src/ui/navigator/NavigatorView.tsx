@@ -1,5 +1,5 @@
-import { createContext, memo, type ReactNode, use, useEffect, useRef } from 'react'
-import { useLatest, useService, useStore } from '#/base/react'
+import { createContext, type MouseEvent, memo, type ReactNode, use, useEffect, useRef } from 'react'
+import { useAfterDrawing, useLatest, useService, useStore } from '#/base/react'
 import { GlobalRouteObserver } from './GlobalRouteObserver'
 import { ignoreDoubleTaps } from './ignoreDoubleTaps'
 import { Navigator, type Route } from './Navigator'
@@ -90,6 +90,14 @@ interface RouteViewProps {
 function RouteView({ route, isCovered, isOutOfSight, isFirst, onLeft, brokenPage }: RouteViewProps) {
   const view = useRef<HTMLDivElement>(null)
   const focused = useRef<Element | null>(null)
+  // "inert" gives all that lies in the page another style, so what covers it is drawn first.
+  const wasCovered = useAfterDrawing(isCovered)
+  const isInert = isCovered && wasCovered !== false
+  const keepTapsOff = (event: MouseEvent) => {
+    if (!isCovered || event.detail === 0) return // 0: the app itself presses a button there
+    event.preventDefault()
+    event.stopPropagation()
+  }
 
   // The keyboard follows the stack: into what opens, and back to where it was when that closes.
   useEffect(() => {
@@ -110,12 +118,13 @@ function RouteView({ route, isCovered, isOutOfSight, isFirst, onLeft, brokenPage
       ref={view}
       className={styles.route}
       tabIndex={-1}
-      inert={isCovered}
-      aria-hidden={route.isLeaving || undefined} // what leaves is no longer there for those who don't see it
+      inert={isInert}
+      aria-hidden={(isCovered && !isInert) || route.isLeaving || undefined} // what leaves is no longer there for those who don't see it
       data-kind={route.kind}
       data-transition={isFirst && !route.isLeaving ? undefined : route.transition}
       data-leaving={route.isLeaving || undefined}
       data-out-of-sight={isOutOfSight || undefined}
+      onClickCapture={keepTapsOff}
       onAnimationEnd={(event) => route.isLeaving && event.target === view.current && onLeft()}
     >
       <RouteContext value={route}>
