@@ -13,9 +13,13 @@ type Content = typeof import('./articles/HomeLearning')['HomeLearning']
 export function HomeLearningPlace({ stands }: { stands: (address: string) => boolean }) {
   const navigator = useService(Navigator)
   const { id } = useRoute()
-  const isInSight = useStore(navigator, () => navigator.stack.findLast(({ kind }) => kind === 'page')?.id === id)
   const [isFailed, setIsFailed] = useState(false)
   const [Learning, setLearning] = useState<Content>()
+  // Once it is there, it isn't drawn again for every page that comes and goes.
+  const isInSight = useStore(
+    navigator,
+    () => Learning !== undefined || navigator.stack.findLast(({ kind }) => kind === 'page')?.id === id,
+  )
   useEffect(() => {
     if (isInSight && !isFailed)
       import('./articles/HomeLearning').then(
