@@ -42,7 +42,7 @@ export function SentenceList({ onPlay }: SentenceListProps) {
         ) : found.length === 0 ? (
           <EmptyView isSearch text={sprintf('Search results are empty.')} />
         ) : (
-          <VirtualList items={found} keyOf={({ id }) => id} rowHeight={100}>
+          <VirtualList items={found} keyOf={({ id }) => id} rowHeight={108}>
             {draw}
           </VirtualList>
         )}

@@ -5,6 +5,7 @@ import {
   Virtualizer,
   type VirtualizerHandle,
 } from 'virtua'
+import { useAfterDrawing } from '#/base/react'
 import { scrollerOf } from './scrollerOf'
 
 export type VirtualListHandle = Pick<VirtualizerHandle, 'scrollToIndex' | 'getItemOffset' | 'getItemSize'>
@@ -14,7 +15,7 @@ export interface VirtualListProps<Item> {
   keyOf: (item: Item) => string | number
   /** Draws a row. Rows may differ in height; put the space between them into their padding. */
   children: (item: Item, index: number) => ReactNode
-  /** About how high rows are, in pixels. High ones open faster with it: without, three times too many are drawn at first. */
+  /** About how high rows are, in pixels. A list opens faster with it: the first rows needn't wait until it is measured. */
   rowHeight?: number
   /** One that is drawn also while it is out of sight, as is the row that holds the focus. */
   kept?: number
@@ -30,6 +31,10 @@ export function VirtualList<Item>({ items, keyOf, children, rowHeight, kept, ref
   const scroller = useRef<HTMLElement>(null)
   const [startMargin, setStartMargin] = useState(0)
   const [focused, setFocused] = useState<readonly number[]>([])
+  // Known before anything is measured: the rows between the bars of a page.
+  const [firstRows] = useState(() => (rowHeight ? [...Array(Math.floor(screen.height / rowHeight)).keys()] : []))
+  // What fills the screen comes first, the rows around it after it.
+  const isDrawn = useAfterDrawing(true)
 
   useLayoutEffect(() => {
     if (!list.current) return
@@ -67,7 +72,8 @@ export function VirtualList<Item>({ items, keyOf, children, rowHeight, kept, ref
         scrollRef={scroller}
         startMargin={startMargin}
         itemSize={rowHeight}
-        keepMounted={kept === undefined ? focused : [...focused, kept]}
+        bufferSize={isDrawn ? undefined : 0}
+        keepMounted={isDrawn ? (kept === undefined ? focused : [...focused, kept]) : firstRows}
       >
         {(item, index) => <Row key={keyOf(item)} item={item} index={index} draw={children as DrawRow} />}
       </Virtualizer>
