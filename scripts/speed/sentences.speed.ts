@@ -42,12 +42,14 @@ test('a sentence library of 5,000', async ({ page, backend, stopwatch }) => {
     await page.waitForTimeout(500)
     await stopwatch.noteTime('opening again', 150, show)
     await page.waitForTimeout(500)
-    await page.getByRole('searchbox').focus()
+    await page.getByRole('button', { name: 'Search', exact: true }).tap()
     for (const letter of 'holiday') {
       const press = () => stopwatch.untilShown(['main', ''], () => page.keyboard.press(letter))
       await stopwatch.noteTime('letter of a search', 100, press)
       await page.waitForTimeout(100)
     }
+    await expect(page.getByText('tells of the holiday').first()).toBeVisible()
+    await expect(page.getByText('tells of the weather')).toHaveCount(0)
     await stopwatch.speedUp()
   }
 })
