@@ -2,34 +2,39 @@ import { expect, test } from 'vitest'
 import { render } from 'vitest-browser-react'
 import { ControllerAttachedScrollbar } from './ControllerAttachedScrollbar'
 
-test('follows its own list and no list within it', async () => {
-  const controller: { current: { element: HTMLElement } | null } = { current: null }
+test.each([
+  ['column', 600, 150],
+  ['column-reverse', 0, 150],
+  ['column-reverse', -600, 0],
+] as const)('in a %s, %i pixels from its start, the thumb stands at %i', async (flexDirection, offset, place) => {
+  const controller: { current: HTMLElement | null } = { current: null }
   const screen = await render(
     <div style={{ blockSize: 200 }}>
       <ControllerAttachedScrollbar controller={controller}>
         <div
           ref={(element) => {
-            controller.current = element && { element }
+            controller.current = element
           }}
-          style={{ blockSize: '100%', overflow: 'auto' }}
+          style={{ display: 'flex', flexDirection, blockSize: '100%', overflow: 'auto' }}
         >
-          <div data-testid="inner" style={{ blockSize: 50, overflow: 'auto' }}>
+          <div data-testid="inner" style={{ flex: 'none', blockSize: 50, overflow: 'auto' }}>
             <div style={{ blockSize: 500 }} />
           </div>
-          <div style={{ blockSize: 750 }} />
+          <div style={{ flex: 'none', blockSize: 750 }} />
         </div>
       </ControllerAttachedScrollbar>
     </div>,
   )
-  const list = controller.current?.element as HTMLElement
+  const list = controller.current as HTMLElement
   const thumb = list.nextElementSibling as HTMLElement
-  screen.getByTestId('inner').element().scrollTop = 100
-  await new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(done)))
+  screen.getByTestId('inner').element().dispatchEvent(new Event('scroll'))
   expect(getComputedStyle(thumb).opacity).toBe('0')
 
-  list.scrollTop = 600
-  await expect.poll(() => getComputedStyle(thumb).opacity).toBe('1')
+  list.scrollTop = offset
+  list.dispatchEvent(new Event('scroll'))
+  expect(getComputedStyle(thumb).opacity).toBe('1')
   expect(thumb.offsetHeight).toBe(50)
-  expect(thumb.getBoundingClientRect().bottom).toBe(list.getBoundingClientRect().bottom)
+  expect(thumb.getBoundingClientRect().top - list.getBoundingClientRect().top).toBe(place)
+  list.dispatchEvent(new Event('scrollend'))
   await expect.poll(() => getComputedStyle(thumb).opacity).toBe('0')
 })

@@ -2,8 +2,8 @@ import { type ReactNode, type RefObject, type UIEvent, useRef } from 'react'
 import styles from './ControllerAttachedScrollbar.module.css'
 
 interface ControllerAttachedScrollbarProps {
-  /** The handle of the list, which holds the element that scrolls. Lists within that one don't count. */
-  controller: RefObject<{ readonly element: HTMLElement } | null>
+  /** What scrolls. Lists within that one don't count. */
+  controller: RefObject<HTMLElement | null>
   children: ReactNode
 }
 
@@ -12,13 +12,15 @@ export function ControllerAttachedScrollbar({ controller, children }: Controller
   const thumb = useRef<HTMLDivElement>(null)
 
   const follow = (event: UIEvent, isScrolling: boolean) => {
-    const list = controller.current?.element
+    const list = controller.current
     if (!list || event.target !== list || !thumb.current) return
     const { scrollTop, clientHeight, scrollHeight } = list
     const length = Math.max(18, clientHeight ** 2 / scrollHeight)
     const way = (clientHeight - length) * (scrollTop / (scrollHeight - clientHeight))
+    // A list that starts at its lower end, as conversations do, counts from there, below 0.
+    const isFromBelow = getComputedStyle(list).flexDirection === 'column-reverse'
     thumb.current.style.blockSize = `${length}px`
-    thumb.current.style.translate = `0 ${way}px`
+    thumb.current.style.translate = `0 ${isFromBelow ? way + clientHeight - length : way}px`
     thumb.current.toggleAttribute('data-scrolling', isScrolling)
   }
 

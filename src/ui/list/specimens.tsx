@@ -8,7 +8,7 @@ import { FailedView } from './FailedView'
 import { LoadMore } from './LoadMore'
 import { Pager } from './Pager'
 import { PinnedHeader } from './PinnedHeader'
-import { ScrollView, type ScrollViewHandle } from './ScrollView'
+import { ScrollView } from './ScrollView'
 import { SortableList, SortHandle } from './SortableList'
 import { type SwipeAction, SwipeRow } from './SwipeRow'
 import styles from './specimens.module.css'
@@ -71,16 +71,16 @@ function ManyWords() {
 }
 
 function Messages() {
-  const list = useRef<ScrollViewHandle>(null)
+  const list = useRef<HTMLDivElement>(null)
   return (
     <Place>
       <ControllerAttachedScrollbar controller={list}>
-        <ScrollView ref={list}>
+        <div ref={list} style={{ blockSize: '100%', overflow: 'auto' }}>
           {Array.from({ length: 40 }, (_, index) => (
             // biome-ignore lint/suspicious/noArrayIndexKey: the lines stay where they are
             <p key={index}>{`Message ${index + 1}`}</p>
           ))}
-        </ScrollView>
+        </div>
       </ControllerAttachedScrollbar>
     </Place>
   )

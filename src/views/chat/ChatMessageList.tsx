@@ -4,7 +4,7 @@ import { useSprintf } from '#/i18n/react'
 import type { Conversation } from '#/model/chat/Conversation'
 import { MessageInfo } from '#/model/chat/MessageInfo'
 import { useDeletionQuestion } from '#/ui/dialog'
-import { LoadMore, StatusView } from '#/ui/list'
+import { ControllerAttachedScrollbar, LoadMore, StatusView } from '#/ui/list'
 import CommonStyle from '#/ui/style/common.module.css'
 import { Toasts } from '#/ui/toast'
 import { ChatMessageItem } from './ChatMessageItem'
@@ -38,29 +38,31 @@ export function ChatMessageList({ ref, conversation, isCoach, children }: ChatMe
 
   return (
     <StatusView status={status} onRetry={() => void conversation.refresh()}>
-      <div ref={ref} className={`${styles.scroller} ${CommonStyle.softEdges}`}>
-        <div role="log" className={styles.content}>
-          {hasMore && <LoadMore hasMore onLoad={() => conversation.loadMore()} />}
-          <ol>
-            {messages.toReversed().map((message) => (
-              <ChatMessageItem
-                key={MessageInfo.keyOf(message)}
-                message={message}
-                isOwn={message.fromUserId !== other}
-                isCoach={isCoach}
-                onMenu={showMenu}
-                onSendAgain={sendAgain}
-              />
-            ))}
-          </ol>
-          {isAwaiting && (
-            <div className={styles.awaiting}>
-              <LoadingDots />
-            </div>
-          )}
-          {children}
+      <ControllerAttachedScrollbar controller={ref}>
+        <div ref={ref} className={`${styles.scroller} ${CommonStyle.softEdges}`}>
+          <div role="log" className={styles.content}>
+            {hasMore && <LoadMore hasMore onLoad={() => conversation.loadMore()} />}
+            <ol>
+              {messages.toReversed().map((message) => (
+                <ChatMessageItem
+                  key={MessageInfo.keyOf(message)}
+                  message={message}
+                  isOwn={message.fromUserId !== other}
+                  isCoach={isCoach}
+                  onMenu={showMenu}
+                  onSendAgain={sendAgain}
+                />
+              ))}
+            </ol>
+            {isAwaiting && (
+              <div className={styles.awaiting}>
+                <LoadingDots />
+              </div>
+            )}
+            {children}
+          </div>
         </div>
-      </div>
+      </ControllerAttachedScrollbar>
     </StatusView>
   )
 }
