@@ -127,20 +127,34 @@ test('a page of another host gets neither the token nor a file onto the phone, a
   await expect(page.getByText('token=abc')).toBeHidden()
 })
 
-test('a page that goes on by its own script takes its title along', async ({ page }) => {
+test('where the script of a page leads, its title stays behind, and links of the app open in it', async ({ page }) => {
   const first = `<!doctype html><title>My bank</title><script src="/bridge.js"></script>
-    <button onclick="location.href = 'https://other.test/'">Go on</button>`
+    <button onclick="location.href = 'tavrino://about'">About</button>
+    <button onclick="location.href = 'https://other.test/'">Next</button>
+    <button onclick="location.replace('https://other.test/')">Instead</button>`
   await page.route('https://foreign.test/start*', (route) => route.fulfill({ contentType: 'text/html', body: first }))
   await page.route('https://foreign.test/bridge.js', (route) => route.fulfill({ path: 'public/assets/web/bridge.js' }))
-  await page.route('https://other.test/', (route) =>
+  await page.route('https://other.test/**', (route) =>
     route.fulfill({ contentType: 'text/html', body: '<h1>Arrived</h1>' }),
   )
   await openWebPage(page, foreign)
   const title = page.getByRole('heading', { level: 1 })
+  const frame = page.frameLocator('iframe')
+  const goBack = () => page.getByRole('button', { name: 'Back' }).click()
   await expect(title).toHaveText('My bank')
-  await page.frameLocator('iframe').getByRole('button', { name: 'Go on' }).click()
-  await expect(page.frameLocator('iframe').getByRole('heading', { name: 'Arrived' })).toBeVisible()
-  await expect(title).toHaveText('foreign.test')
+  await frame.getByRole('button', { name: 'About' }).click()
+  const about = page.getByRole('heading', { name: 'About' })
+  await expect(about).toBeVisible()
+  await page.goBack()
+  await expect(about).toHaveCount(0)
+  await frame.getByRole('button', { name: 'Next' }).click()
+  await expect(frame.getByRole('heading', { name: 'Arrived' })).toBeVisible()
+  await expect(title).toHaveText('other.test')
+  await goBack()
+  await expect(title).toHaveText('My bank')
+  await frame.getByRole('button', { name: 'Instead' }).click()
+  await expect(frame.getByRole('heading', { name: 'Arrived' })).toBeVisible()
+  await expect(title).toHaveText('foreign.test') // the browser doesn't tell where it is
   await expect(page.getByRole('button', { name: 'Open in browser' })).toBeVisible()
 })
 

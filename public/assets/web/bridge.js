@@ -48,6 +48,16 @@
     if (address) follow(new URL(address, document.baseURI).href)
     return null
   }
+  // Where the page's scripts lead. Browsers don't tell it to pages without an origin, which are files of the app. A page
+  // that only passes on to another one may do so by itself, or the way back would end there.
+  window.navigation?.addEventListener('navigate', (event) => {
+    const { navigationType, destination, formData, downloadRequest } = event
+    const isOwnWay = destination.sameDocument || isOfPage(destination.url) || formData || downloadRequest != null
+    const isNext = navigationType === 'push' || (navigationType === 'replace' && !/^https?:/.test(destination.url))
+    if (isOwnWay || !isNext) return
+    event.preventDefault()
+    follow(destination.url)
+  })
   window.alert = (message) => void call('pageAlerts', String(message))
 
   // Some pages reach for other apps by the address of a hidden frame.
