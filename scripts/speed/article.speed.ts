@@ -5,39 +5,50 @@ import { serveArticle } from '../../e2e/serveArticle'
 import { test } from './fixture'
 
 const find = (title: string) => [...published.values()].find((article) => article.title === title)?.id
-const text = 'Then the wind took the kite, and the girl ran after it.'
 
-/** Has the article be that many sentences of a second each. */
-async function lengthen(page: Page, count: number) {
-  const words = text.split(/(?<= )/)
-  const sentences = Array.from({ length: count }, (_, start) => ({
-    sentence: text,
-    translation: '然后风把风筝带走了，女孩追了上去。',
-    start,
-    end: start + 0.95,
-    startIndex: 0,
-    endIndex: 0,
-    parts: words.map((part, at) => {
-      const begins = start + (at * 0.9) / words.length
-      return { part, startIndex: 0, endIndex: 0, start: begins, end: begins + 0.05 }
-    }),
-  }))
-  await serveArticle(page, sentences, count)
+const text = 'Then the wind took the kite, and the girl ran after it.'
+const words = text.split(/(?<= )/)
+/** Before the first sentence, for the page to come to rest. */
+const silence = 5
+
+/** Has the article be that many sentences of so many seconds each. */
+async function lengthen(page: Page, count: number, seconds: number) {
+  const sentences = Array.from({ length: count }, (_, index) => {
+    const start = silence + index * seconds
+    return {
+      sentence: text,
+      translation: '然后风把风筝带走了，女孩追了上去。',
+      start,
+      end: start + seconds * 0.95,
+      startIndex: 0,
+      endIndex: 0,
+      parts: words.map((part, at) => {
+        const begins = start + (at * seconds * 0.9) / words.length
+        return { part, startIndex: 0, endIndex: 0, start: begins, end: begins + 0.01 }
+      }),
+    }
+  })
+  await serveArticle(page, sentences, silence + count * seconds)
 }
 
 test('300 sentences scroll along with the voice', async ({ page, stopwatch }) => {
-  await lengthen(page, 300)
+  await lengthen(page, 300, 0.4)
   await page.goto(`/article?id=${find('The Red Kite')}`)
   await expect(page.getByRole('button', { name: 'Pause' })).toBeVisible()
-  await page.waitForTimeout(3000)
   await stopwatch.slowDown()
-  for (let part = 1; part <= 5; part++)
-    await stopwatch.noteFrames('60 sentences', () => page.waitForTimeout(part < 5 ? 60_000 : 50_000))
+  await page.waitForTimeout(2000)
+  await stopwatch.noteFrames('300 sentences', () =>
+    page.evaluate(async () => {
+      const { audio } = window.speed.heard.find(({ audio }) => !audio.loop) ?? {}
+      await new Promise((done) => audio?.addEventListener('ended', done))
+      await new Promise((done) => setTimeout(done, 4000)) // the text goes back to its beginning, and the play counts
+    }),
+  )
 })
 
 test('the word that is green is the one that is heard', async ({ page, stopwatch }) => {
   const texts = page.waitForResponse('**/assets-host/articles/**.json')
-  await page.goto(`/article?id=${find('The Smell of Rain')}`)
+  await page.goto(`/article?id=${find('The Wrong Train')}`)
   const sentences: { parts: { start: number }[] }[] = await (await fetch((await texts).url())).json()
   const starts = sentences.map(({ parts }) => parts.map(({ start }) => start * 1000))
   await expect(page.getByRole('button', { name: 'Pause' })).toBeVisible()

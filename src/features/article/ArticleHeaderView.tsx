@@ -1,3 +1,4 @@
+import { memo } from 'react'
 import { useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { ArticleTips } from '#/model/articleplayer/ArticleTips'
@@ -15,7 +16,7 @@ function formatArticleDate(time: string): string {
 }
 
 /** What the article is, and how to work with its text until the learner has found out. */
-export function ArticleHeaderView({ article }: { article: Article }) {
+export const ArticleHeaderView = memo(({ article }: { article: Article }) => {
   const sprintf = useSprintf()
   const isTipShown = useStore(
     useService(ArticleTips),
@@ -45,4 +46,4 @@ export function ArticleHeaderView({ article }: { article: Article }) {
       </div>
     </header>
   )
-}
+})

@@ -81,15 +81,25 @@ test('at its end an article stands at its beginning, and counts as study again o
   expect([calls, lesson.state.isFinished]).toEqual([['speed 1.5', 'play'], false])
 })
 
+test('a learner who goes to another place right at the end stays there', async () => {
+  const { clock, player, calls, lesson } = enter(true)
+  player.tell({ status: 'completed' })
+  calls.length = 0
+  await clock.advance(50)
+  player.tell({ status: 'paused', positionMs: 3000 })
+  await clock.advance(1000)
+  expect([calls, lesson.state.isFinished]).toEqual([[], false])
+})
+
 test('an article that is repeated begins anew after a moment, unless the page was closed', async () => {
   const { clock, player, calls, leave } = enter(true)
   const end = async () => {
     player.tell({ status: 'completed' })
-    await clock.advance(0)
+    await clock.advance(100)
     player.tell({ status: 'paused' })
   }
   await end()
-  await clock.advance(299)
+  await clock.advance(199)
   expect(player.isGoingOn).toBe(false)
   await clock.advance(1)
   expect(player.isGoingOn).toBe(true)

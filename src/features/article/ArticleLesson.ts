@@ -35,6 +35,8 @@ interface Parts {
 
 /** Between the end of an article and its next beginning. */
 const repeatPauseMs = 300
+/** What follows the end takes a phone its time: it comes in steps, so that nothing on the screen halts. */
+const stepMs = 100
 /** Browsers stop the film of an app that is left, and it can be heard again so soon after. */
 const backgroundPauseMs = 100
 
@@ -203,21 +205,26 @@ export class ArticleLesson extends Store<State> {
     this.#left = { positionMs: status === 'completed' ? 0 : positionMs, durationMs }
     if (this.parts.player.isSegmented) return
     if (isUnderway(status)) this.update({ isFinished: false })
-    if (status !== 'completed' || this.state.isFinished) return
-    this.update({ isFinished: true })
-    this.parts.clock.after(0, () => this.#finish()) // the player has to hear of it first
+    if (status === 'completed' && !this.state.isFinished) this.#atEnd(() => this.#finish())
+  }
+
+  /** The next step, unless the learner was quicker. */
+  #atEnd(run: () => void) {
+    const { player, clock } = this.parts
+    clock.after(stepMs, () => this.#isOpen && this.isCurrent && player.state.status === 'completed' && run())
   }
 
   #finish() {
     const { player, settings, clock } = this.parts
-    if (!this.#isOpen || !this.isCurrent) return
+    if (this.state.isFinished) return
+    this.update({ isFinished: true })
     if (this.state.mode === 'recording') {
-      this.#callOffEnd = clock.after(silenceMs, () => this.#endRecord(true))
+      this.#callOffEnd = clock.after(silenceMs - stepMs, () => this.#endRecord(true))
       return
     }
-    player.seek(0)
+    this.#atEnd(() => player.seek(0))
     if (settings.state.isRepeatPlay)
-      clock.after(repeatPauseMs, () => this.#isOpen && this.isCurrent && void this.play())
+      clock.after(repeatPauseMs - stepMs, () => this.#isOpen && this.isCurrent && void this.play())
   }
 
   /** The sound of a film goes on behind a dark screen. */

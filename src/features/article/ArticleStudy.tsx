@@ -90,8 +90,9 @@ export function ArticleStudy({ article, ...from }: ArticleStudyProps) {
     if (status === 'ready') latest.current.actions.analyse(place.state.index)
     else showToast(sprintf('No Data'))
   }, [isAnalysisWanted, status, latest, place, showToast, sprintf])
-  // The same for good, so that rows draw again only for reasons of their own.
+  // The same for good, so that the text draws again only for reasons of its own.
   const [rowHandlers] = useState({
+    isCollected: (index: number) => latest.current.actions.isCollected(index),
     onTap: (place: TouchedPlace) => latest.current.playFrom(place),
     onFavoriteTap: wantFavorite,
     onFavoriteChange: (index: number) => void latest.current.actions.toggle(index),
@@ -131,7 +132,6 @@ export function ArticleStudy({ article, ...from }: ArticleStudyProps) {
                 follower={follower}
                 selected={actions.selected}
                 favoriteCounts={favoriteCounts}
-                isCollected={actions.isCollected}
                 isHeardShown={!config.hideSentenceHighlight}
                 {...rowHandlers}
               />

@@ -1,4 +1,4 @@
-import { type Ref, useMemo } from 'react'
+import { memo, type Ref, useMemo } from 'react'
 import { useService, useStore } from '#/base/react'
 import { LearningPlayerSettingsProvider } from '#/model/articleplayer/LearningPlayerSettingsProvider'
 import type { Article } from '#/model/articles/Article'
@@ -12,12 +12,9 @@ import { SentenceItem } from './SentenceItem'
 import styles from './SentenceListView.module.css'
 import type { TextFollower } from './TextFollower'
 
-interface SentenceListViewProps {
-  ref: Ref<HTMLDivElement>
-  article: Article
+interface SentencesProps {
   sentences: readonly ArticleSentence[]
   place: HeardPlace
-  follower: TextFollower
   selected: TouchedPlace | undefined
   /** How often the learner has wanted to keep a sentence or let it go, by its index. */
   favoriteCounts: Readonly<Record<number, number>>
@@ -29,24 +26,14 @@ interface SentenceListViewProps {
   onFavoriteChange: (index: number) => void
 }
 
-const none: ReadonlySet<string> = new Set()
+interface SentenceListViewProps extends SentencesProps {
+  ref: Ref<HTMLDivElement>
+  article: Article
+  follower: TextFollower
+}
 
 /** The text of an article, all of it: so every place in it is known, and a sentence far away is found at once. */
-export function SentenceListView({
-  ref,
-  article,
-  sentences,
-  place,
-  follower,
-  selected,
-  ...list
-}: SentenceListViewProps) {
-  const settings = useStore(useService(LearningPlayerSettingsProvider), (state) => state)
-  const collectedWords = useStore(useService(GlossaryProvider), (state) => state.marks)
-  const kept = useStore(useService(SentenceProvider), (state) => state.marks)
-  // biome-ignore lint/correctness/useExhaustiveDependencies: `isCollected` looks them up among those
-  const areCollected = useMemo(() => sentences.map((_, index) => list.isCollected(index)), [sentences, kept])
-
+export function SentenceListView({ ref, article, follower, ...text }: SentenceListViewProps) {
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: it only watches how the text is scrolled
     <div
@@ -60,26 +47,40 @@ export function SentenceListView({
       onKeyDown={({ key }) => /^(Arrow(Up|Down)|Page|Home|End)/.test(key) && follower.leave()}
     >
       <ArticleHeaderView article={article} />
-      <ol>
-        {sentences.map((sentence, index) => (
-          <SentenceItem
-            // biome-ignore lint/suspicious/noArrayIndexKey: each has its place
-            key={index}
-            sentence={sentence}
-            index={index}
-            isCollected={areCollected[index] ?? false}
-            isTranslationShown={settings.showTranslation}
-            collectedWords={settings.highlightCollectedWords ? collectedWords : none}
-            selectedPart={selected?.index === index ? selected.partIndex : undefined}
-            place={place}
-            isHeardShown={list.isHeardShown}
-            onTap={list.onTap}
-            favoriteCount={list.favoriteCounts[index] ?? 0}
-            onFavoriteTap={list.onFavoriteTap}
-            onFavoriteChange={list.onFavoriteChange}
-          />
-        ))}
-      </ol>
+      <Sentences {...text} />
     </div>
   )
 }
+
+const none: ReadonlySet<string> = new Set()
+
+/** There may be hundreds, which don't follow each change of the page around them. */
+const Sentences = memo(({ sentences, place, selected, ...list }: SentencesProps) => {
+  const settings = useStore(useService(LearningPlayerSettingsProvider), (state) => state)
+  const collectedWords = useStore(useService(GlossaryProvider), (state) => state.marks)
+  const kept = useStore(useService(SentenceProvider), (state) => state.marks)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `isCollected` looks them up among those
+  const areCollected = useMemo(() => sentences.map((_, index) => list.isCollected(index)), [sentences, kept])
+  return (
+    <ol>
+      {sentences.map((sentence, index) => (
+        <SentenceItem
+          // biome-ignore lint/suspicious/noArrayIndexKey: each has its place
+          key={index}
+          sentence={sentence}
+          index={index}
+          isCollected={areCollected[index] ?? false}
+          isTranslationShown={settings.showTranslation}
+          collectedWords={settings.highlightCollectedWords ? collectedWords : none}
+          selectedPart={selected?.index === index ? selected.partIndex : undefined}
+          place={place}
+          isHeardShown={list.isHeardShown}
+          onTap={list.onTap}
+          favoriteCount={list.favoriteCounts[index] ?? 0}
+          onFavoriteTap={list.onFavoriteTap}
+          onFavoriteChange={list.onFavoriteChange}
+        />
+      ))}
+    </ol>
+  )
+})

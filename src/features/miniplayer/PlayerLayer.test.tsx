@@ -47,6 +47,7 @@ test('a film goes on when its page closes, and the small player comes in its pla
     memory: { read: async () => undefined, save: () => {} },
     study: { startSession: () => '', endSession: () => {}, currentSessionId: undefined },
     device,
+    clock,
     random: Math.random,
   })
   services

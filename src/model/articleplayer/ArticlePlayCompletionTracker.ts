@@ -1,8 +1,11 @@
+import type { Clock } from '#/base/Clock'
 import type { ArticleRepository } from '#/model/articles/ArticleRepository'
 import type { ArticleStore } from '#/model/articles/ArticleStore'
 
 /** Who begins later has begun somewhere in the middle. */
 const startThresholdMs = 2000
+/** First the text scrolls back to its beginning, or the next article begins. */
+const reportPauseMs = 2000
 
 interface PlaySession {
   readonly articleId: string
@@ -18,6 +21,7 @@ export class ArticlePlayCompletionTracker {
   constructor(
     private readonly repository: Pick<ArticleRepository, 'reportArticlePlayComplete'>,
     private readonly store: Pick<ArticleStore, 'get' | 'merge'>,
+    private readonly clock: Pick<Clock, 'wait'>,
   ) {}
 
   /** The article begins to sound, or goes on. */
@@ -37,6 +41,7 @@ export class ArticlePlayCompletionTracker {
     const session = this.#session
     if (!session?.sessionId || session.articleId !== articleId || session.isReported) return
     session.isReported = true
+    await this.clock.wait(reportPauseMs)
     const answer = await this.repository.reportArticlePlayComplete(articleId, session.sessionId)
     const article = this.store.get(articleId)
     if (!answer.ok) session.isReported = false

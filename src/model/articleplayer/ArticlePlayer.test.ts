@@ -63,7 +63,7 @@ function start(preferences = new FakePreferences(), files = new FakeFiles(), own
   const sources = new ArticleSources(mediaOf, assets, files, clock)
   const frame = new FakeMedia()
   const deck = new ArticleDeck({ media, frames: { youtube: frame }, sources, clock })
-  const player = new ArticlePlayer({ deck, floor, store, repository, memory, study, device, random: () => 0.99 })
+  const player = new ArticlePlayer({ deck, floor, store, repository, memory, study, device, clock, random: () => 0.99 })
   const open = async (article: Article, options: Parameters<ArticlePlayer['open']>[1] = {}) => {
     const isOpen = player.open(article, options)
     await clock.advance(0)
@@ -190,7 +190,7 @@ test('on its own page, and while it is played piece by piece, nothing follows an
   const { clock, media, player, open, shown, reports } = start()
   await open(bee, { album })
   media.tell({ status: 'completed' })
-  await clock.advance(0)
+  await clock.advance(2000)
   expect([...shown(), reports]).toEqual(['bee', 'completed', 0, ['bee']])
 
   await player.switchPlaybackContext('miniPlayer')
@@ -207,7 +207,7 @@ test('counts an article that was heard as a whole, and not when the learner left
   const { clock, media, player, open, reports, store } = start()
   const end = async () => {
     media.tell({ status: 'completed' })
-    await clock.advance(0)
+    await clock.advance(2000)
   }
   await open(ant)
   player.pause()

@@ -36,6 +36,7 @@ interface Parts {
   readonly memory: Pick<PlayerMemory, 'read' | 'save'>
   readonly study: Pick<StudySessionService, 'startSession' | 'endSession' | 'currentSessionId'>
   readonly device: { readonly state: AppState }
+  readonly clock: Pick<Clock, 'wait'>
   readonly random: () => number
 }
 
@@ -73,6 +74,7 @@ export class ArticlePlayer extends Store<State> {
       memory,
       study: get(StudySessionService),
       device: get(Device),
+      clock: get(Clock),
       random: Math.random,
     })
     get(Device).onState((state) => {
@@ -96,7 +98,7 @@ export class ArticlePlayer extends Store<State> {
   constructor(private readonly parts: Parts) {
     super({ ...emptyDeck, queue: PlayQueue.empty, history: [], context: 'standard' })
     this.#deck = parts.deck
-    this.#completion = new ArticlePlayCompletionTracker(parts.repository, parts.store)
+    this.#completion = new ArticlePlayCompletionTracker(parts.repository, parts.store, parts.clock)
     this.#time = new ListeningTime(parts.study)
     this.handler = new ArticlePlayerHandler(this)
     parts.deck.subscribe(() => this.#follow())
