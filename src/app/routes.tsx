@@ -22,39 +22,35 @@ import { typingRoutes } from '#/features/typing'
 import { webRoutes } from '#/features/web'
 import { wordBookRoutes } from '#/features/wordbooks'
 import { wordPlayerRoutes } from '#/features/wordplayer'
-import { type Routes, RouteTable } from '#/ui/navigator'
+import { RouteTable } from '#/ui/navigator'
 import { NotFoundPage } from '#/ui/page'
 
-/** Every page that stands. */
-const built: Routes = {
-  ...homeRoutes(stands),
-  ...introRoutes,
-  ...dictionaryRoutes,
-  ...wordBookRoutes(stands),
-  ...sentenceRoutes,
-  ...sentencePlayerRoutes,
-  ...settingsRoutes,
-  ...typingRoutes,
-  ...wordPlayerRoutes,
-  ...learningRoutes,
-  ...studySettingsRoutes,
-  ...assessmentRoutes,
-  ...studyRoutes,
-  ...shareRoutes,
-  ...articleRoutes,
-  ...libraryRoutes,
-  ...accountRoutes,
-  ...articleListRoutes,
-  ...coachRoutes,
-  ...messageRoutes,
-  ...scannerRoutes,
-  ...aboutRoutes,
-  ...webRoutes,
-  ...developerRoutes,
-}
-
-function stands(address: string) {
-  return Object.hasOwn(built, address)
-}
-
-export const routeTable = new RouteTable(built, () => <NotFoundPage />)
+export const routeTable = new RouteTable(
+  {
+    ...homeRoutes,
+    ...introRoutes,
+    ...dictionaryRoutes,
+    ...wordBookRoutes,
+    ...sentenceRoutes,
+    ...sentencePlayerRoutes,
+    ...settingsRoutes,
+    ...typingRoutes,
+    ...wordPlayerRoutes,
+    ...learningRoutes,
+    ...studySettingsRoutes,
+    ...assessmentRoutes,
+    ...studyRoutes,
+    ...shareRoutes,
+    ...articleRoutes,
+    ...libraryRoutes,
+    ...accountRoutes,
+    ...articleListRoutes,
+    ...coachRoutes,
+    ...messageRoutes,
+    ...scannerRoutes,
+    ...aboutRoutes,
+    ...webRoutes,
+    ...developerRoutes,
+  },
+  () => <NotFoundPage />,
+)

@@ -8,7 +8,7 @@ import { Toasts } from '#/ui/toast'
 import styles from './HomeFloatingNavigation.module.css'
 
 /** The ways that learners take most, always under the thumb. */
-export function HomeFloatingNavigation({ stands }: { stands: (address: string) => boolean }) {
+export function HomeFloatingNavigation() {
   const sprintf = useSprintf()
   const navigator = useService(Navigator)
   const { showToast } = useService(Toasts)
@@ -26,7 +26,7 @@ export function HomeFloatingNavigation({ stands }: { stands: (address: string) =
     </button>
   )
   const way = (address: string, label: string, icon: ReactNode) =>
-    stands(address) && button(label, icon, () => void navigator.navigateTo(`${address}?showBackButton=true`))
+    button(label, icon, () => void navigator.navigateTo(`${address}?showBackButton=true`))
   return (
     <nav className={styles.navigation}>
       {way('/sentence-library', sprintf('home_navigation.Sentences'), <AssetIcon name="ic_tab_sentences" size={24} />)}

@@ -10,7 +10,7 @@ type Content = typeof import('./articles/HomeLearning')['HomeLearning']
  * The place of the libraries and articles. They need much code, so they come after the first screen, and not before home is
  * seen: a page that was opened by its address has it all to itself.
  */
-export function HomeLearningPlace({ stands }: { stands: (address: string) => boolean }) {
+export function HomeLearningPlace() {
   const navigator = useService(Navigator)
   const { id } = useRoute()
   const [isFailed, setIsFailed] = useState(false)
@@ -28,7 +28,7 @@ export function HomeLearningPlace({ stands }: { stands: (address: string) => boo
       )
   }, [isInSight, isFailed])
 
-  if (Learning) return <Learning stands={stands} />
+  if (Learning) return <Learning />
   if (isFailed) return <FailedView onRetry={() => setIsFailed(false)} />
   return isInSight && <Skeleton /> // which moves all the time, and would cost the page above it its smoothness
 }

@@ -21,7 +21,6 @@ import styles from './HomeMinePage.module.css'
 import { MessagesButton } from './MessagesButton'
 
 interface HomeMinePageProps {
-  stands: (address: string) => boolean
   /** Whether another page has opened it. */
   showBackButton: boolean
 }
@@ -36,7 +35,7 @@ interface Row {
 }
 
 /** The learner's own page: today's study, the settings, and what there is to know of the app. */
-export function HomeMinePage({ stands, showBackButton }: HomeMinePageProps) {
+export function HomeMinePage({ showBackButton }: HomeMinePageProps) {
   const sprintf = useSprintf()
   const navigator = useService(Navigator)
   const overview = useService(StudyOverview)
@@ -65,7 +64,7 @@ export function HomeMinePage({ stands, showBackButton }: HomeMinePageProps) {
     <GroupView title={name}>
       <GroupPanel padding={0}>
         {rows
-          .filter(({ address, isForDevelopers }) => stands(address) && (isDeveloper || !isForDevelopers))
+          .filter(({ isForDevelopers }) => isDeveloper || !isForDevelopers)
           .map(({ address, title, icon, value }) => (
             <ItemTile
               key={address}
@@ -86,7 +85,7 @@ export function HomeMinePage({ stands, showBackButton }: HomeMinePageProps) {
       actions={<MessagesButton />}
     >
       <ScrollView onRefresh={refresh}>
-        {hasAccounts && stands('/login') && <AccountBlock />}
+        {hasAccounts && <AccountBlock />}
         <GroupView padding="10px 15px 2px">
           <UserStudyOverviewView />
         </GroupView>

@@ -5,14 +5,12 @@ import { DeepLinkService } from '#/model/links/DeepLinkService'
 import { ProfileStore } from '#/model/profile/ProfileStore'
 import { Icon, LineIcon } from '#/ui/icon'
 import { Navigator } from '#/ui/navigator'
-import { type MenuItemDataModel, MenuPanel } from '#/ui/panel'
+import { MenuPanel } from '#/ui/panel'
 
 const gift = 'M4 12h16v9H4zM3 8h18v4H3zM12 8v13M12 8C8 8 6 3 9 3s3 5 3 5 0-5 3-5 1 5-3 5'
 
-const isLink = (address: string) => address.includes('://')
-
 /** What home offers besides; the activity is the server's choice. */
-export function HomeMoreMenu({ stands }: { stands: (address: string) => boolean }) {
+export function HomeMoreMenu() {
   const sprintf = useSprintf()
   const navigator = useService(Navigator)
   const { handleDeepLink } = useService(DeepLinkService)
@@ -20,14 +18,12 @@ export function HomeMoreMenu({ stands }: { stands: (address: string) => boolean 
     useStore(useService(ProfileStore), ({ appConfigInfo }) => appConfigInfo.serverConfig.giftButtonUrl) ||
     '/myInvitation'
 
-  const items: MenuItemDataModel[] = []
-  if (stands('/qr-scanner')) items.push({ key: '/qr-scanner', title: sprintf('Scan'), icon: 'scan_home' })
-  if (isLink(activity) || stands(activity))
-    items.push({ key: activity, title: sprintf('Activity'), icon: <LineIcon path={gift} size={20} /> })
-  if (items.length === 0) return null
   return (
     <MenuPanel
-      items={items}
+      items={[
+        { key: '/qr-scanner', title: sprintf('Scan'), icon: 'scan_home' },
+        { key: activity, title: sprintf('Activity'), icon: <LineIcon path={gift} size={20} /> },
+      ]}
       icon={<Icon name="more_horiz" />}
       onSelected={({ key }) =>
         handleUrlNavigation(key, { navigateTo: (route) => navigator.navigateTo(route), handleDeepLink })

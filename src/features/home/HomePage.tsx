@@ -19,7 +19,7 @@ import { useStudyLinks } from './useStudyLinks'
 const farFromTop = 100
 
 /** Where every learner begins, and where every other page returns to. */
-export function HomePage({ stands }: { stands: (address: string) => boolean }) {
+export function HomePage() {
   const sprintf = useSprintf()
   const services = useServices()
   const navigator = useService(Navigator)
@@ -51,12 +51,12 @@ export function HomePage({ stands }: { stands: (address: string) => boolean }) {
           <span>{sprintf('Search words or articles')}</span>
         </button>
       }
-      actions={<HomeMoreMenu stands={stands} />}
+      actions={<HomeMoreMenu />}
     >
       <ScrollView ref={list} onRefresh={refresh} onScroll={(offset) => setIsScrolled(offset > farFromTop)}>
         <div className={styles.content}>
-          {stands('/coach') && <HomeStartChatPrompt />}
-          <HomeLearningPlace stands={stands} />
+          <HomeStartChatPrompt />
+          <HomeLearningPlace />
         </div>
       </ScrollView>
       <button
@@ -68,7 +68,7 @@ export function HomePage({ stands }: { stands: (address: string) => boolean }) {
       >
         <LineIcon path={signs.up} size={30} strokeWidth={2} />
       </button>
-      <HomeFloatingNavigation stands={stands} />
+      <HomeFloatingNavigation />
     </BasePage>
   )
 }

@@ -4,9 +4,8 @@ import { HomePage } from './HomePage'
 
 const HomeMinePage = lazyPage(() => import('./HomeMinePage'), 'HomeMinePage')
 
-/** @param stands tells which pages are built: a button appears with the page that it leads to. */
-export const homeRoutes = (stands: (address: string) => boolean): Routes => ({
-  '/home': () => createElement(HomePage, { stands }),
+export const homeRoutes: Routes = {
+  '/home': () => createElement(HomePage),
   '/home/mine': (parameters) =>
-    createElement(HomeMinePage, { stands, showBackButton: parameters.get('showBackButton') === 'true' }),
-})
+    createElement(HomeMinePage, { showBackButton: parameters.get('showBackButton') === 'true' }),
+}

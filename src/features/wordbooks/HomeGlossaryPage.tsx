@@ -10,13 +10,8 @@ import { Toasts } from '#/ui/toast'
 import { DatabasesView } from '#/views/databases/DatabasesView'
 import { GlossaryHomeContent } from './GlossaryHomeContent'
 
-interface HomeGlossaryPageProps {
-  stands: (address: string) => boolean
-  showBackButton: boolean
-}
-
 /** The home of the word books: the book that is learned, and the learner's own words. */
-export function HomeGlossaryPage({ stands, showBackButton }: HomeGlossaryPageProps) {
+export function HomeGlossaryPage({ showBackButton }: { showBackButton: boolean }) {
   const sprintf = useSprintf()
   const navigator = useService(Navigator)
   const { showToast } = useService(Toasts)
@@ -42,11 +37,9 @@ export function HomeGlossaryPage({ stands, showBackButton }: HomeGlossaryPagePro
       decoration="right"
       actions={
         <>
-          {stands('/glossary/player') && (
-            <IconButton label={sprintf('Play')} onClick={() => practise('/glossary/player?book=learning')}>
-              <AssetIcon name="ic_glossary_player_color" />
-            </IconButton>
-          )}
+          <IconButton label={sprintf('Play')} onClick={() => practise('/glossary/player?book=learning')}>
+            <AssetIcon name="ic_glossary_player_color" />
+          </IconButton>
           <IconButton label={sprintf('Typing Practice')} onClick={() => practise('/glossary/typing')}>
             <Icon name="chat_input_keyboard" />
           </IconButton>

@@ -11,9 +11,9 @@ const GlossaryWordListPage = lazyPage(() => import('./GlossaryWordListPage'), 'G
 const RelearnCurrentBookPage = lazyPage(() => import('./RelearnCurrentBookPage'), 'RelearnCurrentBookPage')
 
 /** @param stands tells which pages are built: a button appears with the page that it leads to. */
-export const wordBookRoutes = (stands: (address: string) => boolean): Routes => ({
+export const wordBookRoutes: Routes = {
   '/home/glossary': (parameters) =>
-    createElement(HomeGlossaryPage, { stands, showBackButton: parameters.get('showBackButton') === 'true' }),
+    createElement(HomeGlossaryPage, { showBackButton: parameters.get('showBackButton') === 'true' }),
   /** With the id of one of the learner's collections as argument; without it, the one in use. */
   '/glossary/import-words': (_, argument) =>
     createElement(ImportWordsPage, { initialBookId: typeof argument === 'string' ? argument : undefined }),
@@ -24,4 +24,4 @@ export const wordBookRoutes = (stands: (address: string) => boolean): Routes => 
     isJsonObject(argument)
       ? createElement(GlossaryWordListPage, argument as unknown as GlossaryWordListParams)
       : createElement(NotFoundPage),
-})
+}

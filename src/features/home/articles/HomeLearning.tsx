@@ -7,15 +7,15 @@ import { HomeLearningListSection } from './HomeLearningListSection'
 import { refreshHome } from './refreshHome'
 
 /** What there is to learn: the libraries, and the articles in the order and choice that the learner likes. */
-export function HomeLearning({ stands }: { stands: (address: string) => boolean }) {
+export function HomeLearning() {
   const services = useServices()
   useEffect(() => onNetworkReturn(services, () => void refreshHome(services)), [services])
   return (
     <>
-      {stands('/learning-library') && <HomeLearningLibrarySection />}
+      <HomeLearningLibrarySection />
       <section>
-        <HomeLearningListHeader stands={stands} />
-        <HomeLearningListSection stands={stands} />
+        <HomeLearningListHeader />
+        <HomeLearningListSection />
       </section>
     </>
   )

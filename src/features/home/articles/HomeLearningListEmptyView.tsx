@@ -32,7 +32,7 @@ const invitations: Readonly<Record<ArticleFilterType, { title: TextKey; text: Te
 }
 
 /** Stands in for articles that aren't there, and says how to get some. */
-export function HomeLearningListEmptyView({ stands }: { stands: (address: string) => boolean }) {
+export function HomeLearningListEmptyView() {
   const sprintf = useSprintf()
   const articles = useService(StudyArticleProvider)
   const create = useHomeArticleCreation()
@@ -48,17 +48,17 @@ export function HomeLearningListEmptyView({ stands }: { stands: (address: string
     : invitations[filterType]
   return (
     <EmptyCard icon={icon} title={sprintf(title)} text={sprintf(text)}>
-      {category
-        ? stands('/selectArticles') && (
-            <Button begins onClick={() => void selectArticles({ kind: 'category', id: category.id }, category.name)}>
-              {sprintf('Add Article')}
-            </Button>
-          )
-        : (filterType === 'all' || filterType === 'create') && (
-            <Button begins onClick={() => void create()}>
-              {sprintf('Start Creating')}
-            </Button>
-          )}
+      {category ? (
+        <Button begins onClick={() => void selectArticles({ kind: 'category', id: category.id }, category.name)}>
+          {sprintf('Add Article')}
+        </Button>
+      ) : (
+        (filterType === 'all' || filterType === 'create') && (
+          <Button begins onClick={() => void create()}>
+            {sprintf('Start Creating')}
+          </Button>
+        )
+      )}
     </EmptyCard>
   )
 }

@@ -15,7 +15,7 @@ const groups = 'M3.5 6.5h6l2 2.5h9v10h-17zM3.5 9h17'
 const renewed = 'M20 12a8 8 0 1 1-2.5-5.8M20 3.5v4h-4M12 8v4.5l3 1.5'
 
 /** What the list below is limited to, and the ways to other choices and orders. */
-export function HomeLearningListHeader({ stands }: { stands: (address: string) => boolean }) {
+export function HomeLearningListHeader() {
   const sprintf = useSprintf()
   const sheets = useService(Sheets)
   const navigator = useService(Navigator)
@@ -46,7 +46,7 @@ export function HomeLearningListHeader({ stands }: { stands: (address: string) =
           <LineIcon path={down} size={18} strokeWidth={2.2} />
         </button>
       </h2>
-      {category && stands('/articleCategories') && (
+      {category && (
         <IconButton label={sprintf('Groups')} onClick={() => void navigator.navigateTo('/articleCategories')}>
           <LineIcon path={groups} size={22} />
         </IconButton>

@@ -14,7 +14,7 @@ import { HomeLearningListEmptyView } from './HomeLearningListEmptyView'
 import { useTextsAhead } from './useTextsAhead'
 
 /** The learner's articles. Unlike a `GrowingList`, home doesn't say where they end. */
-export function HomeLearningListSection({ stands }: { stands: (address: string) => boolean }) {
+export function HomeLearningListSection() {
   const navigator = useService(Navigator)
   const articles = useService(StudyArticleProvider)
   const { status, items, isHaveNext, filterType, category } = useStore(articles, (state) => state)
@@ -27,7 +27,7 @@ export function HomeLearningListSection({ stands }: { stands: (address: string) 
   return (
     <StatusView status={status} onRetry={() => void articles.refreshData()}>
       {items.length === 0 ? (
-        <HomeLearningListEmptyView stands={stands} />
+        <HomeLearningListEmptyView />
       ) : (
         <>
           <VirtualList items={items} keyOf={({ id }) => id}>
