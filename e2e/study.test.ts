@@ -1,4 +1,6 @@
 import type { Page } from '@playwright/test'
+import { ask, signIn } from '../backend/ask'
+import { publishedLibraries } from '../backend/libraries/published'
 import { checkAccessibility, expect, test } from './fixture'
 
 const minutes = (count: number, date: string, resourceId = 'book') => ({
@@ -39,6 +41,23 @@ test('a day beyond its goal is praised, and a higher goal takes the praise back'
   await expect(page.getByText('Goal Achieved')).toBeHidden()
   await page.getByRole('button', { name: 'Back' }).click()
   await expect(today).toContainText('Study Goal 30 minutes')
+})
+
+test("today's articles lead to the libraries that they are from", async ({ page, backend }) => {
+  const [road] = [...publishedLibraries.values()].filter(({ name }) => name === 'On the Road')
+  const article = { ...minutes(4, '2026-03-10', road?.articleIds[1]), resourceType: 'article' }
+  await backend.seed({ study: [article] })
+  const form = { albumId: `${road?.id}` }
+  await ask(backend, 'POST', '/v1/learn/album/favorite', { form, token: await signIn(backend) })
+  await openOn(page, '/study/today', '2026-03-10T12:00:00Z', 5)
+  const today = page.getByRole('listitem')
+  await expect(today).toContainText('来自《On the Road》')
+  await checkAccessibility(page)
+
+  const title = `${await today.getByRole('heading').textContent()}`
+  await today.click()
+  await expect(page.getByRole('heading', { name: 'On the Road' })).toBeVisible()
+  await expect(page.locator('[data-highlighted]')).toContainText(title)
 })
 
 test('the statistics tell days, months and the streak', async ({ page, backend }) => {

@@ -1,7 +1,11 @@
+import { useService } from '#/base/react'
 import type { TextKey } from '#/i18n/AppLocalizations'
 import { useSprintf } from '#/i18n/react'
 import type { DailyDetailItem } from '#/model/studytime/DailyDetail'
 import { Icon, type IconName } from '#/ui/icon'
+import { Navigator } from '#/ui/navigator'
+import CommonStyle from '#/ui/style/common.module.css'
+import { openAlbum } from '#/views/libraries/openAlbum'
 import styles from './TodayDataPage.module.css'
 
 const types: Readonly<Record<string, { readonly name: TextKey; readonly icon: IconName }>> = {
@@ -20,23 +24,30 @@ interface DailyItemListTileProps {
   isDefaultBook: boolean
 }
 
-/** A book, an article or a chat of today, and how long it took. */
+/** A book, an article or a chat of today, and how long it took. An article leads to its library. */
 export function DailyItemListTile({ item, isDefaultBook }: DailyItemListTileProps) {
   const sprintf = useSprintf()
-  const { resourceType, resourceTitle, resourceSubtitle, albumId, albumName, durationMs } = item
+  const navigator = useService(Navigator)
+  const { resourceType, resourceId, resourceTitle, resourceSubtitle, albumId, albumName, durationMs } = item
   const type = types[resourceType]
   const typeName = type ? sprintf(type.name) : resourceType
   const title = isDefaultBook ? sprintf(resourceTitle as TextKey) : resourceTitle
 
+  const albumOfArticle = resourceType === 'article' ? albumId : null
+
   return (
-    <li className={styles.item}>
+    <li className={albumOfArticle === null ? styles.item : `${CommonStyle.pressable} ${styles.item}`}>
       <div className={styles.texts}>
         <h3>{title || typeName}</h3>
         <p>
           <Icon name={type?.icon ?? 'collect'} size={14} />
           <span>{resourceSubtitle || typeName}</span>
         </p>
-        {resourceType === 'article' && albumId !== null && <small>{library(albumName)}</small>}
+        {albumOfArticle !== null && (
+          <button type="button" onClick={() => void openAlbum(navigator, { id: albumOfArticle }, resourceId)}>
+            {library(albumName)}
+          </button>
+        )}
       </div>
       <bdi className={styles.duration}>
         {durationMs < 60_000 ? '< 1' : Math.floor(durationMs / 60_000)} {sprintf('unit.min')}
