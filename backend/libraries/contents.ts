@@ -1,8 +1,15 @@
 import type { Context } from 'hono'
-import type { Env } from '../answers'
+import { type Env, prefersChinese } from '../answers'
 import type { StoredArticle } from '../articles/ArticleShelves'
 import { publishedLibraries } from './published'
 import { close, type Group, type Library, type Shelf } from './Shelf'
+
+/** What a library is called and about, in the learner's language, where there is one. */
+export function textsOf(c: Context, { id, name, description }: Library): Pick<Library, 'name' | 'description'> {
+  const published = publishedLibraries.get(id)
+  if (!published || !prefersChinese(c)) return { name, description }
+  return { name: published.nameZh, description: published.descriptionZh }
+}
 
 /** The articles of a library or group that this learner may see, the first with the highest place. */
 export const articlesOf = (c: Context<Env>, { articleIds }: Group): StoredArticle[] =>

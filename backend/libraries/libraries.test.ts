@@ -108,3 +108,13 @@ test('an article leaves its group and stays in the list', async () => {
   expect(await readArticles(`categoryId=${group.id}`)).toEqual([])
   expect((await readArticles('')).map(({ id }) => id)).toContain(article?.id)
 })
+
+test("a day's article names its library in the learner's language", async () => {
+  const [library] = publishedLibraries.values()
+  await collect('/v1/learn/album/favorite', `${library?.id}`)
+  const session = { sessionId: 's', activityType: 'article_read', durationMs: 90_000, date: '2027-01-01' }
+  await post('/v1/study/session', { ...session, resourceType: 'article', resourceId: library?.articleIds[0] })
+  const headers = { 'accept-language': 'zh-CN' }
+  const day = await ask(backend, 'GET', '/v1/study/daily-detail?date=2027-01-01', { token, headers })
+  expect(day.result).toMatchObject({ items: [{ albumId: library?.id, albumName: library?.nameZh }] })
+})

@@ -1,8 +1,8 @@
 import { type Context, Hono } from 'hono'
 import { nullish, string } from 'valibot'
 import { list, record } from '#/base/schema'
-import { answer, type Env, needsAccount, prefersChinese, readBody, refuse, unreadable } from '../answers'
-import { addArticles, articlesOf, findLibrary, removeArticles } from '../libraries/contents'
+import { answer, type Env, needsAccount, readBody, refuse, unreadable } from '../answers'
+import { addArticles, articlesOf, findLibrary, removeArticles, textsOf } from '../libraries/contents'
 import { drawCover } from '../libraries/drawCover'
 import { type PublishedLibrary, publishedLibraries } from '../libraries/published'
 import type { Library, LibraryDocument } from '../libraries/Shelf'
@@ -27,17 +27,15 @@ export function describeDocument({ generationId, generatedCount, pieces, name }:
 }
 
 function describe(c: Context<Env>, library: Library) {
-  const { id, name, description, coverImage, addTime, updateTime, document } = library
+  const { id, coverImage, addTime, updateTime, document } = library
   const { account, origin } = c.var
   const published = publishedLibraries.get(id)
   const places = c.var.libraries.list(account.id)
   const cover = library.ownerId === account.id ? coverImage : (coverOf(c, library) ?? null)
   return {
     id,
-    name,
-    description,
+    ...textsOf(c, library),
     coverImage: published ? `${origin}/assets-host/libraries/${id}.svg` : cover,
-    ...(published && prefersChinese(c) && { name: published.nameZh, description: published.descriptionZh }),
     author: authorOf(c, library),
     shareInfo: shareOf(c, 'album', library),
     articleCount: articlesOf(c, library).length,

@@ -4,7 +4,7 @@ import type { DailyDetail } from '#/model/studytime/DailyDetail'
 import { studyReportSchema } from '#/model/studytime/StudyReport'
 import { answer, type Env, needsAccount, readBody, unreadable } from '../answers'
 import { titleOf } from '../articles/titles'
-import { libraryWith } from '../libraries/contents'
+import { libraryWith, textsOf } from '../libraries/contents'
 import type { Studied } from '../StudySessions'
 
 /** Where the hosted project keeps what learners study. */
@@ -72,7 +72,7 @@ export const study = new Hono<Env>()
           resourceTitle: (article ? titleOf(c, article) : titles.get(item.resourceId)) ?? '',
           resourceSubtitle: null,
           albumId: library?.id ?? null,
-          albumName: library?.name ?? null,
+          albumName: library ? textsOf(c, library).name : null,
         }
       }),
     }

@@ -1,8 +1,9 @@
 import type { Context } from 'hono'
-import { type Env, prefersChinese } from '../answers'
+import type { Env } from '../answers'
 import type { StoredArticle } from '../articles/ArticleShelves'
 import { publishedTranslations } from '../articles/published'
 import { titleOf } from '../articles/titles'
+import { textsOf } from '../libraries/contents'
 import type { Cover } from '../libraries/drawCover'
 import { publishedLibraries } from '../libraries/published'
 import type { Library } from '../libraries/Shelf'
@@ -93,11 +94,11 @@ function previewLibrary(c: Context<Env>, id: string): Preview | undefined {
   const articles = library.articleIds
     .flatMap((id) => shelves.findAny(id) ?? [])
     .filter(({ ownerId }) => ownerId === library.ownerId || ownerId === 'tavrino')
-  const isChinese = published && prefersChinese(c)
+  const { name, description } = textsOf(c, library)
   return {
     kind: 'album',
-    title: isChinese ? published.nameZh : library.name,
-    description: isChinese ? published.descriptionZh : library.description,
+    title: name,
+    description,
     lines: articles.slice(0, shownLines).map((article) => ({ text: titleOf(c, article) })),
     count: articles.length,
     level: null,
