@@ -1,4 +1,4 @@
-import { memo } from 'react'
+import { useMemo } from 'react'
 import { useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { ArticleTips } from '#/model/articleplayer/ArticleTips'
@@ -16,13 +16,13 @@ function formatArticleDate(time: string): string {
 }
 
 /** What the article is, and how to work with its text until the learner has found out. */
-export const ArticleHeaderView = memo(({ article }: { article: Article }) => {
+export function ArticleHeaderView({ article }: { article: Article }) {
   const sprintf = useSprintf()
   const isTipShown = useStore(
     useService(ArticleTips),
     (tips) => !(tips.isLongPressWordDone && tips.isDoubleTapSentenceDone),
   )
-  const date = formatArticleDate(article.addTime)
+  const date = useMemo(() => formatArticleDate(article.addTime), [article.addTime])
   return (
     <header className={styles.header}>
       <h1 className={styles.title} dir="auto">
@@ -46,4 +46,4 @@ export const ArticleHeaderView = memo(({ article }: { article: Article }) => {
       </div>
     </header>
   )
-})
+}

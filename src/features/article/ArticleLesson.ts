@@ -6,7 +6,7 @@ import { isVisual } from '#/model/articleplayer/ArticleSources'
 import { LearningPlayerSettingsProvider } from '#/model/articleplayer/LearningPlayerSettingsProvider'
 import type { OpenedAlbum } from '#/model/articleplayer/PlayQueue'
 import type { Article } from '#/model/articles/Article'
-import { getAssetVersionKey } from '#/model/articles/ArticleAssets'
+import { isSameVersion } from '#/model/articles/ArticleAssets'
 import type { ArticleSentence } from '#/model/articles/ArticleSentence'
 import { Device } from '#/platform/Device'
 import { isUnderway } from '#/platform/MediaAdapter'
@@ -143,7 +143,7 @@ export class ArticleLesson extends Store<State> {
 
   /** The server has another version of it. What is heard comes anew only when it is another sound, and goes on where it was. */
   renew(article: Article) {
-    const isOther = getAssetVersionKey(article) !== getAssetVersionKey(this.article)
+    const isOther = !isSameVersion(article, this.article)
     this.article = article
     if (isOther && this.isCurrent) void this.parts.player.open(article)
   }

@@ -1,7 +1,7 @@
 import type { Services } from '#/base/Services'
 import { type Off, Store } from '#/base/Store'
 import type { Article } from '#/model/articles/Article'
-import { ArticleAssets, getAssetVersionKey } from '#/model/articles/ArticleAssets'
+import { ArticleAssets, isSameVersion } from '#/model/articles/ArticleAssets'
 import { ArticleMedia } from '#/model/articles/ArticleMedia'
 import type { ArticleSentence } from '#/model/articles/ArticleSentence'
 
@@ -38,8 +38,7 @@ export class Transcript extends Store<State> {
   /** Follows the news of an article; a title alone changes nothing. */
   async follow(article: Article) {
     const { article: before, status } = this.state
-    if (before && (getAssetVersionKey(before) === getAssetVersionKey(article) || !this.#isWhole(article, before)))
-      return
+    if (before && (isSameVersion(before, article) || !this.#isWhole(article, before))) return
     await (status === 'failed' ? this.retry(article) : this.load(article))
   }
 

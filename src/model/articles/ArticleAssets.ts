@@ -25,9 +25,14 @@ interface App {
   readonly media: Pick<ArticleMedia, 'getMediaType' | 'getMediaUrl'>
 }
 
-/** Changes with the text or the sound of an article, and so names the copies of one version. */
-export const getAssetVersionKey = ({ audioRevision, audioUrl, subtitleUrl, sentencesUrl, updateTime }: Article) =>
-  generateSha1([audioRevision, audioUrl, subtitleUrl, sentencesUrl, updateTime].map((value) => value ?? '').join('\n'))
+/** Changes with the text or the sound of an article. */
+const describeVersion = ({ audioRevision, audioUrl, subtitleUrl, sentencesUrl, updateTime }: Article) =>
+  [audioRevision, audioUrl, subtitleUrl, sentencesUrl, updateTime].map((value) => value ?? '').join('\n')
+
+export const isSameVersion = (one: Article, other: Article) => describeVersion(one) === describeVersion(other)
+
+/** Names the copies of one version. */
+const getAssetVersionKey = (article: Article) => generateSha1(describeVersion(article))
 
 /** The ids come from the server and must stay names. */
 const folderOf = ({ id }: Article) => `${documents}/article/${encodeURIComponent(id).replaceAll('.', '%2E')}`
