@@ -38,6 +38,16 @@ test('what the learner changes while sentences are translated stays', async () =
   )
 })
 
+test('the one sentence that is left gets no translation of those that are gone', async () => {
+  const { draft } = openDraft(async (sentence) => {
+    if (sentence === 'One.') draft.write('One.')
+    return `${sentence} (zh)`
+  })
+  draft.write('One.\nTwo.')
+  await draft.translate()
+  expect(draft.state.translation).toBe('One. (zh)')
+})
+
 test('no translation is asked for once the page is closed', async () => {
   const asked: string[] = []
   const { draft } = openDraft(async (sentence) => {

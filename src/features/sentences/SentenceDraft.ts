@@ -52,15 +52,16 @@ export class SentenceDraft extends Store<State> {
   /** One after the other. Those without a translation to be had stay as they are. */
   async translate() {
     const turn = ++this.#turn
-    for (const { text } of this.wanted) {
+    const { wanted } = this
+    for (const { text } of wanted) {
       this.update({ translating: text })
       const translation = await this.translations.translate(text)
       if (turn !== this.#turn) return
-      if (translation && this.isSingle) this.update({ translation })
-      // The learner may have changed the others meanwhile.
-      else if (translation)
-        for (const sentence of this.state.sentences.filter((other) => other.text === text))
-          this.change(sentence, { translation })
+      if (!translation) continue
+      // The learner may have changed the others meanwhile, or left only one of them.
+      const same = this.state.sentences.filter((other) => other.text === text)
+      if (!this.isSingle) for (const sentence of same) this.change(sentence, { translation })
+      else if (wanted.length === 1 || same.length > 0) this.update({ translation })
     }
     this.update({ translating: undefined })
   }

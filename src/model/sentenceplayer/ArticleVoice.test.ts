@@ -125,6 +125,17 @@ test('waits for sound that comes late, and leaves an article alone that the lear
   expect(player.state.status).toBe('playing')
 })
 
+test('what can no longer be heard does not pass for heard, which would turn card after card', async () => {
+  const { clock, player, voice, read } = start()
+  voice.borrow()
+  const isOver = read(0, 1020)
+  await clock.advance(1000)
+  await isOver
+  player.article = { id: 'bees', audioUrl: 'bees.mp3' }
+  await read(1020, 2000)
+  expect(voice.state.status).toBe('STOPPED')
+})
+
 test('a film is only heard meanwhile; the player of another site stays where it is', () => {
   const framed = start('youtube')
   framed.voice.borrow()

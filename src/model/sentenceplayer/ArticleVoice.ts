@@ -60,6 +60,7 @@ export class ArticleVoice {
     const { startMs, endMs } = extra as SentenceSegment
     const { player } = this
     this.stop()
+    this.state = { status: 'STOPPED' } // the piece before may have been heard to its end
     if (!this.#isThere) return
     let begin = () => {}
     const ended = new Promise<void>((resolve) => {

@@ -1,9 +1,6 @@
-/** Takes off what stands around a word, as in a list of words. */
-export const normalizeDictatedWord = (text: string) =>
-  text
-    .replace(/^[^a-z0-9]+/i, '')
-    .replace(/[^a-z0-9]+$/i, '')
-    .toLowerCase()
+/** Takes off what stands around a word, as in a list of words. "Café" keeps its last letter. */
+const normalizeDictatedWord = (text: string) =>
+  text.replaceAll(/^[^\p{Script=Latin}0-9]+|[^\p{Script=Latin}0-9]+$/gu, '').toLowerCase()
 
 /** A part of a sentence between two spaces. */
 interface DictatedWord {

@@ -100,12 +100,13 @@ test('the result counts words with letters, each sentence once and each missed w
   expect(run.result).toMatchObject({ totalWords: 0, accuracy: 0 })
   run.count(0, 'Wait - what?', new Set([5, 8]), 60)
   run.count(0, 'Wait - what?', new Set([0]), 60)
-  run.count(1, 'What, you too?', new Set([0]), 59)
+  run.count(1, 'What, you too? 中文', new Set([0]), 59)
+  run.count(2, '“Café.”', new Set([1]), 0)
   expect(run.result).toEqual({
     studyMinutes: 1,
-    completedSentences: 2,
-    totalWords: 5,
-    accuracy: 60,
-    mistakeWords: ['what'],
+    completedSentences: 3,
+    totalWords: 6,
+    accuracy: 50,
+    mistakeWords: ['what', 'café'],
   })
 })

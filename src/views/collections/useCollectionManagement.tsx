@@ -108,7 +108,14 @@ export function useCollectionManagement<Book extends Collection>(kind: Collectio
         { value: renameBook, label: sprintf('Edit'), icon: <Icon name="edit" size={16} /> },
         ...(book.isDefault
           ? []
-          : [{ value: deleteBook, label: sprintf('Delete'), icon: <Icon name="list_item_delete" size={16} /> }]),
+          : [
+              {
+                value: deleteBook,
+                label: sprintf('Delete'),
+                icon: <Icon name="list_item_delete" size={16} />,
+                isDestructive: true,
+              },
+            ]),
       ],
     })
     await change?.(book)
