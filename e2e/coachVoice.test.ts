@@ -76,10 +76,12 @@ test('a learner holds a button to talk with the coach, and hears the answer', as
   await page.mouse.up()
   await expect(recordings(page)).toHaveText(/[23]''$/)
   await expect.poll(() => model.answers).toHaveLength(1)
+  await page.getByRole('banner').getByRole('button', { name: 'More' }).click() // a menu is no reason to fall silent
   model.hear('Last year I go to Chengdu.')
-  await expect(messages(page).last()).toContainText('What is Chengdu like')
   const spoken = () => JSON.stringify(backend.received('/v1/tts/stream/prepare').map(({ body }) => body))
   await expect.poll(spoken).toContain('What is Chengdu like')
+  await page.keyboard.press('Escape')
+  await expect(messages(page).last()).toContainText('What is Chengdu like')
 
   await hold()
   await page.mouse.move(x + width / 2, y - 60)

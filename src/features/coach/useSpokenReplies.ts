@@ -9,13 +9,13 @@ import { VoiceRoundTrip } from '#/model/chat/VoiceRoundTrip'
 import { SoundFloor } from '#/model/sound/SoundFloor'
 import { Device } from '#/platform/Device'
 import { Preferences } from '#/platform/Preferences'
-import { Navigator, useIsOnTop } from '#/ui/navigator'
+import { Navigator, useRoute } from '#/ui/navigator'
 import { Toasts } from '#/ui/toast'
 import { voiceSettingsOf } from '#/views/chat/voiceSettingsOf'
 
 /**
  * Reads the coming replies aloud: the coach's to what the learner has said, and all if "tts_auto_play_enabled" is set. Only
- * while the page is seen, and never while the learner speaks. Gives the way to end it.
+ * while the page is seen, also below a dialog, and never while the learner speaks. Gives the way to end it.
  */
 export function useSpokenReplies(conversation: Conversation, agent: ChatAgent | undefined) {
   const services = useServices()
@@ -23,7 +23,9 @@ export function useSpokenReplies(conversation: Conversation, agent: ChatAgent | 
   const { showToast } = useService(Toasts)
   const device = useService(Device)
   const floor = useService(SoundFloor)
-  const isOnTop = useStore(useService(Navigator), useIsOnTop())
+  const { id } = useRoute()
+  const navigator = useService(Navigator)
+  const isInSight = useStore(navigator, () => navigator.stack.findLast(({ kind }) => kind === 'page')?.id === id)
   const [speech] = useState(() => ChatTtsPlaybackController.open(services))
   const [roundTrip] = useState(() => VoiceRoundTrip.open(services))
   const [isAlwaysWanted] = useState(() => services.get(Preferences).get('tts_auto_play_enabled') === 'true')
@@ -34,7 +36,7 @@ export function useSpokenReplies(conversation: Conversation, agent: ChatAgent | 
   }, [status, showToast, sprintf])
 
   useEffect(() => {
-    if (!isOnTop) return
+    if (!isInSight) return
     let coming: string | undefined
     const isWanted = ({ streamRequestId }: MessageInfo) => {
       const question = conversation.state.messages.find(({ clientId }) => clientId && clientId === streamRequestId)
@@ -57,7 +59,7 @@ export function useSpokenReplies(conversation: Conversation, agent: ChatAgent | 
       for (const off of offs) off()
       speech.stop('route_push_next')
     }
-  }, [conversation, speech, roundTrip, partner, device, floor, isAlwaysWanted, isOnTop])
+  }, [conversation, speech, roundTrip, partner, device, floor, isAlwaysWanted, isInSight])
 
   return useCallback((reason: string) => speech.stop(reason), [speech])
 }
