@@ -45,7 +45,7 @@ export class ChatAgentProvider extends Store<State> {
     if (agents.length > 0) this.#set(agents)
   }
 
-  /** Nothing when the server couldn’t take it. */
+  /** Nothing when the server couldn't take it. */
   async save(agent: ChatAgent): Promise<ChatAgent | undefined> {
     const saved = await this.repository.saveAgent(agent)
     if (saved) this.#replace(saved)
