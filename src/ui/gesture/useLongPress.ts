@@ -17,8 +17,10 @@ interface Press {
 /**
  * Handlers for an element that reacts when a finger or the mouse rests on something in it for half a second, and to the
  * key and the mouse button that open menus. The tap that began as a long press reaches nobody.
+ *
+ * @param onLongPress gets what the finger rests on, and where, in pixels from the top of the screen.
  */
-export function useLongPress(onLongPress: (target: EventTarget) => void) {
+export function useLongPress(onLongPress: (target: EventTarget, y: number) => void) {
   const clock = useService(Clock)
   const press = useRef<Press>(undefined)
   const end = () => {
@@ -34,7 +36,7 @@ export function useLongPress(onLongPress: (target: EventTarget) => void) {
       const becomeLong = () => {
         end()
         swallowClick()
-        onLongPress(target)
+        onLongPress(target, y)
       }
       press.current = { x, y, end: clock.after(500, becomeLong), becomeLong }
     },
@@ -50,7 +52,7 @@ export function useLongPress(onLongPress: (target: EventTarget) => void) {
       const { pointerType } = event.nativeEvent as globalThis.PointerEvent
       if (pointerType === 'touch')
         press.current?.becomeLong() // the phone's own patience was shorter
-      else onLongPress(event.target)
+      else onLongPress(event.target, event.clientY)
     },
   }
 }

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react'
+import type { ReactElement, ReactNode } from 'react'
 import { useSprintf } from '#/i18n/react'
 import { Icon } from '#/ui/icon'
 import { Spinner } from '#/ui/loading'
@@ -17,7 +17,7 @@ interface AudioAnimationWidgetProps {
   color?: string
   bgColor?: string
   /** After the icon. */
-  text?: string
+  text?: string | ReactElement
   /** After the button, outside its background. */
   trailingWidget?: ReactNode
 }

@@ -1,6 +1,7 @@
 import { parse } from 'valibot'
 import { expect, test } from 'vitest'
 import { page } from 'vitest/browser'
+import { Clock } from '#/base/Clock'
 import { Store } from '#/base/Store'
 import { messageSchema } from '#/model/chat/MessageInfo'
 import type { VoiceSource } from '#/model/voice/VoiceSource'
@@ -15,10 +16,10 @@ class SilentPlayer extends Store<Pick<WordVoicePlayer['state'], 'status' | 'voic
   }
 }
 
-const show = async (message: object) => {
-  const { services, navigator } = await renderStack(null)
-  services.add<unknown>(WordVoicePlayer, () => new SilentPlayer({ status: 'STOPPED' }))
-  const item = { isOwn: false, isCoach: true, onMenu() {}, onSendAgain() {} }
+const show = async (message: object, onMenu: (_: unknown, top: number) => void = () => {}) => {
+  const { services, navigator, clock } = await renderStack(null)
+  services.add(Clock, () => clock).add<unknown>(WordVoicePlayer, () => new SilentPlayer({ status: 'STOPPED' }))
+  const item = { isOwn: false, isCoach: true, onMenu, onSendAgain() {} }
   navigator.open({ content: <ChatMessageItem message={parse(messageSchema, message)} {...item} /> })
 }
 
@@ -32,4 +33,11 @@ test('a recording that is lost is said to be', async () => {
   await show({ messageType: 'voice', content: { duration: 3, url: 'https://example.com/lost.m4a' } })
   await page.getByRole('button', { name: "3''" }).click()
   await expect.element(page.getByText('Voice message unavailable')).toBeVisible()
+})
+
+test('all of a bubble opens its menu, at the height of the finger', async () => {
+  const tops: number[] = []
+  await show({ content: 'One\n\nTwo' }, (_, top) => tops.push(top))
+  await page.getByRole('listitem').click({ button: 'right', position: { x: 4, y: 40 } })
+  expect(tops).toEqual([expect.closeTo(40, -1)]) // the browser of the tests rounds
 })

@@ -60,7 +60,7 @@ function drawContent({ message, isOwn, isCoach, onMenu }: ChatMessageItemProps, 
     case 'video':
       return <Film message={message} />
     case 'voice':
-      return <Recording message={message} />
+      return <Recording message={message} isOwn={isOwn} />
     default:
       return <Unsupported />
   }
@@ -69,12 +69,13 @@ function drawContent({ message, isOwn, isCoach, onMenu }: ChatMessageItemProps, 
 /** A finger that rests on it opens the menu. */
 function Pressable({ onMenu, children }: { onMenu: (top: number) => void; children: ReactNode }) {
   const sprintf = useSprintf()
-  const topOf = (target: EventTarget) => (target as Element).getBoundingClientRect().top
-  const press = useLongPress((target) => onMenu(topOf(target)))
+  const press = useLongPress((_, y) => onMenu(y))
   return (
-    <div {...press}>
+    <div className={styles.pressable} {...press}>
       {children}
-      <HiddenButton onClick={({ currentTarget }) => onMenu(topOf(currentTarget))}>{sprintf('More')}</HiddenButton>
+      <HiddenButton onClick={({ currentTarget }) => onMenu(currentTarget.getBoundingClientRect().top)}>
+        {sprintf('More')}
+      </HiddenButton>
     </div>
   )
 }

@@ -1,6 +1,8 @@
 import { type CSSProperties, useState } from 'react'
 import { isJsonObject } from '#/base/json'
-import { useService } from '#/base/react'
+import { useService, useStore } from '#/base/react'
+import { AppLocalizations } from '#/i18n/AppLocalizations'
+import { isRTL } from '#/i18n/languages'
 import { useSprintf } from '#/i18n/react'
 import { MessageInfo } from '#/model/chat/MessageInfo'
 import { WordVoiceSource } from '#/model/voice/VoiceSource'
@@ -60,13 +62,14 @@ export function Film({ message }: MediaProps) {
 const longestWay = 135
 const longSeconds = 55
 
-/** The longer a recording, the wider it is. A second tap ends it. */
-export function Recording({ message }: MediaProps) {
+/** The longer a recording, the wider it is. It begins where its speaker is. A second tap ends it. */
+export function Recording({ message, isOwn }: MediaProps & { isOwn: boolean }) {
   const sprintf = useSprintf()
   const player = useService(WordVoicePlayer)
   const { showToast } = useService(Toasts)
   const key = `recording ${MessageInfo.keyOf(message)}`
   const state = useVoicePlayState(key)
+  const isMirrored = useStore(useService(AppLocalizations), ({ localeCode }) => isRTL(localeCode)) !== isOwn
   const source = addressOf(message)
   const duration = isJsonObject(message.content) ? String(message.content.duration ?? 0) : '0'
   const seconds = /^\d+$/.test(duration) ? Number(duration) : 0
@@ -77,8 +80,13 @@ export function Recording({ message }: MediaProps) {
     if (!source || (status === 'ERROR' && voiceSource?.key === key)) showToast(sprintf('Voice message unavailable'))
   }
   return (
-    <div dir="ltr" className={styles.recording} style={{ '--way': `${way}px` } as CSSProperties}>
-      <AudioAnimationWidget state={state} color="currentColor" text={`${duration}''`} onTap={() => void play()} />
+    <div dir={isMirrored ? 'rtl' : 'ltr'} className={styles.recording} style={{ '--way': `${way}px` } as CSSProperties}>
+      <AudioAnimationWidget
+        state={state}
+        color="currentColor"
+        text={<bdi dir="ltr" className={styles.duration}>{`${duration}''`}</bdi>}
+        onTap={() => void play()}
+      />
     </div>
   )
 }
