@@ -39,7 +39,10 @@ export function useSpokenReplies(conversation: Conversation, agent: ChatAgent | 
     if (!isInSight) return
     let coming: string | undefined
     const isWanted = ({ streamRequestId }: MessageInfo) => {
-      const question = conversation.state.messages.find(({ clientId }) => clientId && clientId === streamRequestId)
+      // A reply that doesn't say what it answers answers the latest.
+      const question = conversation.state.messages.find(({ clientId, fromUserId }) =>
+        streamRequestId ? clientId === streamRequestId : fromUserId !== conversation.dialogue.other,
+      )
       return isAlwaysWanted || (question?.messageType === 'voice' && partner.current?.agentType === 'COACH')
     }
     const offs = [
