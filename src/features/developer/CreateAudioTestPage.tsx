@@ -38,12 +38,10 @@ export function CreateAudioTestPage() {
       negativeText: sprintf('Resume Edit'),
     })
     if (!isConfirmed) return
-    const dialog = loading.showLoading()
     const settings = { language: 'zh-CN', gender: 'female', rateMultiplier: 1 } as const
-    const sound = await voices.open(WordVoiceSource.fromText(content, settings))
+    const sound = await loading.during(voices.open(WordVoiceSource.fromText(content, settings)))
     log(`CreateAudioTestPage filePath:${sound?.path ?? null}`)
     if (sound) showToast('Generate audio success')
-    dialog.close()
   }
   return (
     <BasePage title={sprintf('CreateAudio')} leading={<BackIconPanel />} decoration="right" isResizedForKeyboard>
