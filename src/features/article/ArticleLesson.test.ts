@@ -19,6 +19,7 @@ class Player extends Store<{
   durationMs?: number
 }> {
   readonly calls: string[] = []
+  readonly albums: unknown[] = []
   isSegmented = false
   positionMs = 0
 
@@ -41,7 +42,8 @@ class Player extends Store<{
     return true
   }
 
-  open = async ({ id }: { id: string }, { isPlaying = true, positionMs = 0 } = {}) => {
+  open = async ({ id }: { id: string }, { isPlaying = true, positionMs = 0, album = undefined as unknown } = {}) => {
+    this.albums.push(album)
     this.calls.push(`open ${id}${positionMs ? ` at ${positionMs}` : ''}`)
     this.update({ id, context: 'detail', status: isPlaying ? 'playing' : 'paused' })
     return true
@@ -89,6 +91,21 @@ test('a learner who goes to another place right at the end stays there', async (
   player.tell({ status: 'paused', positionMs: 3000 })
   await clock.advance(1000)
   expect([calls, lesson.state.isFinished]).toEqual([[], false])
+})
+
+test('however often an article begins anew, it stays in the library that its page was opened from', async () => {
+  const { player, lesson } = enter()
+  const album = { id: 'stories' }
+  lesson.enter({ album })
+  player.albums.length = 0
+  player.tell({ status: 'completed' })
+  await lesson.play()
+  lesson.renew({ ...article, audioRevision: 'new' })
+  player.tell({ id: 'bee' })
+  await lesson.play()
+  player.tell({ id: 'bee' })
+  lesson.seek(3000)
+  expect(player.albums).toEqual([album, album, album, album])
 })
 
 test('an article that is repeated begins anew after a moment, unless the page was closed', async () => {

@@ -33,6 +33,11 @@ interface Parts {
   readonly clock: Pick<Clock, 'after'>
 }
 
+interface StartOptions {
+  readonly positionMs?: number
+  readonly isPlaying?: boolean
+}
+
 /** Between the end of an article and its next beginning. */
 const repeatPauseMs = 300
 /** What follows the end takes a phone its time: it comes in steps, so that nothing on the screen halts. */
@@ -79,6 +84,8 @@ export class ArticleLesson extends Store<State> {
   #onRecorded = (_isHeard: boolean) => {}
   /** Where the player had it last, to go on there after another article. */
   #left: Pick<ArticlePlayer['state'], 'positionMs' | 'durationMs'> = { positionMs: 0 }
+  /** The library that its page was opened from: its other articles follow, however often this one begins anew. */
+  #album?: OpenedAlbum
 
   constructor(
     private article: Article,
@@ -115,11 +122,12 @@ export class ArticleLesson extends Store<State> {
   }
 
   /** Ends, with the answer, when the page closes: the article itself goes on. */
-  enter(options: { readonly album?: OpenedAlbum; readonly positionMs?: number; readonly isPlaying?: boolean }): Off {
+  enter({ album, ...options }: StartOptions & { readonly album?: OpenedAlbum }): Off {
     const { player, settings, device } = this.parts
     this.#isOpen = true
+    this.#album = album
     player.setSpeed(settings.speed)
-    void player.open(this.article, options)
+    void this.#begin(options)
     const offs = [player.subscribe(() => this.#follow()), device.onState((state) => state === 'hidden' && this.#hide())]
     return () => {
       this.#isOpen = false
@@ -145,15 +153,19 @@ export class ArticleLesson extends Store<State> {
   renew(article: Article) {
     const isOther = !isSameVersion(article, this.article)
     this.article = article
-    if (isOther && this.isCurrent) void this.parts.player.open(article)
+    if (isOther && this.isCurrent) void this.#begin()
   }
 
   /** False when it can't be heard. */
   play(): Promise<boolean> {
     const { player, settings } = this.parts
     player.setSpeed(settings.speed)
-    if (!this.isCurrent) return player.open(this.article, { positionMs: this.#left.positionMs, isPlaying: true })
-    return player.state.status === 'completed' ? player.open(this.article, { isPlaying: true }) : player.play()
+    if (!this.isCurrent) return this.#begin({ positionMs: this.#left.positionMs, isPlaying: true })
+    return player.state.status === 'completed' ? this.#begin({ isPlaying: true }) : player.play()
+  }
+
+  #begin(options: StartOptions = {}): Promise<boolean> {
+    return this.parts.player.open(this.article, { album: this.#album, ...options })
   }
 
   pause() {
@@ -164,7 +176,7 @@ export class ArticleLesson extends Store<State> {
   seek(positionMs: number) {
     if (this.isCurrent) return this.parts.player.seek(positionMs)
     this.#left = { ...this.#left, positionMs } // it may be played before it is open
-    void this.parts.player.open(this.article, { positionMs, isPlaying: false })
+    void this.#begin({ positionMs, isPlaying: false })
   }
 
   /** The whole article from its beginning, for whoever records the screen. Tells at the end whether it could be heard. */

@@ -45,6 +45,7 @@ test('a film goes on when its page closes, and the small player comes in its pla
       reportArticlePlayComplete: async () => success({ playCount: 1 }),
     },
     memory: { read: async () => undefined, save: () => {} },
+    preferences: new FakePreferences(),
     study: { startSession: () => '', endSession: () => {}, currentSessionId: undefined },
     device,
     clock,

@@ -3,6 +3,7 @@ import { expect, test } from 'vitest'
 import { FakeClock } from '#/base/Clock'
 import { success } from '#/base/Outcome'
 import { type Article, articleSchema } from '#/model/articles/Article'
+import type { ArticleQuery } from '#/model/articles/ArticleRepository'
 import { ArticleStore } from '#/model/articles/ArticleStore'
 import { SoundFloor } from '#/model/sound/SoundFloor'
 import type { AppState } from '#/platform/Device'
@@ -33,7 +34,11 @@ function start(preferences = new FakePreferences(), files = new FakeFiles(), own
   const memory = new PlayerMemory(preferences, files, store, { state: { owner } }, clock)
   const reports: string[] = []
   const repository = {
-    getArticles: async () => success({ articles: [], isHaveNext: false, totalCount: 0, lastId: undefined }),
+    async getArticles({ sortBy, sortOrder }: ArticleQuery) {
+      const articles = sortBy === 'title' && sortOrder === 'desc' ? [cat, bee, ant] : [ant, bee, cat]
+      store.merge(articles)
+      return success({ articles, isHaveNext: false, totalCount: 3, lastId: undefined })
+    },
     reportArticlePlayComplete: async (id: string) => success({ playCount: reports.push(id) }),
   }
   const getMediaType = ({ from, videoUrl }: Article) =>
@@ -63,7 +68,8 @@ function start(preferences = new FakePreferences(), files = new FakeFiles(), own
   const sources = new ArticleSources(mediaOf, assets, files, clock)
   const frame = new FakeMedia()
   const deck = new ArticleDeck({ media, frames: { youtube: frame }, sources, clock })
-  const player = new ArticlePlayer({ deck, floor, store, repository, memory, study, device, clock, random: () => 0.99 })
+  const parts = { deck, floor, store, repository, memory, preferences, study, device, clock }
+  const player = new ArticlePlayer({ ...parts, random: () => 0.99 })
   const open = async (article: Article, options: Parameters<ArticlePlayer['open']>[1] = {}) => {
     const isOpen = player.open(article, options)
     await clock.advance(0)
@@ -167,7 +173,7 @@ test('what the learner does while it loads holds once it is there', async () => 
   expect([await isOpen, ...shown()]).toEqual([true, 'ant', 'paused', 9000])
 })
 
-const album = { id: 'album', articles: [ant, bee, cat] }
+const album = { id: 'album' }
 
 test.each<[PlaylistPlayMode, string, string | undefined]>([
   ['sequence', 'bee', 'cat'],
@@ -177,13 +183,24 @@ test.each<[PlaylistPlayMode, string, string | undefined]>([
   ['single', 'bee', 'bee'],
 ])('in the mode "%s", %s is followed by %s', async (mode, id, next) => {
   const { clock, media, player, open, shown } = start()
-  await open(album.articles.find((article) => article.id === id) as Article, { album })
+  await open(makeArticle(id), { album })
   while (player.state.queue.playMode !== mode) player.togglePlayMode()
   await player.switchPlaybackContext('miniPlayer')
   media.tell({ status: 'completed', positionMs: 60_000 })
   await clock.advance(0)
   if (next && next !== id) await media.settle(next)
   expect(shown()).toEqual(next ? [next, 'playing', 0] : [id, 'completed', 60_000])
+})
+
+test('the articles of a library follow as the learner sees them there, also when that has changed since', async () => {
+  const preferences = new FakePreferences()
+  const { player, open } = start(preferences)
+  const queue = () => player.state.queue.tracks.map(({ articleId }) => articleId)
+  await open(bee, { album })
+  expect(queue()).toEqual(['ant', 'bee', 'cat'])
+  preferences.set('article_sort_type_album', 'ArticleSortType.nameZToA')
+  await open(ant, { album })
+  expect([queue(), player.article?.id]).toEqual([['cat', 'bee', 'ant'], 'ant'])
 })
 
 test('on its own page, and while it is played piece by piece, nothing follows an article', async () => {

@@ -5,7 +5,9 @@ import { type Off, Store } from '#/base/Store'
 import type { Article } from '#/model/articles/Article'
 import { ArticleRepository } from '#/model/articles/ArticleRepository'
 import { ArticleStore } from '#/model/articles/ArticleStore'
+import { getAlbumOrder } from '#/model/libraries/ArticleList'
 import { Learner, onOtherAccount } from '#/model/session/Learner'
+import { LearnerPreferences } from '#/model/session/LearnerPreferences'
 import { SoundFloor } from '#/model/sound/SoundFloor'
 import { StudySessionService } from '#/model/studytime/StudySessionService'
 import { type AppState, Device } from '#/platform/Device'
@@ -13,6 +15,7 @@ import { FileMedia } from '#/platform/FileMedia'
 import { FrameMedia } from '#/platform/FrameMedia'
 import { bilibiliPlayer, youTubePlayer } from '#/platform/framePlayers'
 import { isUnderway } from '#/platform/MediaAdapter'
+import type { Preferences } from '#/platform/Preferences'
 import { ArticleDeck, type DeckState, emptyDeck } from './ArticleDeck'
 import { ArticlePlayCompletionTracker } from './ArticlePlayCompletionTracker'
 import { ArticlePlayerHandler } from './ArticlePlayerHandler'
@@ -34,6 +37,7 @@ interface Parts {
   readonly store: Pick<ArticleStore, 'get' | 'merge'>
   readonly repository: Pick<ArticleRepository, 'getArticles' | 'reportArticlePlayComplete'>
   readonly memory: Pick<PlayerMemory, 'read' | 'save'>
+  readonly preferences: Pick<Preferences, 'get'>
   readonly study: Pick<StudySessionService, 'startSession' | 'endSession' | 'currentSessionId'>
   readonly device: { readonly state: AppState }
   readonly clock: Pick<Clock, 'wait'>
@@ -72,6 +76,7 @@ export class ArticlePlayer extends Store<State> {
       store: get(ArticleStore),
       repository: get(ArticleRepository),
       memory,
+      preferences: get(LearnerPreferences),
       study: get(StudySessionService),
       device: get(Device),
       clock: get(Clock),
@@ -152,12 +157,13 @@ export class ArticlePlayer extends Store<State> {
   /** Puts an article into the queue and loads it for its own page. */
   async open(article: Article, { album, positionMs, isPlaying }: OpenOptions = {}): Promise<boolean> {
     await this.#isRestored
-    this.parts.store.merge([article, ...(album?.articles ?? [])])
+    this.parts.store.merge([article])
     const isCurrent = this.track?.articleId === article.id
     const history = addToHistory(this.state.history, article.id)
     const queue = PlayQueue.open(this.state.queue, article, history, album)
+    const isKept = queue === this.state.queue && queue.tracks.length > 1
     this.update({ history, queue, context: 'detail' })
-    if (queue.album && queue.tracks.length === 1) void this.#fillAlbum(queue.album.id)
+    if (queue.album && !isKept) void this.#fillAlbum(queue.album.id)
     return this.#load({ positionMs, isPlaying: isPlaying ?? (!isCurrent || this.isGoingOn) })
   }
 
@@ -280,9 +286,11 @@ export class ArticlePlayer extends Store<State> {
     if (this.article) void this.#deck.prepare(this.article, 'miniPlayer', positionMs)
   }
 
-  /** The article itself plays meanwhile. */
+  /** The others follow as the learner sees them in the library. The article itself plays meanwhile. */
   async #fillAlbum(albumId: string) {
-    const answer = await this.parts.repository.getArticles({ source: 'album', albumId, pageSize: albumPageSize })
+    const { repository, preferences } = this.parts
+    const order = getAlbumOrder(preferences, albumId)
+    const answer = await repository.getArticles({ source: 'album', albumId, pageSize: albumPageSize, ...order })
     const { queue } = this.state
     const current = this.track?.articleId
     if (!answer.ok || !current || queue.album?.id !== albumId) return

@@ -36,10 +36,7 @@ export interface PlayQueue {
 }
 
 /** The library that an article is opened from. */
-export interface OpenedAlbum extends Partial<PlayedAlbum> {
-  /** In their order; asked for when absent. */
-  readonly articles?: readonly Article[]
-}
+export type OpenedAlbum = Partial<PlayedAlbum>
 
 const historyLimit = 120
 
@@ -76,8 +73,7 @@ export const PlayQueue = {
           coverImage: opened.coverImage?.trim() || (known?.coverImage ?? null),
         }
       : null
-    const inAlbum =
-      opened.articles?.map((other) => other.id) ?? (known ? queue.tracks.map((track) => track.articleId) : [])
+    const inAlbum = known ? queue.tracks.map((track) => track.articleId) : []
     return PlayQueue.fill({ ...queue, album }, id ? inAlbum : history, article.id)
   },
 

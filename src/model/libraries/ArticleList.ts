@@ -38,6 +38,15 @@ export const queryOf = ({ kind, id }: ArticleTarget): ArticleQuery =>
 
 const sortKey = (id: string) => `article_sort_type_${id}`
 
+function readSortType(preferences: Pick<Preferences, 'get'>, id: string): ArticleSortType {
+  const stored = preferences.get(sortKey(id))?.split('.').at(-1) ?? ''
+  return Object.hasOwn(orders, stored) ? (stored as ArticleSortType) : 'recommended'
+}
+
+/** The order that the learner has chosen for a library. */
+export const getAlbumOrder = (preferences: Pick<Preferences, 'get'>, id: string) =>
+  orders[readSortType(preferences, id)]
+
 /** The articles of a library or group. */
 export class ArticleList extends PagedList<Filter> {
   static open = ({ get }: Services, target: ArticleTarget) =>
@@ -48,11 +57,9 @@ export class ArticleList extends PagedList<Filter> {
     articles: Articles,
     private readonly preferences: Pick<Preferences, 'get' | 'set'>,
   ) {
-    const stored = preferences.get(sortKey(target.id))?.split('.').at(-1) ?? ''
-    const sortType = Object.hasOwn(orders, stored) ? (stored as ArticleSortType) : 'recommended'
     const ask = ({ keyword, sortType }: Filter, place: PagePlace) =>
       getPage(articles, { ...queryOf(target), ...orders[sortType], keyword, ...place })
-    super(ask, { keyword: '', sortType })
+    super(ask, { keyword: '', sortType: readSortType(preferences, target.id) })
   }
 
   /** False when the server can't be asked: the order stays. */
