@@ -34,7 +34,7 @@ export function ArticleSelectorPage({ kind, id, name }: ArticleSelectorPageProps
   const services = useServices()
   const { showToast } = useService(Toasts)
   const [choice] = useState(() => ArticleChoice.open(services, { kind, id }))
-  const { status, ids, isHaveNext, filter } = useStore(choice, (state) => state)
+  const { status, ids, isHaveNext, totalCount, filter } = useStore(choice, (state) => state)
   const articles = useStore(useService(ArticleStore), (state) => state.articles)
   const selection = useSelection(ids, { isSearched: true })
   const { chosen } = selection
@@ -44,6 +44,8 @@ export function ArticleSelectorPage({ kind, id, name }: ArticleSelectorPageProps
 
   useEffect(() => void choice.refresh(), [choice])
 
+  // It stays while the list comes anew: the learner clears it to type something else.
+  const hasSearch = ids.length > 0 || filter.keyword !== '' || (status === 'loading' && totalCount > 0)
   const isAllSelected = ids.length > mostSelected ? chosen.length >= mostSelected : selection.isAll
   const tellLimit = () => showToast(sprintf('Maximum %s articles can be added at once', mostSelected))
 
@@ -89,7 +91,7 @@ export function ArticleSelectorPage({ kind, id, name }: ArticleSelectorPageProps
       }
     >
       <div className={CommonStyle.column}>
-        {(ids.length > 0 || filter.keyword) && (
+        {hasSearch && (
           <SearchView
             value={text}
             onChange={setText}
