@@ -5,6 +5,7 @@ import { ArticleImports } from '#/model/articles/ArticleImports'
 import { ArticleRepository } from '#/model/articles/ArticleRepository'
 import { StudyArticleProvider } from '#/model/articles/StudyArticleProvider'
 import { AlbumProvider } from '#/model/libraries/AlbumProvider'
+import { ArticleCategoryProvider } from '#/model/libraries/ArticleCategoryProvider'
 import { Learner } from '#/model/session/Learner'
 import { Dialogs, useDeletionQuestion } from '#/ui/dialog'
 import { Toasts } from '#/ui/toast'
@@ -16,6 +17,7 @@ export function useArticleActions() {
   const confirmDeletion = useDeletionQuestion()
   const articles = useService(StudyArticleProvider)
   const libraries = useService(AlbumProvider)
+  const categories = useService(ArticleCategoryProvider)
   const imports = useService(ArticleImports)
   const repository = useService(ArticleRepository)
   const { showToast } = useService(Toasts)
@@ -28,8 +30,10 @@ export function useArticleActions() {
       const isConfirmed = await confirmDeletion(
         sprintf('Once the article is deleted, it cannot be recovered. \nAre you sure you want to delete it?'),
       )
-      // Home shows how many articles each library holds.
-      if (isConfirmed && (await articles.removeItem(article))) void libraries.refreshData()
+      if (!isConfirmed || !(await articles.removeItem(article))) return
+      // Their lists show how many articles each of them holds.
+      void libraries.refreshData()
+      void categories.refreshData()
     },
 
     /**
