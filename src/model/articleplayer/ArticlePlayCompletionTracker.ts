@@ -4,8 +4,8 @@ import type { ArticleStore } from '#/model/articles/ArticleStore'
 
 /** Who begins later has begun somewhere in the middle. */
 const startThresholdMs = 2000
-/** First the text scrolls back to its beginning, or the next article begins. */
-const reportPauseMs = 2000
+/** The new count waits until the text has scrolled back to its beginning, or the next article has begun. */
+const countPauseMs = 2000
 
 interface PlaySession {
   readonly articleId: string
@@ -41,8 +41,8 @@ export class ArticlePlayCompletionTracker {
     const session = this.#session
     if (!session?.sessionId || session.articleId !== articleId || session.isReported) return
     session.isReported = true
-    await this.clock.wait(reportPauseMs)
-    const answer = await this.repository.reportArticlePlayComplete(articleId, session.sessionId)
+    const report = this.repository.reportArticlePlayComplete(articleId, session.sessionId)
+    const [answer] = await Promise.all([report, this.clock.wait(countPauseMs)])
     const article = this.store.get(articleId)
     if (!answer.ok) session.isReported = false
     else if (article) this.store.merge([{ ...article, playCount: answer.value.playCount }])
