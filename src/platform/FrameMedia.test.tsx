@@ -38,9 +38,13 @@ async function open(positionMs = 0) {
   })
   const told: string[] = []
   const getFrame = () => media.surface.querySelector('iframe')
-  /** Begins to listen; the greeting that follows proves that it does. */
+  /** Begins to listen, once the page is there whole: a site is given time from then on. */
   const listen = async () => {
-    await expect.poll(() => getFrame()?.contentDocument?.contentType).toBe('image/svg+xml')
+    const look = () => {
+      const { contentType, readyState } = getFrame()?.contentDocument ?? {}
+      return `${contentType} ${readyState}`
+    }
+    await expect.poll(look).toBe('image/svg+xml complete')
     getFrame()?.contentWindow?.addEventListener('message', ({ data }) => data !== 'hello' && told.push(data))
   }
   const say = (news: FrameNews) => {
