@@ -105,12 +105,11 @@ export abstract class CollectedItems<Item extends object, Book extends Collectio
     if ((bookId !== current?.id && !showAll) || items.length === 0) return
     const keys = new Set(items.map((item) => this.keyOf(item)))
     const others = this.state.items.filter((item) => !keys.has(this.keyOf(item)))
+    const sorted = [...others, ...items].toSorted((one, other) => this.compare(one, other))
+    if (this.state.status !== 'failed') return this.show(sorted)
     // What was added is there to see, also when all else that the collection holds couldn't be read.
-    const isRead = this.state.status === 'failed' ? ({ status: 'ready', bookId: current?.id } as const) : {}
-    this.show(
-      [...others, ...items].toSorted((one, other) => this.compare(one, other)),
-      isRead,
-    )
+    this.show(sorted, { status: 'ready', bookId: current?.id })
+    void this.refreshData({ forceRemote: true }) // perhaps it can be by now
   }
 
   protected take(keys: readonly string[]) {

@@ -74,6 +74,7 @@ export abstract class Collections<Book extends Collection> extends Store<State<B
   /** Where new items go. On a new phone, that is known only a moment after the account has come. Nothing when it takes long. */
   async waitForTarget(clock: Pick<Clock, 'after'>): Promise<Book | undefined> {
     const find = () => this.state.current ?? this.state.books[0]
+    if (!find()) void this.getCurrent().then(() => this.load()) // they may have been asked for in a tunnel
     const offs: Off[] = []
     await new Promise<void>((resolve) => {
       offs.push(clock.after(patienceMs, resolve))

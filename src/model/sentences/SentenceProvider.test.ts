@@ -152,6 +152,17 @@ test('a search finds sentences by their translations, too', async () => {
   expect([find('iphone '), find('空隙'), find('mind fell')]).toEqual([['An iPhone fell.'], ['Mind the gap.'], []])
 })
 
+test('a sentence that is kept after the others could not be read brings them, too', async () => {
+  await (await openOther()).add('One.')
+  const { provider, add } = open()
+  const repair = backend.behave('GET /data/rest/v1/user_sentence_book_sentences', { status: 500 })
+  await provider.refreshData()
+  expect(provider.state.status).toBe('failed')
+  repair()
+  await add('Two.')
+  await vi.waitFor(() => expect(listed(provider).toSorted()).toEqual(['One.', 'Two.']))
+})
+
 test('nobody waits for an empty folder to be read again before a sentence is kept', async () => {
   const { provider, add } = open()
   await provider.refreshData()
@@ -164,10 +175,11 @@ test('nobody waits for an empty folder to be read again before a sentence is kep
 
 test('whoever saves a sentence before the folders of a new phone have come waits for them, but not for ever', async () => {
   const { provider, folders, clock } = open()
+  phone.device.network = 'none'
+  await provider.refreshData()
   const tooEarly = folders.waitForTarget(clock)
   await clock.advance(10_000)
   expect(await tooEarly).toBeUndefined()
-  const target = folders.waitForTarget(clock)
-  await provider.refreshData()
-  expect(await target).toMatchObject({ isDefault: true })
+  phone.device.network = 'wifi'
+  expect(await folders.waitForTarget(clock)).toMatchObject({ isDefault: true })
 })
