@@ -26,7 +26,8 @@ export class ArticlePlayCompletionTracker {
 
   /** The article begins to sound, or goes on. */
   handlePlayRequested(articleId: string, positionMs: number, isAgain: boolean) {
-    const isOpen = this.#session?.articleId === articleId && !this.#session.isReported
+    if (this.#session?.articleId !== articleId) this.#session = undefined
+    const isOpen = this.#session && !this.#session.isReported
     if (!isAgain && (isOpen || positionMs > startThresholdMs)) return
     this.#session = { articleId, sessionId: crypto.randomUUID().replaceAll('-', ''), isReported: false }
   }
@@ -39,7 +40,11 @@ export class ArticlePlayCompletionTracker {
 
   async reportCompleted(articleId: string): Promise<void> {
     const session = this.#session
-    if (!session?.sessionId || session.articleId !== articleId || session.isReported) return
+    if (session?.articleId !== articleId || session.isReported) return
+    if (!session.sessionId) {
+      this.#session = undefined // the next time may be a whole one
+      return
+    }
     session.isReported = true
     const report = this.repository.reportArticlePlayComplete(articleId, session.sessionId)
     const [answer] = await Promise.all([report, this.clock.wait(countPauseMs)])

@@ -235,12 +235,18 @@ test('counts an article that was heard as a whole, and not when the learner left
   player.seek(30_000)
   await end()
   expect(reports).toHaveLength(1)
+  player.seek(0) // as its page does
   await player.play()
   await end()
   expect(reports).toHaveLength(2)
+  await open(ant)
+  player.seek(30_000)
   await open(bee, { positionMs: 5000 })
   await end()
   expect(reports).toHaveLength(2)
+  await open(ant)
+  await end()
+  expect(reports).toEqual(['ant', 'ant', 'ant'])
 })
 
 test('the next start shows what was played, at rest, and goes on where it stood', async () => {
