@@ -192,6 +192,16 @@ test.each<[PlaylistPlayMode, string, string | undefined]>([
   expect(shown()).toEqual(next ? [next, 'playing', 0] : [id, 'completed', 60_000])
 })
 
+test('an article that is chosen again after its end is the one that is heard', async () => {
+  const { clock, media, player, open, shown } = start()
+  await open(cat, { album })
+  while (player.state.queue.playMode !== 'listLoop') player.togglePlayMode()
+  media.tell({ status: 'completed', positionMs: 60_000 })
+  void player.switchToTrack(2)
+  await clock.advance(0)
+  expect(shown()).toEqual(['cat', 'playing', 0])
+})
+
 test('the articles of a library follow as the learner sees them there, also when that has changed since', async () => {
   const preferences = new FakePreferences()
   const { player, open } = start(preferences)
@@ -276,6 +286,22 @@ test('the next start shows what was played, at rest, and goes on where it stood'
   after.media.tell({ positionMs: 59_500 })
   after.memory.flush()
   expect(preferences.getJson('global_player_state_v3')).toMatchObject({ positionMs: 0 })
+})
+
+test('what was played last is there at the next start, also when the queue was emptied', async () => {
+  const preferences = new FakePreferences()
+  const files = new FakeFiles()
+  const before = start(preferences, files)
+  for (const article of [ant, bee]) await before.open(article)
+  before.media.tell({ positionMs: 20_000 })
+  for (const _ of [ant, bee]) before.player.removeFromQueue(0)
+  await before.clock.advance(300)
+  const after = start(preferences, files)
+  await after.player.restore()
+  expect([after.player.state.history, after.shown()]).toEqual([
+    ['ant', 'bee'],
+    ['bee', 'idle', 0],
+  ])
 })
 
 test('a word is heard alone, another player takes its place, and the phone steers what is heard', async () => {

@@ -218,7 +218,8 @@ export class ArticlePlayer extends Store<State> {
   async switchToTrack(index: number): Promise<boolean> {
     const { queue } = this.state
     if (!queue.tracks[index]) return true
-    return index === queue.index ? this.play() : this.#goTo(index)
+    const isOver = this.state.status === 'completed' // another one might follow it
+    return index === queue.index && !isOver ? this.play() : this.#goTo(index)
   }
 
   togglePlayMode() {
@@ -278,12 +279,14 @@ export class ArticlePlayer extends Store<State> {
     if (!saved) return
     const isKnown = (id: string) => this.parts.store.get(id) !== undefined
     const history = saved.history.filter(isKnown)
-    const tracks = saved.queue.filter(({ articleId }) => isKnown(articleId))
-    const index = tracks.findIndex((track) => TrackItem.getId(track) === saved.currentTrackId)
-    const { album, playMode, positionMs } = saved
-    if (index < 0) return this.update({ history })
-    this.update({ history, queue: { album, playMode, tracks, index }, context: 'miniPlayer' })
-    if (this.article) void this.#deck.prepare(this.article, 'miniPlayer', positionMs)
+    const queued = saved.queue.filter(({ articleId }) => isKnown(articleId))
+    const isEmpty = queued.length === 0 // what was played last comes in its place
+    const tracks = isEmpty ? history.map((id) => TrackItem.from({ id })) : queued
+    const place = tracks.findIndex((track) => TrackItem.getId(track) === saved.currentTrackId)
+    const index = place < 0 ? tracks.length - 1 : place
+    const queue = { album: isEmpty ? null : saved.album, playMode: saved.playMode, tracks, index }
+    this.update({ history, queue, context: 'miniPlayer' })
+    if (this.article) void this.#deck.prepare(this.article, 'miniPlayer', place < 0 ? 0 : saved.positionMs)
   }
 
   /** The others follow as the learner sees them in the library. The article itself plays meanwhile. */
