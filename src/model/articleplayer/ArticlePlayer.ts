@@ -20,6 +20,7 @@ import { ArticleDeck, type DeckState, emptyDeck } from './ArticleDeck'
 import { ArticlePlayCompletionTracker } from './ArticlePlayCompletionTracker'
 import { ArticlePlayerHandler } from './ArticlePlayerHandler'
 import { type ArticlePlaybackContext, ArticleSources, isFramed } from './ArticleSources'
+import { LearningPlayerSettingsProvider } from './LearningPlayerSettingsProvider'
 import { ListeningTime } from './ListeningTime'
 import { PlayerMemory } from './PlayerMemory'
 import { addToHistory, type OpenedAlbum, PlayQueue, playModes, TrackItem } from './PlayQueue'
@@ -82,6 +83,10 @@ export class ArticlePlayer extends Store<State> {
       clock: get(Clock),
       random: Math.random,
     })
+    const settings = get(LearningPlayerSettingsProvider)
+    const takeSpeed = () => player.setSpeed(settings.speed)
+    settings.subscribe(takeSpeed)
+    takeSpeed()
     get(Device).onState((state) => {
       player.countTime()
       if (state !== 'resumed') memory.flush()
