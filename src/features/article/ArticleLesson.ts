@@ -153,7 +153,7 @@ export class ArticleLesson extends Store<State> {
   renew(article: Article) {
     const isOther = !isSameVersion(article, this.article)
     this.article = article
-    if (isOther && this.isCurrent) void this.#begin()
+    if (isOther && this.isCurrent) void this.#begin({ isPlaying: this.isGoingOn })
   }
 
   /** False when it can't be heard. */

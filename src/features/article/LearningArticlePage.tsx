@@ -11,6 +11,8 @@ export interface LearningArticlePageProps {
   id: string
   /** Where it begins: at a sentence that the learner has kept, say. */
   sentenceIndex?: number
+  /** It is opened to be seen, and heard only when the learner plays it. */
+  isAtRest?: boolean
   /** The library from which it is opened, and whose articles follow. */
   album?: OpenedAlbum
 }

@@ -18,6 +18,7 @@ export const articleRoutes: Routes = {
       id: parameters.get('id') ?? '',
       sentenceIndex:
         parameters.get('sentenceIndex') === undefined ? undefined : Number(parameters.get('sentenceIndex')),
+      isAtRest: parameters.get('isAtRest') === 'true',
       album: readAlbum(parameters),
     }),
   '/articleKnowledge': (parameters) => createElement(ArticleKnowledgePage, { id: parameters.get('id') ?? '' }),

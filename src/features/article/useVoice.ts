@@ -21,12 +21,13 @@ interface Voice {
   readonly album?: OpenedAlbum
   /** Where it begins, when it isn't where it was left. */
   readonly sentenceIndex?: number
+  readonly isAtRest?: boolean
   /** The learner has gone to another place from the lock screen or the headset. */
   readonly onSought: () => void
 }
 
 /** Plays the article, and follows the voice through its text. */
-export function useVoice({ lesson, transcript, place, scrubbing, album, sentenceIndex, onSought }: Voice) {
+export function useVoice({ lesson, transcript, place, scrubbing, album, sentenceIndex, isAtRest, onSought }: Voice) {
   const player = useService(ArticlePlayer)
   const settings = useService(LearningPlayerSettingsProvider)
   const screen = useService(ScreenAwake)
@@ -40,8 +41,10 @@ export function useVoice({ lesson, transcript, place, scrubbing, album, sentence
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: it begins once
   useEffect(() => {
+    if (!canBegin) return
     const first = sentences[sentenceIndex ?? -1]
-    return canBegin ? lesson.enter({ album, ...(first && { positionMs: startOf(first), isPlaying: true }) }) : undefined
+    const options = first ? { positionMs: startOf(first), isPlaying: true } : isAtRest ? { isPlaying: false } : {}
+    return lesson.enter({ album, ...options })
   }, [lesson, canBegin])
   useEffect(() => void (version && lesson.renew(version)), [lesson, version])
   useEffect(() => lesson.setSeen(isSeen), [lesson, isSeen])

@@ -36,7 +36,8 @@ export function MiniPlayer({ isHidden }: { isHidden: boolean }) {
   const article = useStore(useService(ArticleStore), () => player.article)
   const title = article ? Article.getFullTitle(article).trim() : ''
 
-  const openPage = () => article && void openArticle(navigator, article, player.state.queue.album ?? undefined)
+  const openPage = () =>
+    article && void openArticle(navigator, article, player.state.queue.album ?? undefined, !player.isGoingOn)
   const showPlaylist = () =>
     void sheets.showCustomModalBottomSheet(<PlaylistBottomSheet />, { label: sprintf('PlayList') })
 

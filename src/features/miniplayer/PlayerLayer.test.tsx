@@ -89,5 +89,5 @@ test('a film goes on when its page closes, and the small player comes in its pla
   await expect.element(page.getByRole('region', { name: 'Player' })).not.toHaveAttribute('data-pulled') // by no finger
   await page.getByRole('button', { name: 'A film' }).click()
   // Else what follows in the library would be forgotten.
-  expect(navigator.stack.at(-1)?.settings.name).toBe('/article?id=1&albumId=films&albumName=Films')
+  expect(navigator.stack.at(-1)?.settings.name).toBe('/article?id=1&isAtRest=true&albumId=films&albumName=Films')
 })

@@ -162,6 +162,17 @@ test('a sound needs no loading to be shown elsewhere, but one that was made anew
   expect(shown()).toEqual(['ant', 'playing', 7000])
 })
 
+test('an article that was heard to its end begins again when it is opened, unless it is only to be seen', async () => {
+  const { media, player, open, shown } = start()
+  await open(ant)
+  media.tell({ status: 'paused', positionMs: 59_500 })
+  await player.switchPlaybackContext('miniPlayer')
+  await player.open(ant, { isPlaying: false })
+  expect(shown()).toEqual(['ant', 'paused', 0])
+  await player.open(ant)
+  expect(shown()).toEqual(['ant', 'playing', 0])
+})
+
 test('what the learner does while it loads holds once it is there', async () => {
   const { clock, media, player, shown } = start()
   const isOpen = player.open(ant)

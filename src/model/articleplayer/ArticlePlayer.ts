@@ -49,7 +49,7 @@ interface OpenOptions {
   readonly album?: OpenedAlbum
   /** Where it begins; the place where it stood when absent. */
   readonly positionMs?: number
-  /** What is open already stays as it is when absent, and others begin to play. */
+  /** When absent, what was left in its middle stays as it is, and all else begins to play. */
   readonly isPlaying?: boolean
 }
 
@@ -164,12 +164,16 @@ export class ArticlePlayer extends Store<State> {
     await this.#isRestored
     this.parts.store.merge([article])
     const isCurrent = this.track?.articleId === article.id
+    const isInMiddle = isCurrent && (this.isGoingOn || this.#deck.restartMs > 0)
     const history = addToHistory(this.state.history, article.id)
     const queue = PlayQueue.open(this.state.queue, article, history, album)
     const isKept = queue === this.state.queue && queue.tracks.length > 1
     this.update({ history, queue, context: 'detail' })
     if (queue.album && !isKept) void this.#fillAlbum(queue.album.id)
-    return this.#load({ positionMs, isPlaying: isPlaying ?? (!isCurrent || this.isGoingOn) })
+    return this.#load({
+      positionMs: positionMs ?? (isInMiddle ? undefined : 0),
+      isPlaying: isPlaying ?? (!isInMiddle || this.isGoingOn),
+    })
   }
 
   /** Another place shows the article from now on. It goes on where it stands. */
