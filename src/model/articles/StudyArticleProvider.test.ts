@@ -22,8 +22,15 @@ type Params = Readonly<Record<string, unknown>>
 const time = (day: number) => `2027-01-0${day}T08:00:00.000Z`
 const three = [1, 2, 3].map((day) => makeArticle({ id: `${day}`, addTime: time(day), updateTime: time(9 - day) }))
 
+interface Server {
+  articles: readonly (Article | object)[]
+  isReachable: boolean
+  /** Happens while a list is on its way to the phone. */
+  meanwhile?: () => unknown
+}
+
 /** A phone and its server, which has these articles and gives two at a time. */
-async function openPhone(server = { articles: three as readonly (Article | object)[], isReachable: true }) {
+async function openPhone(server: Server = { articles: three, isReachable: true }) {
   const { tablesOf } = await openTestDatabases()
   const preferences = new FakePreferences()
   const questions: Params[] = []
@@ -38,8 +45,15 @@ async function openPhone(server = { articles: three as readonly (Article | objec
     if (params.categoryId === 'gone') return { code: 404 }
     const start = server.articles.findIndex((article) => (article as Article).id === params.lastListId) + 1
     const records = server.articles.slice(start, start + 2)
-    const isHaveNext = start + 2 < server.articles.length
-    return { code: 200, result: { records, page: { isHaveNext }, totalCount: server.articles.length } }
+    const result = {
+      records,
+      page: { isHaveNext: start + 2 < server.articles.length },
+      totalCount: server.articles.length,
+    }
+    const { meanwhile } = server
+    server.meanwhile = undefined
+    await meanwhile?.()
+    return { code: 200, result }
   })
   const device = { state: 'resumed' as const, onState: () => () => {} }
   const uploadFile = vi.fn<R2UploadService['uploadFile']>(async () => success('https://files.example/film.mp4'))
@@ -84,6 +98,31 @@ test('shows page after page, in the order of choice, and each article once', asy
   expect(titles(provider)).toEqual(['3', '1'])
   provider.setSortType('updateTimeDesc')
   expect(titles(provider)).toEqual(['1', '3'])
+})
+
+test('a page that was asked for while the list came anew leaves no gap in it', async () => {
+  const five = [5, 4, 3, 2, 1].map((day) => makeArticle({ id: `${day}`, addTime: time(day) }))
+  const { provider } = await openPhone({ articles: five, isReachable: true })
+  await provider.refreshData()
+  await provider.loadMoreData()
+  await Promise.all([provider.refreshData(), provider.loadMoreData()])
+  expect([titles(provider), provider.state.isHaveNext]).toEqual([['5', '4'], true])
+})
+
+test('a list that was on its way when an article was made or deleted has the one, and not the other', async () => {
+  const { provider, server, store, creations } = await openPhone()
+  await provider.refreshData()
+  server.meanwhile = () => provider.removeItem(store.get('2') as Article)
+  await provider.refreshData()
+  expect(titles(provider)).toEqual(['3', '1'])
+  const created = makeArticle({ id: 'new', title: 'New', addTime: time(9) })
+  server.meanwhile = () => {
+    server.articles = [created, ...server.articles]
+    store.merge([created])
+    creations.tell(created)
+  }
+  await provider.refreshData()
+  expect(titles(provider)).toContain('New')
 })
 
 test('a list that can’t be asked for keeps what it shows, and the next start has it too', async () => {
