@@ -97,6 +97,10 @@ export const Article = {
 
   isErrorStatus: ({ status }: Article): boolean => status === 'FAILED' || status === 'FILE-EXTRACT_FAILED',
 
+  /** As the phone may keep it: share passwords are asked for again where they are needed. */
+  withoutSecrets: (article: Article): Article =>
+    article.shareInfo?.password ? { ...article, shareInfo: { ...article.shareInfo, password: null } } : article,
+
   /** The server is still working on it. */
   isMadeByServer: (article: Article): boolean =>
     !finalStatuses.includes(article.status) && !Article.isFileProcessStatus(article),

@@ -4,7 +4,7 @@ import { Store } from '#/base/Store'
 import { readableOnes } from '#/base/schema'
 import { Learner } from '#/model/session/Learner'
 import { Preferences } from '#/platform/Preferences'
-import { type Article, articleSchema } from './Article'
+import { Article, articleSchema } from './Article'
 
 interface State {
   /** As they were when they were opened, the latest first. */
@@ -29,7 +29,7 @@ export class ArticleRecordsProvider extends Store<State> {
 
   addItem(article: Article) {
     const others = this.state.records.filter(({ id }) => id !== article.id)
-    const record = { ...article, content: null } // the texts would fill the preferences
+    const record = { ...Article.withoutSecrets(article), content: null } // the texts would fill the preferences
     this.#save([record, ...others].slice(0, capacity))
   }
 

@@ -6,7 +6,7 @@ import { readableOnes } from '#/base/schema'
 import type { StudyArticleTable } from '#/data/databases/user/StudyArticleTable'
 import { Learner, onOtherAccount } from '#/model/session/Learner'
 import { learnerTables } from '#/model/session/learnerTables'
-import { type Article, articleSchema } from './Article'
+import { Article, articleSchema } from './Article'
 
 interface State {
   readonly articles: ReadonlyMap<string, Article>
@@ -15,10 +15,6 @@ interface State {
 type LocalArticles = Pick<StudyArticleTable, 'getAllData' | 'insertList' | 'replaceAll' | 'updateList' | 'removeData'>
 
 const isEqual = (one: Article, other: Article) => JSON.stringify(one) === JSON.stringify(other)
-
-/** Share passwords are asked for again where they are needed. */
-const withoutSecrets = (article: Article) =>
-  article.shareInfo?.password ? { ...article, shareInfo: { ...article.shareInfo, password: null } } : article
 
 /**
  * Every article that the app has heard of, by its id. Whatever brings news of one (an answer of the API, a poll, a change of
@@ -49,7 +45,7 @@ export class ArticleStore extends Store<State> {
     })
     if (changed.length === 0) return
     this.#put(changed)
-    void this.#write(this.table.updateList(changed.map(withoutSecrets)))
+    void this.#write(this.table.updateList(changed.map(Article.withoutSecrets)))
   }
 
   /** The articles on the phone, the latest first. Fails when they can't be read. */
@@ -62,13 +58,13 @@ export class ArticleStore extends Store<State> {
   /** These, and no others, are on the phone from now on. */
   replaceLocal(articles: readonly Article[]) {
     this.merge(articles)
-    void this.#write(this.table.replaceAll(articles.map(withoutSecrets)))
+    void this.#write(this.table.replaceAll(articles.map(Article.withoutSecrets)))
   }
 
   /** These are on the phone as well from now on. */
   async addLocal(articles: readonly Article[]): Promise<void> {
     this.merge(articles)
-    await this.#write(this.table.insertList(articles.map(withoutSecrets)))
+    await this.#write(this.table.insertList(articles.map(Article.withoutSecrets)))
   }
 
   remove(id: string) {
