@@ -1,4 +1,5 @@
-import { memo, type ReactNode, type Ref, useEffect, useLayoutEffect, useRef, useState } from 'react'
+import { memo, type ReactNode, type Ref, useLayoutEffect, useRef, useState } from 'react'
+import { flushSync } from 'react-dom'
 import {
   type CustomContainerComponentProps,
   type CustomItemComponentProps,
@@ -36,17 +37,18 @@ export function VirtualList<Item>({ items, keyOf, children, rowHeight, kept, ref
   // What fills the screen comes first, the rows around it after it.
   const isDrawn = useAfterDrawing(true)
 
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the page hands over others each time it draws
   useLayoutEffect(() => {
-    if (!list.current) return
-    scroller.current ??= scrollerOf(list.current)
-    setStartMargin(topWithin(scroller.current, list.current))
-  })
-  // What stands above may grow or go without this list drawing again.
-  useEffect(() => {
-    const [view, around] = [list.current, scroller.current]
-    if (!view || !around) return
+    const view = list.current
+    if (!view) return
+    const isNew = !scroller.current
+    scroller.current ??= scrollerOf(view)
+    const around = scroller.current
     const measure = () => setStartMargin(topWithin(around, view))
-    const observer = new ResizeObserver(measure)
+    if (isNew) measure()
+    // What stands above may grow or go, with this list or without it. The observer is called at the start, too, when the browser
+    // has laid out the page and not yet painted it. To measure sooner, it would have to do so one more time.
+    const observer = new ResizeObserver(() => flushSync(measure))
     for (let outer: Element | null = view; outer && outer !== around; outer = outer.parentElement)
       observer.observe(outer)
     around.addEventListener('scroll', measure, { passive: true })
@@ -54,7 +56,7 @@ export function VirtualList<Item>({ items, keyOf, children, rowHeight, kept, ref
       observer.disconnect()
       around.removeEventListener('scroll', measure)
     }
-  }, [])
+  }, [items, children])
 
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: it only notices where the focus is
