@@ -12,12 +12,15 @@ test('a library of 1,000 articles', async ({ page, backend, stopwatch }) => {
     (await ask(backend, 'POST', path, { json, token })).result as { id: string }
   const album = await make('/v1/learn/album/create', { name: 'Letters', description: 'Mine' })
   const articleIds: string[] = []
+  // Of a mere number no article is made. Else the backend would speak a thousand of them meanwhile, on a core of its own.
   for (let number = 1; number <= count; number++)
-    articleIds.push((await make('/v3/learn/article/create', { text: `Letter ${number}` })).id)
+    articleIds.push((await make('/v3/learn/article/create', { text: String(number) })).id)
   await make('/v2/learn/album/articles/add', { albumId: album.id, articleIds })
 
-  // They need no sound to be listed.
-  const finish = (article: object) => ({ ...article, status: 'DONE', audioDuration: 90 })
+  const finish = (article: { enTitle: string }) => {
+    const title = `Letter ${article.enTitle}`
+    return { ...article, title, enTitle: title, status: 'DONE', failure: null, audioDuration: 90 }
+  }
   backend.behave('/v4/learn/article/list', { change: (page) => ({ ...page, records: page.records.map(finish) }) })
 
   await page.goto(`/album?id=${album.id}`)
