@@ -10,3 +10,12 @@ export interface Query<Fields = Readonly<Record<string, string | number | boolea
   readonly orderBy?: { readonly [Field in keyof Fields]?: 'asc' | 'desc' }
   readonly limit?: number
 }
+
+/** What the backend was still writing when it answered the last time. */
+const overlapMs = 10 * 60 * 1000
+
+/** For what is new since the latest time that this device knows of; for everything when it knows of none. */
+export function newSince(latest: string | null = null): { readonly gt: string } | undefined {
+  const time = Date.parse(latest ?? '')
+  return time ? { gt: new Date(time - overlapMs).toISOString() } : undefined
+}

@@ -8,6 +8,7 @@ import { SupabaseDataSource } from '#/data/hosted/SupabaseDataSource'
 import type { UserWordLearningStatus } from '#/data/synced/models/UserWordLearningStatus'
 import { WordAssessmentItem } from '#/data/synced/models/WordAssessmentItem'
 import { WordAssessmentSession } from '#/data/synced/models/WordAssessmentSession'
+import { newSince } from '#/data/synced/Query'
 import { type RepositoryPolicy, RepositoryService } from '#/data/synced/RepositoryService'
 
 /** In the app the learner types what is spoken; on paper it is written by hand and graded afterwards. */
@@ -19,9 +20,6 @@ export interface WordAssessmentBatch {
 }
 
 const rowSchema = record({ id: string() })
-
-/** What the backend was still writing when it answered the last time. */
-const overlapMs = 10 * 60 * 1000
 
 const byId = (one: WordAssessmentItem, other: WordAssessmentItem) => (one.id < other.id ? -1 : 1)
 const isPending = ({ result }: WordAssessmentItem) => Number(result === 'pending')
@@ -35,7 +33,7 @@ export class WordAssessmentRepository {
   #history: { readonly userId: string; readonly until: string } | undefined
 
   constructor(
-    private readonly repository: Pick<RepositoryService, 'get' | 'userId' | 'waitForPendingWrites'>,
+    private readonly repository: Pick<RepositoryService, 'get' | 'refreshAll' | 'userId' | 'waitForPendingWrites'>,
     private readonly procedures: Pick<SupabaseDataSource, 'rpc'>,
     private readonly clock: Pick<Clock, 'now'>,
   ) {}
@@ -82,15 +80,14 @@ export class WordAssessmentRepository {
   /** The words of all tests, those that were done last first. Thousands are fetched once; after that, what is new. */
   async getItemsForUser(): Promise<readonly WordAssessmentItem[]> {
     const { userId } = this.repository
-    const until = this.#history?.userId === userId ? Date.parse(this.#history.until) : undefined
-    const news = until && { assessedAt: { gt: new Date(until - overlapMs).toISOString() } }
-    const where = { userId, ...news }
-    const answer = await this.repository.get(WordAssessmentItem, { where }, { policy: 'awaitRemote' })
+    const assessedAt = newSince(this.#history?.userId === userId ? this.#history.until : undefined)
+    const news = { model: WordAssessmentItem, query: { where: { userId, assessedAt } } }
+    const isFetched = await this.repository.refreshAll([news])
     const query = { where: { userId }, orderBy: { assessedAt: 'desc' } } as const
     const found = await this.repository.get(WordAssessmentItem, query)
     const items = found.ok ? found.value : []
     const newest = items[0]?.assessedAt
-    if (answer.ok && !answer.isOld && newest) this.#history = { userId, until: newest }
+    if (isFetched && newest) this.#history = { userId, until: newest }
     return items
   }
 

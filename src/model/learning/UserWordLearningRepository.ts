@@ -11,15 +11,12 @@ import { UserLearningSummary } from '#/data/synced/models/UserLearningSummary'
 import { UserWordLearningCompletionLog } from '#/data/synced/models/UserWordLearningCompletionLog'
 import { UserWordLearningLog } from '#/data/synced/models/UserWordLearningLog'
 import { UserWordLearningStatus } from '#/data/synced/models/UserWordLearningStatus'
-import type { Query } from '#/data/synced/Query'
+import { newSince, type Query } from '#/data/synced/Query'
 import { type RepositoryPolicy, RepositoryService } from '#/data/synced/RepositoryService'
 import type { PulledModel, RecordOf } from '#/data/synced/SyncedModel'
 import { Preferences } from '#/platform/Preferences'
 import type { LearningStatus } from './LearningStatus'
 import { type AnswerNote, applyAnswers, byWord, noteOf, WordAnswers } from './WordAnswers'
-
-/** What the backend was still writing when it answered the last time. */
-const overlapMs = 10 * 60 * 1000
 
 /** Whether the backend knew of no word that the learner has learned. The learner's id follows. */
 const newLearnerKey = 'has_learned_nothing_'
@@ -229,11 +226,9 @@ export class UserWordLearningRepository {
 
   /** For those that have changed since the last time. */
   async #askForChangedStatuses(): Promise<Question> {
-    const where = { userId: this.userId }
     const newest = await this.#getNewestStatus('syncedAt')
-    const since = newest.ok ? Date.parse(newest.value[0]?.syncedAt ?? '') : Number.NaN
-    const changed = since ? { ...where, syncedAt: { gt: new Date(since - overlapMs).toISOString() } } : where
-    return { model: UserWordLearningStatus, query: { where: changed } }
+    const syncedAt = newSince(newest.ok ? newest.value[0]?.syncedAt : undefined)
+    return { model: UserWordLearningStatus, query: { where: { userId: this.userId, syncedAt } } }
   }
 
   /** Today's answers, and the sessions that they may belong to. */
