@@ -15,7 +15,7 @@ import { SoundError } from '#/platform/SoundPlayer'
 import { ArticleDeck } from './ArticleDeck'
 import { ArticlePlayer } from './ArticlePlayer'
 import { type ArticlePlaybackContext, ArticleSources } from './ArticleSources'
-import { PlayerMemory } from './PlayerMemory'
+import { PlayerMemory, playedArticlesPath } from './PlayerMemory'
 import type { PlaylistPlayMode } from './PlayQueue'
 
 const makeArticle = (id: string, facts: Partial<Article> = {}): Article =>
@@ -297,6 +297,24 @@ test('the next start shows what was played, at rest, and goes on where it stood'
   after.media.tell({ positionMs: 59_500 })
   after.memory.flush()
   expect(preferences.getJson('global_player_state_v3')).toMatchObject({ positionMs: 0 })
+})
+
+test('the phone keeps no passwords of the articles that were played', async () => {
+  const files = new FakeFiles()
+  const { clock, open } = start(new FakePreferences(), files)
+  const shareInfo = {
+    id: 's',
+    link: null,
+    expired: 7,
+    password: 'ABCD',
+    isForward: true,
+    learnId: 'ant',
+    albumId: null,
+  }
+  await open({ ...ant, shareInfo })
+  await clock.advance(300)
+  const text = await (await files.read(playedArticlesPath(''))).text()
+  expect(JSON.parse(text)).toMatchObject([{ id: 'ant', shareInfo: { id: 's', password: null } }])
 })
 
 test('what was played last is there at the next start, also when the queue was emptied', async () => {

@@ -16,7 +16,7 @@ import { logHandle } from '#/base/log'
 import type { Services } from '#/base/Services'
 import type { Off } from '#/base/Store'
 import { list, maybe, read, readableOnes, record } from '#/base/schema'
-import { articleSchema } from '#/model/articles/Article'
+import { Article, articleSchema } from '#/model/articles/Article'
 import { ArticleStore } from '#/model/articles/ArticleStore'
 import { Learner } from '#/model/session/Learner'
 import { LearnerPreferences } from '#/model/session/LearnerPreferences'
@@ -155,7 +155,8 @@ export class PlayerMemory {
   async #writeArticles(ids: readonly string[]) {
     if (ids.join() === this.#writtenIds) return
     this.#writtenIds = ids.join()
-    const articles = ids.flatMap((id) => this.store.get(id) ?? []).map((article) => ({ ...article, content: null }))
+    const known = ids.flatMap((id) => this.store.get(id) ?? [])
+    const articles = known.map((article) => ({ ...Article.withoutSecrets(article), content: null }))
     try {
       await this.files.write(this.#articlesPath, JSON.stringify(articles))
     } catch (exception) {
