@@ -22,4 +22,6 @@ test.each([
   const away = await sources.resolve(article, 'miniPlayer')
   expect([onPage.mode, away.mode]).toEqual(['video', mode])
   expect(away.key === onPage.key).toBe(mode === 'video')
+  const readAnew = await sources.resolve({ ...article, audioRevision: 'other' }, 'detail')
+  expect(readAnew.key).toBe(onPage.key)
 })

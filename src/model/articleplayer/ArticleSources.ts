@@ -53,11 +53,10 @@ export class ArticleSources {
     const mode = await this.#chooseMode(article, context)
     const address = this.#findAddress(article, mode)
     if (!address) throw new Error(`No ${mode} source available for article: ${article.id}`)
-    if (isFramed(mode)) return { mode, key: address } // another text doesn't make another film of it
+    if (isVisual(mode)) return { mode, key: address } // another text doesn't make another film of it
     const isFilmMissing =
       mode === 'audioFallback' && isFramed(this.media.getMediaType(article)) && !this.media.isOnlyWatched(article)
-    const key = `${mode === 'video' ? mode : 'audio'}:${address}#${article.audioRevision ?? ''}`
-    return { mode, key, isFilmMissing }
+    return { mode, key: `audio:${address}#${article.audioRevision ?? ''}`, isFilmMissing }
   }
 
   /** The site doesn't play the film: the article's own sound comes in its place, if it has one. */
