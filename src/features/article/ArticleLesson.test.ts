@@ -108,8 +108,8 @@ test('however often an article begins anew, it stays in the library that its pag
   expect(player.albums).toEqual([album, album, album, album])
 })
 
-test('an article that is repeated begins anew after a moment, unless the page was closed', async () => {
-  const { clock, player, calls, leave } = enter(true)
+test('an article that is repeated begins anew after a moment, unless the learner wants silence or has left', async () => {
+  const { clock, player, calls, lesson, leave } = enter(true)
   const end = async () => {
     player.tell({ status: 'completed' })
     await clock.advance(100)
@@ -120,6 +120,11 @@ test('an article that is repeated begins anew after a moment, unless the page wa
   expect(player.isGoingOn).toBe(false)
   await clock.advance(1)
   expect(player.isGoingOn).toBe(true)
+  await end()
+  lesson.pause() // for the settings, say
+  await clock.advance(1000)
+  expect(player.isGoingOn).toBe(false)
+  await lesson.play()
   await end()
   leave()
   calls.length = 0

@@ -236,7 +236,7 @@ export class ArticleLesson extends Store<State> {
     }
     this.#atEnd(() => player.seek(0))
     if (settings.state.isRepeatPlay)
-      clock.after(repeatPauseMs - stepMs, () => this.#isOpen && this.isCurrent && void this.play())
+      this.#callOffStart = clock.after(repeatPauseMs - stepMs, () => this.isCurrent && void this.play())
   }
 
   /** The sound of a film goes on behind a dark screen. */
