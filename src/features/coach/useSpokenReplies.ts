@@ -25,7 +25,7 @@ export function useSpokenReplies(conversation: Conversation, agent: ChatAgent | 
   const floor = useService(SoundFloor)
   const { id } = useRoute()
   const navigator = useService(Navigator)
-  const isInSight = useStore(navigator, () => navigator.stack.findLast(({ kind }) => kind === 'page')?.id === id)
+  const isInSight = useStore(navigator, () => navigator.page?.id === id)
   const [speech] = useState(() => ChatTtsPlaybackController.open(services))
   const [roundTrip] = useState(() => VoiceRoundTrip.open(services))
   const [isAlwaysWanted] = useState(() => services.get(Preferences).get('tts_auto_play_enabled') === 'true')

@@ -16,10 +16,7 @@ export function HomeLearningPlace() {
   const [isFailed, setIsFailed] = useState(false)
   const [Learning, setLearning] = useState<Content>()
   // Once it is there, it isn't drawn again for every page that comes and goes.
-  const isInSight = useStore(
-    navigator,
-    () => Learning !== undefined || navigator.stack.findLast(({ kind }) => kind === 'page')?.id === id,
-  )
+  const isInSight = useStore(navigator, () => Learning !== undefined || navigator.page?.id === id)
   useEffect(() => {
     if (isInSight && !isFailed)
       import('./articles/HomeLearning').then(

@@ -30,8 +30,7 @@ export function useStudyLinks() {
       const key = `${link.kind}:${link.id}`
       if (repeats.isRepeat(key)) return log(`Skip duplicate deep link: ${key}`)
       const address = await findAddress(services, link)
-      const page = navigator.stack.findLast(({ kind }) => kind === 'page')
-      if (address === undefined || isSamePage(page?.settings.name ?? '', address)) return
+      if (address === undefined || isSamePage(navigator.page?.settings.name ?? '', address)) return
       navigator.popToRouteOrNavigate()
       void navigator.navigateTo(address)
     }

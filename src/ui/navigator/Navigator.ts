@@ -104,6 +104,11 @@ export class Navigator extends Store<State> {
     return this.state.routes.filter((route) => !route.isLeaving)
   }
 
+  /** The page in sight, whatever pop-ups lie over it. */
+  get page(): Route | undefined {
+    return this.stack.findLast(({ kind }) => kind === 'page')
+  }
+
   open<Result = unknown>(options: OpenOptions<Result>): OpenRoute<Result> {
     const id = ++this.#lastId
     const open: OpenRoute<Result> = {
