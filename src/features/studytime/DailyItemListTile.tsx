@@ -32,7 +32,6 @@ export function DailyItemListTile({ item, isDefaultBook }: DailyItemListTileProp
   const type = types[resourceType]
   const typeName = type ? sprintf(type.name) : resourceType
   const title = isDefaultBook ? sprintf(resourceTitle as TextKey) : resourceTitle
-
   const albumOfArticle = resourceType === 'article' ? albumId : null
 
   return (

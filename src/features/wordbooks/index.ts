@@ -10,7 +10,6 @@ const GlossaryBookListPage = lazyPage(() => import('./GlossaryBookListPage'), 'G
 const GlossaryWordListPage = lazyPage(() => import('./GlossaryWordListPage'), 'GlossaryWordListPage')
 const RelearnCurrentBookPage = lazyPage(() => import('./RelearnCurrentBookPage'), 'RelearnCurrentBookPage')
 
-/** @param stands tells which pages are built: a button appears with the page that it leads to. */
 export const wordBookRoutes: Routes = {
   '/home/glossary': (parameters) =>
     createElement(HomeGlossaryPage, { showBackButton: parameters.get('showBackButton') === 'true' }),
