@@ -2,9 +2,9 @@ import { readdirSync } from 'node:fs'
 import { join } from 'node:path'
 import type { Plugin } from 'vite'
 
-/** The way back and the player's controls: on a slow network these buttons would stay blank for a second. */
+/** The way back and the controls of players and lessons: on a slow network these buttons would stay blank for a second. */
 const icons = readdirSync(join(import.meta.dirname, '../public/assets/images/icons'))
-  .filter((name) => /^ic_(back|glossary)_/.test(name))
+  .filter((name) => /^ic_(back|glossary|study)_/.test(name))
   .map((name) => `assets/images/icons/${name}`)
 
 /** Lets the browser paint `index.html` as soon as it arrives, before the style sheets, and fetch these icons after the first page. */
@@ -24,7 +24,8 @@ export function fastStart(): Plugin {
         document.head.append(first)
       }
       addEventListener('firstpage', () => {
-        for (const name of ${JSON.stringify(icons)}) new Image().src = '/' + name
+        // Kept, since browsers forget pictures that nobody shows: pages that need them open faster then.
+        window.icons = ${JSON.stringify(icons)}.map((name) => Object.assign(new Image(), { src: '/' + name }))
         // A browser asks for a font once: those first seen in a tunnel would leave their icons blank until the next start.
         for (const font of document.fonts) font.load().catch(() => {})
       })
