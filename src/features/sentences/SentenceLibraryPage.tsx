@@ -1,5 +1,5 @@
 import { useEffect } from 'react'
-import { useService, useStore } from '#/base/react'
+import { useAfterDrawing, useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { getBookDisplayName } from '#/model/books/bookTexts'
 import { SentenceCollections } from '#/model/sentences/SentenceCollections'
@@ -25,7 +25,10 @@ export function SentenceLibraryPage({ showBackButton }: { showBackButton: boolea
   const { current, showAll } = useStore(useService(SentenceCollections), (state) => state)
   const showFolders = useFolderSheet()
   useSilenceAtEnd()
-  useEffect(() => void provider.open(), [provider])
+  const isDrawn = useAfterDrawing(true)
+  useEffect(() => {
+    if (isDrawn) void provider.open() // which takes a while with thousands
+  }, [provider, isDrawn])
 
   const play = (sentences: readonly UserSentenceBookSentence[], initialIndex?: number) => {
     const { id: bookId, name: bookName } = current ?? {}
