@@ -36,6 +36,8 @@ export class PagedList<Filter extends { readonly keyword: string }> extends Stor
   #turn = 0
   #page = 1
   #lastId: string | undefined
+  /** An answer that was on its way during one still has the rows that went. */
+  #removals = 0
 
   constructor(
     private readonly ask: (filter: Filter, place: PagePlace) => Promise<Outcome<ListPage, unknown>>,
@@ -49,11 +51,13 @@ export class PagedList<Filter extends { readonly keyword: string }> extends Stor
     return this.#begin(this.state.filter, place)
   }
 
-  async #begin(filter: Filter, { pageSize }: Pick<PagePlace, 'pageSize'> = {}): Promise<boolean> {
+  async #begin(filter: Filter, place: Pick<PagePlace, 'pageSize'> = {}): Promise<boolean> {
     const turn = ++this.#turn
+    const removals = this.#removals
     if (this.state.status === 'failed') this.update({ status: 'loading' })
-    const answer = await this.ask(filter, { page: 1, ...(pageSize && { pageSize }) })
+    const answer = await this.ask(filter, { page: 1, ...place })
     if (turn !== this.#turn) return answer.ok // a newer question is on its way
+    if (removals !== this.#removals) return this.#begin(filter, place)
     if (!answer.ok) {
       this.update({ status: this.state.ids.length > 0 ? 'ready' : 'failed' })
       return false
@@ -117,7 +121,9 @@ export class PagedList<Filter extends { readonly keyword: string }> extends Stor
     this.update({ ids: ids.filter((id) => left.has(id)) })
   }
 
+  /** The server has removed them. */
   remove(ids: readonly string[]) {
+    this.#removals++
     const { totalCount } = this.state
     const left = this.state.ids.filter((id) => !ids.includes(id))
     this.update({ ids: left, totalCount: Math.max(0, totalCount - (this.state.ids.length - left.length)) })

@@ -33,6 +33,17 @@ test('a late answer to an older search is dropped', async () => {
   expect(list.state).toMatchObject({ status: 'ready', ids: ['clock'], filter: { keyword: 'clock' } })
 })
 
+test('a row that goes while the list is on its way stays away', async () => {
+  const { list, questions } = setUpList()
+  const refresh = list.refresh()
+  list.remove(['b'])
+  questions[0]?.answer(page(['a', 'b']))
+  await vi.waitFor(() => expect(questions).toHaveLength(2))
+  questions[1]?.answer(page(['a']))
+  await refresh
+  expect(list.state.ids).toEqual(['a'])
+})
+
 test('a page that failed is asked for again', async () => {
   const { list, questions } = setUpList()
   const load = async (answer: Outcome<ListPage>, run: () => Promise<boolean>) => {
