@@ -209,9 +209,11 @@ export class ArticleMaker {
   async #narrate(article: StoredArticle, folder: string, known?: readonly string[]) {
     const { source, content } = article
     const sentences = divideText(content, source.kind === 'story' || (source.kind === 'text' && source.isManualFormat))
-    const translations = known ?? (await this.#translate(sentences.map(({ sentence }) => sentence)))
     const lines = sentences.map(({ sentence }) => splitParts(sentence))
-    const { mp3, duration, times } = await this.app.speech.narrate(lines, this.#voiceOf(article))
+    const [translations, { mp3, duration, times }] = await Promise.all([
+      known ?? this.#translate(sentences.map(({ sentence }) => sentence)),
+      this.app.speech.narrate(lines, this.#voiceOf(article)),
+    ])
     await this.#write(folder, soundName(article), mp3)
     // It comes last: where it is, the sound is as well.
     await this.#write(folder, sentencesName(article), JSON.stringify(describeSentences(sentences, translations, times)))

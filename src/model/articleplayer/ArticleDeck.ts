@@ -1,5 +1,5 @@
 import type { Clock } from '#/base/Clock'
-import { logHandle } from '#/base/log'
+import { logHandle, logWarning } from '#/base/log'
 import { Store } from '#/base/Store'
 import type { Article } from '#/model/articles/Article'
 import { idleMedia, isUnderway, type MediaAdapter, type MediaState } from '#/platform/MediaAdapter'
@@ -29,7 +29,7 @@ interface Parts {
   readonly clock: Pick<Clock, 'after'>
 }
 
-/** What hasn't come by then has failed. */
+/** What hasn't come by then has failed for the learner who waits, who hears it nevertheless if it still comes. */
 const patienceMs = 12_000
 /** Who stopped so shortly before the end has heard it. */
 const endMs = 1000
@@ -43,6 +43,8 @@ export class ArticleDeck extends Store<DeckState> {
   #order: { readonly article: Article; readonly context: ArticlePlaybackContext } | undefined
   /** What can be played; nothing while it is on its way. */
   #loaded: PlaybackTarget | undefined
+  /** What is on its way. */
+  #coming: { readonly key: string; readonly startMs: number; readonly arrival: Promise<void> } | undefined
   /** What plays it. */
   #media: MediaAdapter
   /** Ends with the next load. */
@@ -80,12 +82,17 @@ export class ArticleDeck extends Store<DeckState> {
     return isUnderway(status) || (status === 'loading' && isWanted)
   }
 
+  /** Whether it is heard now or later, unless the learner pauses it: also what seems to have failed and is only late. */
+  get willBeHeard(): boolean {
+    return this.isGoingOn || (this.#coming !== undefined && this.state.isWanted)
+  }
+
   /** Whether it can be played without being loaded. */
   get isReady(): boolean {
     return this.#loaded !== undefined && this.state.status !== 'failed'
   }
 
-  /** What is loaded already needn't come again, and goes on where it is unless a place is given. */
+  /** What is loaded already, or on its way in good time, needn't come again, and goes on where it is unless a place is given. */
   async load(article: Article, { context, positionMs, isPlaying }: LoadOptions): Promise<boolean> {
     const turn = ++this.#turn
     const isOvertaken = () => turn !== this.#turn
@@ -100,13 +107,21 @@ export class ArticleDeck extends Store<DeckState> {
         this.update({ mode: target.mode })
         if (positionMs !== undefined) this.seek(positionMs)
       } else {
-        this.#expect(positionMs ?? this.restartMs)
-        this.#choose(target)
-        const source = await this.parts.sources.open(article, target)
+        // What is late may hang in a dead connection: another wish asks anew.
+        if (this.#coming?.key === target.key && this.state.status !== 'failed') {
+          if (positionMs !== undefined) this.update({ positionMs })
+        } else {
+          this.#expect(positionMs ?? this.restartMs)
+          this.#choose(target)
+          const source = await this.parts.sources.open(article, target)
+          if (isOvertaken()) return true
+          const startMs = this.state.positionMs
+          this.#coming = { key: target.key, startMs, arrival: this.#media.load(source, startMs) }
+        }
+        const { startMs, arrival } = this.#coming
+        const isInTime = await this.#inTime(arrival)
         if (isOvertaken()) return true
-        const startMs = this.state.positionMs
-        await this.#inTime(this.#media.load(source, startMs))
-        if (isOvertaken()) return true
+        if (!isInTime) return this.#goOnLate(article, target, arrival)
         if (this.state.positionMs !== startMs) this.#media.seek(this.state.positionMs) // chosen meanwhile
         this.#take(article, target)
       }
@@ -193,7 +208,26 @@ export class ArticleDeck extends Store<DeckState> {
     this.update({ mode, isFilmMissing })
   }
 
+  /** Another site's film gives way to the article's own sound. All else may only be slow: it is heard when it comes. */
+  #goOnLate(article: Article, target: PlaybackTarget, arrival: Promise<void>): Promise<boolean> | boolean {
+    logWarning(`ArticlePlayer: ${article.id} does not come`)
+    if (this.parts.sources.giveUpFilm(article, target)) return this.#loadAgain()
+    this.update({ status: 'failed' })
+    const turn = this.#turn
+    const end = (run: () => unknown) => () => void (turn === this.#turn && run())
+    const takeLate = () => {
+      this.update({ status: 'loading' })
+      void this.#loadAgain()
+    }
+    arrival.then(
+      end(takeLate),
+      end(() => this.#fail()),
+    )
+    return false
+  }
+
   #take(article: Article, target: PlaybackTarget) {
+    this.#coming = undefined
     this.#loaded = target
     this.#follow()
     this.#keep(article, target)
@@ -201,6 +235,7 @@ export class ArticleDeck extends Store<DeckState> {
 
   #unload() {
     this.#loaded = undefined
+    this.#coming = undefined
     this.#media.close()
   }
 
@@ -217,10 +252,10 @@ export class ArticleDeck extends Store<DeckState> {
     return false
   }
 
-  #inTime(loading: Promise<void>): Promise<void> {
+  #inTime(arrival: Promise<void>): Promise<boolean> {
     return new Promise((resolve, reject) => {
-      const callOff = this.parts.clock.after(patienceMs, () => reject(new Error('The article does not come')))
-      loading.then(resolve, reject).finally(callOff)
+      const callOff = this.parts.clock.after(patienceMs, () => resolve(false))
+      arrival.then(() => resolve(true), reject).finally(callOff)
     })
   }
 

@@ -372,6 +372,38 @@ test('a browser that allows no sound yet leaves it paused; what fails can be tri
   expect([await isPlayed, ...shown()]).toEqual([true, 'bee', 'playing', 0])
 })
 
+test('what comes late is heard all the same, unless the learner has paused it or gone on', async () => {
+  const { clock, media, player, shown } = start()
+  const wait = async (article: Article) => {
+    const isOpen = player.open(article)
+    await clock.advance(12_000)
+    expect([await isOpen, ...shown()]).toEqual([false, article.id, 'failed', 0])
+  }
+  await wait(ant)
+  await media.settle('ant')
+  expect(shown()).toEqual(['ant', 'playing', 0])
+
+  await wait(bee)
+  player.pause()
+  await media.settle('bee')
+  expect(shown()).toEqual(['bee', 'paused', 0])
+
+  await wait(cat)
+  const isThere = player.switchPlaybackContext('miniPlayer') // the learner leaves its page
+  await clock.advance(0)
+  expect(shown()).toEqual(['cat', 'loading', 0])
+  await media.settle('cat')
+  expect([await isThere, ...shown()]).toEqual([true, 'cat', 'playing', 0])
+  expect(media.calls.filter((call) => call.startsWith('load'))).toHaveLength(4) // the last one anew, as its connection may be dead
+
+  await wait(bee)
+  void player.open(ant)
+  await clock.advance(0)
+  await media.settle('bee')
+  await media.settle('ant')
+  expect(shown()).toEqual(['ant', 'playing', 0])
+})
+
 test('counts the time away from its page, and leaves it to others who count already', async () => {
   const { player, open, sessions, study, device } = start()
   await open(ant)

@@ -179,7 +179,7 @@ export class ArticlePlayer extends Store<State> {
   /** Another place shows the article from now on. It goes on where it stands. */
   async switchPlaybackContext(context: ArticlePlaybackContext): Promise<boolean> {
     this.update({ context })
-    return this.state.status === 'idle' || this.#load({ isPlaying: this.isGoingOn })
+    return this.state.status === 'idle' || this.#load({ isPlaying: this.#deck.willBeHeard })
   }
 
   async play(): Promise<boolean> {
