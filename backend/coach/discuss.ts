@@ -1,5 +1,6 @@
 import type { CEFRLevel } from '#/model/session/CEFRLevel'
-import { findSentence, findWord, isRare, rankOf, termsOf } from '../language/knowledge'
+import { findSentence } from '../language/entries'
+import { findWord, isRare, rankOf, termsOf } from '../language/knowledge'
 import { wordByWord } from '../language/translate'
 import { findHelp, findPause } from './asides'
 import { chineseWords, explain, knownWords } from './explain'

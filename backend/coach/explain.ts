@@ -1,6 +1,7 @@
 import nlp from 'compromise'
 import type { CEFRLevel } from '#/model/session/CEFRLevel'
-import { chineseOf, findExpression, findSentence, findSimilar, findWord, isRare, termsOf } from '../language/knowledge'
+import { findSentence } from '../language/entries'
+import { chineseOf, findExpression, findSimilar, findWord, isRare, termsOf } from '../language/knowledge'
 import { sentenceCard, wordChip } from './links'
 
 /** By the names that the tagger has for them. */

@@ -4,8 +4,8 @@ import type { AddressInfo } from 'node:net'
 import { join } from 'node:path'
 import { afterAll, expect, test } from 'vitest'
 import { joinLines } from './documents'
+import { sentences } from './entries'
 import { improve } from './improve'
-import { sentences } from './knowledge'
 import { Language } from './Language'
 
 const language = new Language()

@@ -101,7 +101,7 @@ export class Language {
 
   /** Somebody is about to talk: without a model, the first answer would wait for the dictionary to be read. */
   prepare() {
-    if (!this.servers.chat) this.#thread.work((tools) => tools.findSentences([''])).catch(() => {}) // it is asked again
+    if (!this.servers.chat) this.#thread.work((tools) => tools.improve('')).catch(() => {}) // it is asked again
   }
 
   /** The coach's answer by rules, and what it remembers from now on. */

@@ -1,22 +1,6 @@
-import { readFileSync } from 'node:fs'
-import { join } from 'node:path'
 import nlp from 'compromise'
-import { root } from '../settings'
+import { type Entry, entries, frequent, key, sentences } from './entries'
 
-/** An entry of the dictionary as it was written by hand; `scripts/dictionary/README.md` tells more. */
-interface Entry {
-  readonly word: string
-  readonly zh?: string
-  readonly examples?: readonly (readonly [english: string, chinese: string])[]
-  readonly phrases?: readonly (readonly [english: string, chinese: string])[]
-}
-
-const readLines = (file: string) => readFileSync(file, 'utf8').trim().split('\n')
-const read = (name: string): Entry[] =>
-  readLines(join(root, `scripts/dictionary/hand/${name}.jsonl`)).map((line) => JSON.parse(line))
-
-const frequent = read('entries') // the most frequent first
-const entries = [...frequent, ...read('expressions'), ...read('places')]
 const byWord = new Map(entries.filter(({ zh }) => zh).map((entry) => [entry.word.toLowerCase(), entry]))
 const ranks = new Map(frequent.map(({ word }, rank) => [word.toLowerCase(), rank]))
 const expressions = new Map(
@@ -25,12 +9,6 @@ const expressions = new Map(
     .filter(([english]) => english.includes(' '))
     .map(([english, chinese]) => [english.toLowerCase(), chinese]),
 )
-
-/** English sentences with their Chinese, as the dictionary has them. */
-export const sentences = entries.flatMap(({ examples = [] }) => examples)
-
-const key = (sentence: string) => sentence.toLowerCase().replace(/[^a-z0-9' ]/g, '')
-const bySentence = new Map(sentences.map(([english, chinese]) => [key(english), chinese]))
 
 const baseOf = (word: string): string => nlp(word).compute('root').text('root')
 
@@ -42,9 +20,6 @@ export const rankOf = (word: string): number =>
 
 /** Not one of the first words that a learner meets. */
 export const isRare = (word: string, firstWords = 1500): boolean => rankOf(word) > firstWords
-
-/** The Chinese of a sentence, if it is one of ours. */
-export const findSentence = (sentence: string): string | undefined => bySentence.get(key(sentence))
 
 const withoutNotes = (chinese: string) => chinese.replace(/（[^）]*）/g, '')
 

@@ -1,4 +1,5 @@
-import { chineseOf, findExpression, findSentence, findWord, termsOf } from './knowledge'
+import { findSentence } from './entries'
+import { chineseOf, findExpression, findWord, termsOf } from './knowledge'
 
 /** Words whose meaning in the dictionary misleads in a row of words. Some have no word of their own in Chinese. */
 const plain = new Map<string, string>()
