@@ -1,6 +1,7 @@
 import { useEffect, useRef } from 'react'
-import { useService, useStore } from '#/base/react'
+import { useLatest, useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
+import type { Article } from '#/model/articles/Article'
 import { type ArticleFilterType, StudyArticleProvider } from '#/model/articles/StudyArticleProvider'
 import { Icon } from '#/ui/icon'
 import { EmptyView, GrowingList, ScrollView, type ScrollViewHandle, StatusView } from '#/ui/list'
@@ -9,9 +10,9 @@ import { BackIconPanel, BasePage } from '#/ui/page'
 import { Sheets } from '#/ui/sheet'
 import { IconButton } from '#/ui/style'
 import CommonStyle from '#/ui/style/common.module.css'
+import { ArticleRow } from '#/views/articles/ArticleRow'
 import { articleFilters } from '#/views/articles/articleFilters'
 import { ArticleIcon } from '#/views/articles/articleIcons'
-import { ListItemV2 } from '#/views/articles/ListItemV2'
 import { openArticle } from '#/views/articles/openArticle'
 import { useArticleActions } from '#/views/articles/useArticleActions'
 import { useArticleCreation } from '#/views/articles/useArticleCreation'
@@ -31,6 +32,7 @@ export function AllArticlesPage({ isWhole }: { isWhole: boolean }) {
   const list = useRef<ScrollViewHandle>(null)
   const createArticle = useArticleCreation()
   const { remove, rebuild, canRebuild } = useArticleActions()
+  const actions = useLatest({ open: (article: Article) => void openArticle(navigator, article), rebuild, remove })
 
   useEffect(() => {
     // A group that home is limited to would be nowhere to be seen here.
@@ -78,13 +80,7 @@ export function AllArticlesPage({ isWhole }: { isWhole: boolean }) {
                 >
                   {(article) => (
                     <div className={styles.row}>
-                      <ListItemV2
-                        article={article}
-                        isShowSourceIcon
-                        onOpen={() => void openArticle(navigator, article)}
-                        onRebuild={canRebuild(article) ? rebuild : undefined}
-                        onDelete={remove}
-                      />
+                      <ArticleRow article={article} isRebuildable={canRebuild(article)} actions={actions} />
                     </div>
                   )}
                 </GrowingList>

@@ -1,7 +1,6 @@
-import { useEffect, useState } from 'react'
-import { useBusy, useIsMounted, useService, useServices, useStore } from '#/base/react'
+import { memo, useEffect, useState } from 'react'
+import { useBusy, useIsMounted, useLatest, useService, useServices, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
-import { ArticleStore } from '#/model/articles/ArticleStore'
 import { BatchResult } from '#/model/articles/BatchResult'
 import { AlbumProvider } from '#/model/libraries/AlbumProvider'
 import { ArticleCategoryProvider } from '#/model/libraries/ArticleCategoryProvider'
@@ -14,6 +13,7 @@ import { Navigator } from '#/ui/navigator'
 import { BackIconPanel, BasePage } from '#/ui/page'
 import CommonStyle from '#/ui/style/common.module.css'
 import { Toasts } from '#/ui/toast'
+import { useArticle } from '#/views/articles/useArticle'
 import { SearchView } from '#/views/search/SearchView'
 import styles from './ArticleSelectorPage.module.css'
 import { SelectableArticle } from './SelectableArticle'
@@ -35,7 +35,6 @@ export function ArticleSelectorPage({ kind, id, name }: ArticleSelectorPageProps
   const { showToast } = useService(Toasts)
   const [choice] = useState(() => ArticleChoice.open(services, { kind, id }))
   const { status, ids, isHaveNext, totalCount, filter } = useStore(choice, (state) => state)
-  const articles = useStore(useService(ArticleStore), (state) => state.articles)
   const selection = useSelection(ids, { isSearched: true })
   const { chosen } = selection
   const [text, setText] = useState('')
@@ -53,6 +52,7 @@ export function ArticleSelectorPage({ kind, id, name }: ArticleSelectorPageProps
     if (chosen.length >= mostSelected && !selection.has(id)) tellLimit()
     else selection.toggle(id)
   }
+  const latestMark = useLatest(mark)
   const markAll = () => {
     if (isAllSelected) return selection.clear()
     if (ids.length > mostSelected) tellLimit()
@@ -106,22 +106,13 @@ export function ArticleSelectorPage({ kind, id, name }: ArticleSelectorPageProps
             ) : (
               <div className={styles.list}>
                 <GrowingList
-                  items={ids.flatMap((id) => articles.get(id) ?? [])}
-                  keyOf={({ id }) => id}
+                  items={ids}
+                  keyOf={(id) => id}
                   choice={filter.keyword}
                   hasMore={isHaveNext}
                   onLoad={() => choice.loadMore()}
                 >
-                  {(article) => (
-                    <div className={styles.row}>
-                      <SelectableArticle
-                        article={article}
-                        isSelected={selection.has(article.id)}
-                        onToggle={() => mark(article.id)}
-                        isShowSourceIcon
-                      />
-                    </div>
-                  )}
+                  {(id) => <Row id={id} isSelected={selection.has(id)} mark={latestMark} />}
                 </GrowingList>
               </div>
             )}
@@ -131,3 +122,20 @@ export function ArticleSelectorPage({ kind, id, name }: ArticleSelectorPageProps
     </BasePage>
   )
 }
+
+interface RowProps {
+  id: string
+  isSelected: boolean
+  /** The same object for all time, so that a row draws only for its own sake, and not when more come at the end. */
+  mark: { readonly current: (id: string) => void }
+}
+
+const Row = memo(({ id, isSelected, mark }: RowProps) => {
+  const article = useArticle(id)
+  if (!article) return null
+  return (
+    <div className={styles.row}>
+      <SelectableArticle article={article} isSelected={isSelected} onToggle={() => mark.current(id)} isShowSourceIcon />
+    </div>
+  )
+})

@@ -1,5 +1,7 @@
 import { useEffect, useRef, useState } from 'react'
 import { useLatest } from '#/base/react'
+import type { Off } from '#/base/Store'
+import { whenIdle } from '#/base/timing/whenIdle'
 import { useSprintf } from '#/i18n/react'
 import { Spinner } from '#/ui/loading'
 import CommonStyle from '#/ui/style/common.module.css'
@@ -14,6 +16,9 @@ export interface LoadMoreProps {
   /** False while a part that has come isn't drawn yet: this still stands where the list ended before. */
   isAtEnd?: boolean
 }
+
+/** So long a further part waits for a quiet moment. */
+const patienceMs = 300
 
 /** The last thing in a list that comes in parts: fetches the next part just before the learner gets there. */
 export function LoadMore({ hasMore, onLoad, isAtEnd = true }: LoadMoreProps) {
@@ -40,12 +45,20 @@ export function LoadMore({ hasMore, onLoad, isAtEnd = true }: LoadMoreProps) {
   useEffect(() => {
     if (!isWaiting || !footer.current) return
     scroller.current ??= scrollerOf(footer.current) // looks at styles, which takes long while the part just arrives
-    const observer = new IntersectionObserver(([entry]) => entry?.isIntersecting && void load(), {
-      root: scroller.current,
-      rootMargin: '70px',
-    })
+    let cancel: Off = () => {}
+    const observer = new IntersectionObserver(
+      ([entry]) => {
+        cancel()
+        // Beside a row that has just come, a request would be too much for one frame.
+        if (entry?.isIntersecting) cancel = whenIdle(() => void load(), patienceMs)
+      },
+      { root: scroller.current, rootMargin: '70px' },
+    )
     observer.observe(footer.current)
-    return () => observer.disconnect()
+    return () => {
+      observer.disconnect()
+      cancel()
+    }
   }, [isWaiting, loads])
 
   return (

@@ -1,3 +1,4 @@
+import { whenIdle } from '#/base/timing/whenIdle'
 import { drawView } from './drawView'
 
 /** The height of a long picture, which otherwise has three pixels for each one of the page. */
@@ -15,7 +16,6 @@ export class ViewPicture {
     if (!view) return
     const prepare = () => {
       this.#drawing = undefined
-      const whenIdle = window.requestIdleCallback ?? setTimeout // Safari doesn't know when it is
       whenIdle(() => this.#view && void this.draw().catch(() => {}))
     }
     const observer = new MutationObserver(prepare)

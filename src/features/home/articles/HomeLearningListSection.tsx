@@ -1,12 +1,12 @@
 import { useEffect } from 'react'
-import { useService, useStore } from '#/base/react'
+import { useLatest, useService, useStore } from '#/base/react'
 import { Article } from '#/model/articles/Article'
 import { StudyArticleProvider } from '#/model/articles/StudyArticleProvider'
 import { Learner } from '#/model/session/Learner'
-import { LoadMore, StatusView, VirtualList } from '#/ui/list'
+import { LoadMore, StatusView, useGrowingItems, VirtualList } from '#/ui/list'
 import { Navigator } from '#/ui/navigator'
+import { ArticleRow } from '#/views/articles/ArticleRow'
 import { useTitleEditor } from '#/views/articles/ArticleTitleModifyDialog'
-import { ListItemV2 } from '#/views/articles/ListItemV2'
 import { openArticle } from '#/views/articles/openArticle'
 import { useArticleActions } from '#/views/articles/useArticleActions'
 import styles from './HomeLearning.module.css'
@@ -21,6 +21,13 @@ export function HomeLearningListSection() {
   const userId = useStore(useService(Learner), (state) => state.id)
   const { remove, rebuild, canRebuild } = useArticleActions()
   const editTitle = useTitleEditor()
+  const actions = useLatest({
+    open: (article: Article) => void openArticle(navigator, article),
+    edit: (article: Article) => void editTitle(article),
+    rebuild,
+    remove,
+  })
+  const drawn = useGrowingItems(items)
   useEffect(() => void articles.refreshData(), [articles])
   useTextsAhead(items)
 
@@ -30,22 +37,25 @@ export function HomeLearningListSection() {
         <HomeLearningListEmptyView />
       ) : (
         <>
-          <VirtualList items={items} keyOf={({ id }) => id}>
+          <VirtualList items={drawn} keyOf={({ id }) => id}>
             {(article) => (
               <div className={styles.row}>
-                <ListItemV2
+                <ArticleRow
                   article={article}
-                  isShowSourceIcon
-                  onOpen={() => void openArticle(navigator, article)}
-                  onEdit={Article.isCreator(article, userId) ? () => void editTitle(article) : undefined}
-                  onRebuild={canRebuild(article) ? rebuild : undefined}
-                  onDelete={remove}
+                  isEditable={Article.isCreator(article, userId)}
+                  isRebuildable={canRebuild(article)}
+                  actions={actions}
                 />
               </div>
             )}
           </VirtualList>
           {isHaveNext && (
-            <LoadMore key={`${filterType} ${category?.id}`} hasMore onLoad={() => articles.loadMoreData()} />
+            <LoadMore
+              key={`${filterType} ${category?.id}`}
+              hasMore
+              onLoad={() => articles.loadMoreData()}
+              isAtEnd={drawn === items}
+            />
           )}
         </>
       )}
