@@ -34,7 +34,9 @@ test('a long list draws what is in sight, whatever goes on above it', async () =
 test('the row with the focus stays when it scrolls out of sight', async () => {
   await renderStack(<Words />)
   await page.getByRole('button', { name: 'Fold' }).click()
-  const row = page.getByText('word 10', { exact: true }).element()
+  const word = page.getByText('word 10', { exact: true })
+  await expect.element(word).toBeVisible()
+  const row = word.element() as HTMLElement
   row.focus()
   page.getByTestId('scroller').element().scrollTop = 100_000
   await expect.element(page.getByText('word 2500', { exact: true })).toBeVisible()

@@ -1,5 +1,4 @@
 import { memo, type ReactNode, type Ref, useLayoutEffect, useRef, useState } from 'react'
-import { flushSync } from 'react-dom'
 import {
   type CustomContainerComponentProps,
   type CustomItemComponentProps,
@@ -46,9 +45,9 @@ export function VirtualList<Item>({ items, keyOf, children, rowHeight, kept, ref
     const around = scroller.current
     const measure = () => setStartMargin(topWithin(around, view))
     if (isNew) measure()
-    // What stands above may grow or go, with this list or without it. The observer is called at the start, too, when the browser
-    // has laid out the page and not yet painted it. To measure sooner, it would have to do so one more time.
-    const observer = new ResizeObserver(() => flushSync(measure))
+    // What stands above may grow or go, with this list or without it. The next frame has the page laid out anyway; to measure
+    // in this one, the browser would have to do so once more.
+    const observer = new ResizeObserver(() => requestAnimationFrame(measure))
     for (let outer: Element | null = view; outer && outer !== around; outer = outer.parentElement)
       observer.observe(outer)
     around.addEventListener('scroll', measure, { passive: true })
