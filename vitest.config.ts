@@ -35,6 +35,7 @@ export default defineConfig({
           setupFiles: ['src/ui/testing/setup.ts'],
           isolate: false,
           ...patience,
+          retry: process.env.CI ? 1 : 0, // as `playwright.config.ts` has it, for the same reason
           maxWorkers: '50%', // fingers that move in real time need a processor to spare
           sequence: { groupOrder: 1 },
           browser: {
