@@ -17,8 +17,8 @@ export interface AnalyticsClient {
   login(userId: string): void
   bind(key: string, value: string): void
   unbind(key: string, value: string): void
-  /** False when they have to be sent again. */
-  send(events: readonly AnalyticsEvent[]): Promise<boolean>
+  /** As those of the present learner. Answers with what has to be sent again, which stays theirs. */
+  send(events: readonly AnalyticsEvent[]): Promise<readonly AnalyticsEvent[]>
 }
 
 const flushIntervalMs = 15_000
@@ -75,8 +75,7 @@ export class SensorsAnalyticsService {
     return this.#tell(async (client) => {
       const events = this.#waiting
       this.#waiting = []
-      if (events.length > 0 && !(await client.send(events)))
-        this.#waiting = [...events, ...this.#waiting].slice(-capacity)
+      if (events.length > 0) this.#waiting = [...(await client.send(events)), ...this.#waiting].slice(-capacity)
     })
   }
 

@@ -32,8 +32,9 @@ test('events go together after 15 seconds, stay until they have arrived, and hol
   expect(http.requests).toHaveLength(2)
 })
 
-test('events count for whoever used the app when they happened', async () => {
-  const http = new FakeHttp(() => ({ code: 200 }))
+test.each([[[]], [[503]]])('events count for whoever used the app when they happened: %s', async (refusals) => {
+  const codes: number[] = [...refusals]
+  const http = new FakeHttp(() => ({ code: codes.shift() ?? 200 }))
   const analytics = new SensorsAnalyticsService(async () => new LocalAnalyticsClient(http), new FakeClock())
   for (const learner of ['ann', 'ben']) {
     void analytics.login(learner)
@@ -42,7 +43,7 @@ test('events count for whoever used the app when they happened', async () => {
     await analytics.unbind('$identity_login_id', learner)
   }
   await analytics.flush()
-  expect(http.requests.map(({ options }) => options.json)).toMatchObject([
+  expect(http.requests.slice(refusals.length).map(({ options }) => options.json)).toMatchObject([
     { userId: 'ann', identities: { $identity_login_id: 'ann' }, events: [{ event: 'by ann' }] },
     { userId: 'ben', identities: { $identity_login_id: 'ben' }, events: [{ event: 'by ben' }] },
   ])

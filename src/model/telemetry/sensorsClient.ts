@@ -26,7 +26,7 @@ export function startSensors(url: string): AnalyticsClient {
     unbind: (key, value) => sensors.unbind(key, value),
     async send(events) {
       for (const { event, time, properties } of events) sensors.track(event, { ...properties, $time: new Date(time) })
-      return true
+      return []
     },
   }
 }
