@@ -1,10 +1,10 @@
 import type { Services } from '#/base/Services'
 import { Databases } from '#/data/databases/Databases'
+import { FileDownloadManager } from '#/data/downloads/FileDownloadManager'
 import { DictDownloadService } from '#/model/dictionary/DictDownloadService'
 import { DictUpgrade } from '#/model/dictionary/DictUpgrade'
 import { WordHistoryProvider } from '#/model/words/WordHistoryProvider'
 import { documents } from '#/platform/cachePaths'
-import { Files } from '#/platform/Files'
 
 /** Copies of what lies on the servers, made to save time. */
 const caches = ['article', 'voiceCache', 'ttsVoiceCache']
@@ -12,10 +12,17 @@ const caches = ['article', 'voiceCache', 'ttsVoiceCache']
 /** Frees room on the phone; the learner stays who they are. `AppResetService` forgets them, too. */
 export class StorageCleaner {
   static make = ({ get }: Services) =>
-    new StorageCleaner(get(Files), get(Databases), get(DictDownloadService), get(DictUpgrade), get(WordHistoryProvider))
+    new StorageCleaner(
+      get(FileDownloadManager),
+      get(Databases),
+      get(DictDownloadService),
+      get(DictUpgrade),
+      get(WordHistoryProvider),
+    )
 
   constructor(
-    private readonly files: Pick<Files, 'remove'>,
+    /** Forgets with the files which versions of them the phone had. */
+    private readonly downloads: Pick<FileDownloadManager, 'remove'>,
     private readonly databases: Pick<Databases, 'reset'>,
     private readonly dictionaryDownload: Pick<DictDownloadService, 'stop' | 'removeLeftovers'>,
     private readonly dictionary: Pick<DictUpgrade, 'switchLanguageDict'>,
@@ -23,7 +30,7 @@ export class StorageCleaner {
   ) {}
 
   async clearCaches(): Promise<void> {
-    for (const folder of caches) await this.files.remove(`${documents}/${folder}`)
+    for (const folder of caches) await this.downloads.remove(`${documents}/${folder}`)
     await this.dictionaryDownload.removeLeftovers()
   }
 
