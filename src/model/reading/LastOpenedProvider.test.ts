@@ -14,3 +14,12 @@ test('a position is kept beside the others, also beside a damaged one', () => {
   expect(['old', 'new', 'damaged', 'unknown'].map((key) => opened.getPosition(key))).toEqual([3, 12, 0, 0])
   expect(opened.getLastArticleId('album')).toBe('a1')
 })
+
+test('the latest positions are kept, and those of long ago make room', () => {
+  const opened = new LastOpenedProvider(new FakePreferences())
+  for (let list = 1; list <= 400; list++) {
+    opened.savePosition(`list ${list}`, list)
+    opened.savePosition('daily', list)
+  }
+  expect(['list 1', 'list 350', 'daily'].map((key) => opened.getPosition(key))).toEqual([0, 350, 400])
+})

@@ -1,7 +1,7 @@
-import { isJsonObject } from '#/base/json'
 import type { Services } from '#/base/Services'
 import { LearnerPreferences } from '#/model/session/LearnerPreferences'
 import type { Preferences } from '#/platform/Preferences'
+import { noteLatest, readNotes } from './noteLatest'
 
 const storageKey = 'DataSourcePlayPositions'
 
@@ -31,16 +31,11 @@ export class PlayPositions {
 
   /** Lists get shorter: then it is the last word. */
   get(key: string, count: number): number {
-    const position = this.#read()[key]
+    const position = readNotes(this.preferences, storageKey)[key]
     return Number.isInteger(position) ? Math.max(0, Math.min(Number(position), count - 1)) : 0
   }
 
   set(key: string, index: number) {
-    this.preferences.setJson(storageKey, { ...this.#read(), [key]: index })
-  }
-
-  #read() {
-    const positions = this.preferences.getJson(storageKey)
-    return isJsonObject(positions) ? positions : {}
+    noteLatest(this.preferences, storageKey, key, index)
   }
 }
