@@ -4,7 +4,7 @@ import { log, logHandle } from '#/base/log'
 import type { Services } from '#/base/Services'
 import { type Off, Store } from '#/base/Store'
 import { NetworkManager } from '#/data/network/NetworkManager'
-import { Learner } from '#/model/session/Learner'
+import { Learner, onNewOwner } from '#/model/session/Learner'
 import { R2UploadService } from '#/model/uploads/R2UploadService'
 import type { R2UploadTask } from '#/model/uploads/R2UploadTask'
 import { documents } from '#/platform/cachePaths'
@@ -61,7 +61,9 @@ export class ArticleImports extends Store<State> {
       creation: get(ArticleCreation),
       clock: get(Clock),
     })
-    get(Learner).subscribe(() => void imports.resume())
+    const learner = get(Learner)
+    onNewOwner(learner, () => imports.leave())
+    learner.subscribe(() => void imports.resume())
     get(NetworkManager).onNetwork((network) => network !== 'none' && void imports.resume())
     get(Device).onState((state) => state === 'resumed' && void imports.resume())
     return imports
@@ -114,6 +116,12 @@ export class ArticleImports extends Store<State> {
     this.#show(placeholder)
     void this.#run()
     return placeholder
+  }
+
+  /** For somebody else who comes: from now on, nothing of these may be noted among what is theirs. */
+  leave() {
+    this.update({ imports: [] })
+    this.#endForgotten()
   }
 
   /** Goes on with what the last start or the last network left unfinished. */
