@@ -1,10 +1,10 @@
 import { useState } from 'react'
-import { useIsMounted, useService } from '#/base/react'
+import { useService } from '#/base/react'
 import { isEmail } from '#/base/text/patterns'
 import { useSprintf } from '#/i18n/react'
 import { SignIn } from '#/model/account/SignIn'
 import { ProfileStore } from '#/model/profile/ProfileStore'
-import { Navigator } from '#/ui/navigator'
+import { Navigator, useIsOnTop } from '#/ui/navigator'
 import { TextField } from '#/ui/style'
 import { Toasts } from '#/ui/toast'
 import styles from './account.module.css'
@@ -25,7 +25,7 @@ export function EmailLoginPage({ isBindEmail = false }: { isBindEmail?: boolean 
   const profile = useService(ProfileStore)
   const { showToast } = useService(Toasts)
   const goHome = useGoHome()
-  const isMounted = useIsMounted()
+  const isOnTop = useIsOnTop()
   const [text, setText] = useState(profile.state.latestLoggedInEmail ?? '')
   const [isBusy, setBusy] = useState(false)
 
@@ -34,8 +34,8 @@ export function EmailLoginPage({ isBindEmail = false }: { isBindEmail?: boolean 
     if (!email) return
     if (!isEmail(email)) return showToast(sprintf('Please input a valid email address'))
     setBusy(true)
-    const next = await (isBindEmail ? signIn.sendCode(email) : signIn.begin(email, () => isMounted.current))
-    if (!isMounted.current) return
+    const next = await (isBindEmail ? signIn.sendCode(email) : signIn.begin(email, isOnTop))
+    if (!isOnTop()) return setBusy(false)
     if (next?.kind === 'signedIn') goHome()
     else if (next?.kind === 'password')
       void navigator.popAndPushNewPage(<LoginPasswordPage email={email} mode="login" />)

@@ -6,7 +6,7 @@ import { ProfileStore } from '#/model/profile/ProfileStore'
 import { User } from '#/model/session/User'
 import { EyeIcon } from '#/ui/icon'
 import { Loading } from '#/ui/loading'
-import { Navigator } from '#/ui/navigator'
+import { Navigator, useIsOnTop } from '#/ui/navigator'
 import { Button, IconButton, TextField } from '#/ui/style'
 import { Toasts } from '#/ui/toast'
 import styles from './account.module.css'
@@ -32,6 +32,7 @@ export function LoginPasswordPage({ email, mode, onPasswordSet }: LoginPasswordP
   const { showToast } = useService(Toasts)
   const goHome = useGoHome()
   const isMounted = useIsMounted()
+  const isOnTop = useIsOnTop()
   const hasPassword = useStore(
     useService(ProfileStore),
     ({ user }) => user !== null && User.isSupportPasswordLogin(user),
@@ -57,9 +58,8 @@ export function LoginPasswordPage({ email, mode, onPasswordSet }: LoginPasswordP
   /** It only holds with a code. */
   const sendCode = async (newPassword: string) => {
     const next = await signIn.sendCode(email)
-    if (!isMounted.current) return
     setBusy(false)
-    if (next?.kind !== 'code') return
+    if (next?.kind !== 'code' || !isOnTop()) return
     const page = navigator.open<boolean>({
       content: ({ close }) => (
         <EmailVerifyPage
@@ -75,7 +75,7 @@ export function LoginPasswordPage({ email, mode, onPasswordSet }: LoginPasswordP
 
   const sendLoginCode = async () => {
     const next = await loading.during(signIn.sendCode(email))
-    if (next?.kind === 'code' && isMounted.current)
+    if (next?.kind === 'code' && isOnTop())
       void navigator.popAndPushNewPage(<EmailVerifyPage email={email} codeLength={next.codeLength} />)
   }
   return (

@@ -9,7 +9,7 @@ import { pronunciationModes } from '#/model/profile/DictModeProfile'
 import { Learner } from '#/model/session/Learner'
 import { WordCountTextField } from '#/ui/input'
 import { StatusView } from '#/ui/list'
-import { Navigator, useRoute } from '#/ui/navigator'
+import { Navigator, useIsOnTop, useRoute } from '#/ui/navigator'
 import { BackIconPanel, BasePage } from '#/ui/page'
 import { GroupPanel, GroupView, ItemTile, MenuPanel } from '#/ui/panel'
 import { Sheets } from '#/ui/sheet'
@@ -53,6 +53,7 @@ function AgentForm({ coach }: { coach: ChatAgent }) {
   const navigator = useService(Navigator)
   const sheets = useService(Sheets)
   const route = useRoute()
+  const isOnTop = useIsOnTop()
   const isMounted = useIsMounted()
   const agents = useService(ChatAgentProvider)
   const wordLimit = useService(AppConfig).serverConfig.articleMaxLength
@@ -80,7 +81,7 @@ function AgentForm({ coach }: { coach: ChatAgent }) {
     const saved = await whileSaving(agents.save(changed))
     if (!isMounted.current || !saved) return // the request says why
     if (coach.dialogue || !saved.dialogue) navigator.close(route.id)
-    else void navigator.navigateTo(`/coach/chat?id=${saved.dialogue.userId}`, { replace: true })
+    else if (isOnTop()) void navigator.navigateTo(`/coach/chat?id=${saved.dialogue.userId}`, { replace: true })
   }
   return (
     <div className={styles.form}>

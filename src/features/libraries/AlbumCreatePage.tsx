@@ -9,7 +9,7 @@ import { shrinkImage } from '#/platform/shrinkImage'
 import { Arrow } from '#/ui/icon'
 import { StatusView } from '#/ui/list'
 import { Spinner } from '#/ui/loading'
-import { Navigator } from '#/ui/navigator'
+import { Navigator, useIsOnTop, useRoute } from '#/ui/navigator'
 import { BackIconPanel, BasePage } from '#/ui/page'
 import { Button } from '#/ui/style'
 import CommonStyle from '#/ui/style/common.module.css'
@@ -52,6 +52,8 @@ export function AlbumCreatePage({ id }: { id?: string }) {
 function AlbumForm({ album }: { album: ArticleAlbum | undefined }) {
   const sprintf = useSprintf()
   const navigator = useService(Navigator)
+  const { id: routeId } = useRoute()
+  const isOnTop = useIsOnTop()
   const provider = useService(AlbumProvider)
   const repository = useService(AlbumRepository)
   const { showToast } = useService(Toasts)
@@ -69,8 +71,8 @@ function AlbumForm({ album }: { album: ArticleAlbum | undefined }) {
     const id = album ? (await provider.updateAlbum(album, texts)) && album.id : (await provider.createAlbum(texts))?.id
     if (!id || !isMounted.current) return
     showToast(sprintf(album ? 'Update learning library successfully' : 'Create learning library successfully'))
-    if (album) navigator.pop(true)
-    else void navigator.navigateTo(`/album?id=${encodeURIComponent(id)}`, { replace: true })
+    if (album) navigator.close(routeId, true)
+    else if (isOnTop()) void navigator.navigateTo(`/album?id=${encodeURIComponent(id)}`, { replace: true })
   }
   const submit = async (event: FormEvent) => {
     event.preventDefault()

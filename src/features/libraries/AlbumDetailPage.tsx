@@ -13,7 +13,7 @@ import { useDeletionQuestion } from '#/ui/dialog'
 import { Icon } from '#/ui/icon'
 import { EmptyCard, EmptyView, PinnedHeader, ScrollView, StatusView } from '#/ui/list'
 import { Loading } from '#/ui/loading'
-import { Navigator } from '#/ui/navigator'
+import { Navigator, useRoute } from '#/ui/navigator'
 import { BackIconPanel, BasePage } from '#/ui/page'
 import { type MenuItemDataModel, MenuPanel } from '#/ui/panel'
 import { Button, IconButton } from '#/ui/style'
@@ -229,6 +229,7 @@ interface AlbumMenuProps {
 function AlbumMenu({ album, isOwn, onCreate }: AlbumMenuProps) {
   const sprintf = useSprintf()
   const navigator = useService(Navigator)
+  const { id: routeId } = useRoute()
   const { edit, remove } = useAlbumActions()
   const report = useContentReport()
   const items: MenuItemDataModel<'share' | 'create' | 'edit' | 'delete' | 'report'>[] = []
@@ -249,7 +250,7 @@ function AlbumMenu({ album, isOwn, onCreate }: AlbumMenuProps) {
     share: () => void navigator.navigateTo(`/share/album?id=${encodeURIComponent(album.id)}`),
     create: onCreate,
     edit: () => void edit(album),
-    delete: async () => void ((await remove(album)) && navigator.pop(true)),
+    delete: async () => void ((await remove(album)) && navigator.close(routeId, true)),
     report: () => report({ from: 'album', fromId: album.id }),
   }
   return <MenuPanel items={items} onSelected={({ key }) => void actions[key]()} />

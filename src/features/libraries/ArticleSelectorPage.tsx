@@ -9,7 +9,7 @@ import type { ArticleTarget } from '#/model/libraries/ArticleList'
 import { Icon } from '#/ui/icon'
 import { BatchBar, EmptyView, GrowingList, ScrollView, StatusView, useSelection } from '#/ui/list'
 import { Spinner } from '#/ui/loading'
-import { Navigator } from '#/ui/navigator'
+import { Navigator, useRoute } from '#/ui/navigator'
 import { BackIconPanel, BasePage } from '#/ui/page'
 import CommonStyle from '#/ui/style/common.module.css'
 import { Toasts } from '#/ui/toast'
@@ -29,6 +29,7 @@ interface ArticleSelectorPageProps extends ArticleTarget {
 export function ArticleSelectorPage({ kind, id, name }: ArticleSelectorPageProps) {
   const sprintf = useSprintf()
   const navigator = useService(Navigator)
+  const { id: routeId } = useRoute()
   const albums = useService(AlbumProvider)
   const categories = useService(ArticleCategoryProvider)
   const services = useServices()
@@ -65,7 +66,7 @@ export function ArticleSelectorPage({ kind, id, name }: ArticleSelectorPageProps
     if (!isMounted.current) return
     if (!result) return showToast(sprintf('Operation failed'))
     showToast(BatchResult.getToastMessage(result, sprintf))
-    navigator.pop(result)
+    navigator.close(routeId, result)
   }
 
   return (

@@ -2,13 +2,14 @@ import { useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { AlbumProvider } from '#/model/libraries/AlbumProvider'
 import { EmptyView } from '#/ui/list'
-import { Navigator } from '#/ui/navigator'
+import { Navigator, useRoute } from '#/ui/navigator'
 import { Button } from '#/ui/style'
 
 /** Stands in the place of a library that others no longer see. Who has collected it may let it go. */
 export function ClosedAlbum({ id }: { id: string }) {
   const sprintf = useSprintf()
   const navigator = useService(Navigator)
+  const { id: routeId } = useRoute()
   const provider = useService(AlbumProvider)
   const collected = useStore(provider, ({ ids, albums }) => (ids.includes(id) ? albums.get(id) : undefined))
   return (
@@ -17,7 +18,7 @@ export function ClosedAlbum({ id }: { id: string }) {
       hint={sprintf('It was deleted, or its author no longer shares it.')}
     >
       {collected && (
-        <Button onClick={async () => void ((await provider.unCollectAlbum(collected)) && navigator.pop())}>
+        <Button onClick={async () => void ((await provider.unCollectAlbum(collected)) && navigator.close(routeId))}>
           {sprintf('UnFavorite')}
         </Button>
       )}

@@ -3,7 +3,7 @@ import { ArticleRepository } from '#/model/articles/ArticleRepository'
 import { StudyArticleProvider } from '#/model/articles/StudyArticleProvider'
 import { StudyProgressProvider } from '#/model/articles/StudyProgressProvider'
 import { DeepLinkService } from '#/model/links/DeepLinkService'
-import { Navigator } from '#/ui/navigator'
+import { Navigator, useIsOnTop } from '#/ui/navigator'
 import { openArticle } from '#/views/articles/openArticle'
 import { useArticleCreation } from '#/views/articles/useArticleCreation'
 
@@ -18,11 +18,13 @@ export function useStartLearning() {
   const repository = useService(ArticleRepository)
   const { handleDeepLink } = useService(DeepLinkService)
   const create = useArticleCreation()
+  const isOnTop = useIsOnTop()
   return async () => {
     const address = progress.state.progress.studyToPageUrl
     if (address) return handleDeepLink(address)
     const own = articles.state.items.find(({ status }) => status === 'DONE')
     const answer = own ? undefined : await repository.getStudyArticleById(firstArticle, { showError: false })
+    if (!isOnTop()) return
     const article = own ?? (answer?.ok ? answer.value : undefined)
     if (article) void openArticle(navigator, article)
     else if (await create()) await navigator.navigateTo('/articles?filter=all')

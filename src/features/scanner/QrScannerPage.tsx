@@ -7,7 +7,7 @@ import { Device } from '#/platform/Device'
 import { type QrScan, scanQrCodes } from '#/platform/scanQrCodes'
 import { LineIcon } from '#/ui/icon'
 import { FailedView } from '#/ui/list'
-import { Navigator } from '#/ui/navigator'
+import { Navigator, useIsOnTop } from '#/ui/navigator'
 import { BackIconPanel, BasePage } from '#/ui/page'
 import { IconButton } from '#/ui/style'
 import { Toasts } from '#/ui/toast'
@@ -34,12 +34,11 @@ export function QrScannerPage() {
   const [isSeen, setSeen] = useState(true)
   const [isFailed, setFailed] = useState(false)
   const refused = useRef({ text: '', atMs: 0 })
-  const isDone = useRef(false)
+  const isOnTop = useIsOnTop()
 
   const open = useLatest((text: string) => {
-    if (isDone.current) return
+    if (!isOnTop()) return // the same code is in the next picture, too
     if (links.isAppLink(text)) {
-      isDone.current = true // the same code is in the next picture, too
       navigator.pop()
       return links.handleDeepLink(text)
     }

@@ -5,7 +5,7 @@ import { AppLocalizations } from '#/i18n/AppLocalizations'
 import { useSprintf } from '#/i18n/react'
 import { SentenceCollections } from '#/model/sentences/SentenceCollections'
 import { CharactersLeft, WordCountTextField } from '#/ui/input'
-import { Navigator } from '#/ui/navigator'
+import { Navigator, useRoute } from '#/ui/navigator'
 import { BasePage, CloseIconPanel } from '#/ui/page'
 import { Button, IconButton, Mark } from '#/ui/style'
 import { Toasts } from '#/ui/toast'
@@ -20,6 +20,7 @@ import { useFolderManagement } from './useFolderManagement'
 export function AddSentencePage() {
   const sprintf = useSprintf()
   const navigator = useService(Navigator)
+  const { id } = useRoute()
   const { showToast } = useService(Toasts)
   const { createBook } = useFolderManagement()
   const clock = useService(Clock)
@@ -56,7 +57,7 @@ export function AddSentencePage() {
     if (isKept === undefined) return showToast(sprintf('Please select a folder'))
     if (isKept) {
       showToast(isSingle ? sprintf('Sentence added') : sprintf('Added %s sentences', count))
-      navigator.pop()
+      navigator.close(id)
     } else showToast(isSingle ? sprintf('Failed to add sentence') : sprintf('Failed to add %s sentences', count))
   }
   const translate = () => {

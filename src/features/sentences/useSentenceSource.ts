@@ -1,10 +1,10 @@
-import { useIsMounted, useService } from '#/base/react'
+import { useService } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { ArticleRepository } from '#/model/articles/ArticleRepository'
 import { ArticleStore } from '#/model/articles/ArticleStore'
 import { hasNavigableSource, parseSourcePosition } from '#/model/sentences/SentenceSource'
 import type { UserSentenceBookSentence } from '#/model/sentences/UserSentenceBookRepository'
-import { Navigator } from '#/ui/navigator'
+import { Navigator, useIsOnTop } from '#/ui/navigator'
 import { Toasts } from '#/ui/toast'
 import { useWordInfoDialog } from '#/views/words/WordInfoDialog'
 
@@ -16,13 +16,13 @@ export function useSentenceSource(sentence: UserSentenceBookSentence): (() => Pr
   const navigator = useService(Navigator)
   const { showToast } = useService(Toasts)
   const showWordInfoDialog = useWordInfoDialog()
-  const isMounted = useIsMounted()
+  const isOnTop = useIsOnTop()
   const { sourceType, sourceId } = sentence
 
   const openArticle = async (id: string) => {
     const isThere =
       articles.get(id) !== undefined || (await repository.getStudyArticleById(id, { showError: false })).ok
-    if (!isMounted.current) return
+    if (!isOnTop()) return
     if (!isThere) return showToast(sprintf('Article has been deleted or is unavailable'))
     const index = parseSourcePosition(sentence)?.sentenceIndex
     const parameters = new URLSearchParams({ id, ...(Number.isInteger(index) && { sentenceIndex: String(index) }) })

@@ -4,7 +4,7 @@ import { useSprintf } from '#/i18n/react'
 import { WordCollections } from '#/model/books/WordCollections'
 import { WordImports } from '#/model/books/WordImports'
 import { CharactersLeft } from '#/ui/input'
-import { Navigator } from '#/ui/navigator'
+import { Navigator, useRoute } from '#/ui/navigator'
 import { BasePage, CloseIconPanel } from '#/ui/page'
 import { Button } from '#/ui/style'
 import { Toasts } from '#/ui/toast'
@@ -19,6 +19,7 @@ const longest = 1000
 export function ImportWordsPage({ initialBookId }: { initialBookId: string | undefined }) {
   const sprintf = useSprintf()
   const navigator = useService(Navigator)
+  const { id } = useRoute()
   const imports = useService(WordImports)
   const collections = useService(WordCollections)
   const { showToast } = useService(Toasts)
@@ -46,7 +47,7 @@ export function ImportWordsPage({ initialBookId }: { initialBookId: string | und
     if (addedCount > 0) showToast(sprintf('%s words added', addedCount))
     if (failedCount > 0) {
       showToast(sprintf('Failed to add %s words', failedCount), { align: 'center', offset: addedCount > 0 ? 60 : 0 })
-    } else if (addedCount > 0) navigator.pop()
+    } else if (addedCount > 0) navigator.close(id)
     else if (existingCount > 0) showToast(sprintf('All words already exist'))
   }
   return (

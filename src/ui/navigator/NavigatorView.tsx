@@ -16,8 +16,8 @@ export function useRoute(): Route {
 }
 
 /**
- * Tells whether the page lies on top. Whoever opens or closes a page after waiting for something asks first: the learner may
- * have gone on meanwhile.
+ * Tells whether the page lies on top. Whoever opens a page after waiting for something asks first: the learner may have gone
+ * on meanwhile. Whoever closes its own uses `navigator.close(id)`, which leaves all others alone.
  */
 export function useIsOnTop(): () => boolean {
   const navigator = useService(Navigator)

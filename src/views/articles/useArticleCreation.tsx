@@ -11,7 +11,7 @@ import { pickFiles } from '#/platform/pickFiles'
 import { pickImage } from '#/platform/pickImage'
 import { shrinkImage } from '#/platform/shrinkImage'
 import { Loading } from '#/ui/loading'
-import { Navigator } from '#/ui/navigator'
+import { Navigator, useIsOnTop } from '#/ui/navigator'
 import { Sheets } from '#/ui/sheet'
 import { Toasts } from '#/ui/toast'
 import { openAlbum } from '#/views/libraries/openAlbum'
@@ -34,6 +34,7 @@ export function useArticleCreation(): (offered?: readonly ArticleCreateMethod[])
   const articles = useService(StudyArticleProvider)
   const albums = useService(AlbumProvider)
   const creation = useService(ArticleCreation)
+  const isOnTop = useIsOnTop()
   const importMedia = useMediaImport()
   const importFilm = useFilmImport()
   const { showToast } = useService(Toasts)
@@ -48,7 +49,7 @@ export function useArticleCreation(): (offered?: readonly ArticleCreateMethod[])
     )
     void articles.refreshData()
     void albums.refreshData()
-    void openAlbum(navigator, { id: albumId })
+    if (isOnTop()) void openAlbum(navigator, { id: albumId })
     return undefined
   }
   const ways: Readonly<Record<ArticleCreateMethod, () => Promise<Article | undefined>>> = {

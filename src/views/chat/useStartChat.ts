@@ -1,11 +1,12 @@
 import { logHandle } from '#/base/log'
 import { useBusy, useService, useServices } from '#/base/react'
-import { Navigator } from '#/ui/navigator'
+import { Navigator, useIsOnTop } from '#/ui/navigator'
 
 /** Opens the conversation with the coach. Who hasn't met the coach yet says first who it shall be. */
 export function useStartChat() {
   const services = useServices()
   const navigator = useService(Navigator)
+  const isOnTop = useIsOnTop()
   const [isFinding, whileFinding] = useBusy()
 
   const findAddress = async () => {
@@ -20,7 +21,8 @@ export function useStartChat() {
       logHandle(exception, 'The coach is out of reach')
       return '/coach' // which says so, and tries again
     })
-    void navigator.navigateTo(await whileFinding(found))
+    const address = await whileFinding(found)
+    if (isOnTop()) void navigator.navigateTo(address)
   }
   return { startChat, isFinding }
 }
