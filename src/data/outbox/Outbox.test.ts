@@ -77,6 +77,20 @@ test('what is on its way when another learner comes waits for its own one', asyn
   expect(sent).toEqual(['hers'])
 })
 
+test('nothing goes out for a learner who leaves in the moment in which it is read', async () => {
+  const { outbox, learner, itemTable, sent } = await open()
+  await outbox.add({ by: 'anna', text: 'hers' })
+  const read = itemTable.getAll.bind(itemTable)
+  vi.spyOn(itemTable, 'getAll').mockImplementationOnce(async (...question) => {
+    const items = await read(...question)
+    learner.name = 'ben'
+    return items
+  })
+  expect([await outbox.send(), sent]).toEqual([true, []])
+  learner.name = 'anna'
+  expect([await outbox.send(), sent]).toEqual([true, ['hers']])
+})
+
 test('outlives a browser that forgets its preferences, and a database that another tab has', async () => {
   const { outbox, start, preferences, itemTable, sent } = await open()
   await outbox.add({ by: 'anna', text: 'first' })

@@ -96,6 +96,7 @@ export class Outbox<Item extends object> {
         const waiting = await this.#getWaiting(learner)
         const part = waiting?.slice(0, partSize)
         if (!learner || !part?.length) return part !== undefined
+        if (learner !== this.post.getLearner()) continue // it would count for the next one
         const answer = await this.post.deliver(
           part.map(({ item }) => item),
           learner,

@@ -28,18 +28,16 @@ async function start() {
       return network.isAway ? refusal({ code: -2 }) : success({ message_id: 'id' })
     },
   }
-  const phone: { recording?: Blob } = { recording: new Blob(['bytes']) }
-  const manager = new ChatMessageManager(
-    socket,
-    { open: async () => phone.recording, release: async () => {} },
-    outboxes,
-    {
-      state: { id: 'me' },
-    },
-  )
+  const phone: { recording?: Blob; onOpen?: () => void } = { recording: new Blob(['bytes']) }
+  const learner = { state: { id: 'me' } }
+  const open = async () => {
+    phone.onOpen?.()
+    return phone.recording
+  }
+  const manager = new ChatMessageManager(socket, { open, release: async () => {} }, outboxes, learner)
   const deliveries: unknown[] = []
   manager.onDelivery((delivery) => deliveries.push(delivery))
-  return { clock, network, phone, manager, sent, deliveries }
+  return { clock, network, phone, learner, manager, sent, deliveries }
 }
 
 const message = parse(messageSchema, {
@@ -72,6 +70,18 @@ test('a recording that takes long is not sent a second time beside it', async ()
   arrive()
   await Promise.all([isSent, isSentAgain])
   expect(sent).toEqual(['bytes'])
+})
+
+test('a recording is not sent for whoever signs in while it is read', async () => {
+  const { phone, learner, manager, sent } = await start()
+  phone.onOpen = () => {
+    learner.state.id = 'somebody else'
+  }
+  await manager.sendMessage(message)
+  expect(sent).toEqual([])
+  phone.onOpen = undefined
+  learner.state.id = 'me'
+  expect([await manager.send(), sent]).toEqual([true, ['bytes']])
 })
 
 test('a recording that the phone has lost is no message', async () => {

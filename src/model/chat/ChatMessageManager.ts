@@ -32,7 +32,7 @@ export class ChatMessageManager {
     private readonly socket: Pick<SocketManager, 'start' | 'sendRequest'>,
     private readonly recordings: Pick<VoiceMessages, 'open' | 'release'>,
     outboxes: Pick<Outboxes, 'open'>,
-    learner: { readonly state: { readonly id: string | undefined } },
+    private readonly learner: { readonly state: { readonly id: string | undefined } },
   ) {
     this.#outbox = outboxes.open({
       key: 'chat_messages',
@@ -78,7 +78,9 @@ export class ChatMessageManager {
     const { clientId } = message
     const { offset: _, ...dataBody } = message
     const isVoice = message.messageType === 'voice'
+    const { id } = this.learner.state
     const attachment = isVoice ? await this.recordings.open(message) : undefined
+    if (id !== this.learner.state.id) return 'unreached' // the socket speaks for somebody else by now
     if (isVoice && !attachment) {
       this.#deliveries.tell({ clientId, failure: { code: 404, message: '语音文件不存在' } })
       return 'refused'
