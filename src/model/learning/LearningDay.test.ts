@@ -279,6 +279,16 @@ test('a finished day that waits since an older version of the app ends, too', as
   expect(preferences.get(oldDays)).toBeUndefined()
 })
 
+test('a phone whose clock is a day ahead asks no word again at once, and holds up nothing afterwards', async () => {
+  const { learning, answer } = await open(['ant', 'bee'], phone, undefined, Date.now() + dayMs)
+  for (let round = 0; round < 3; round++) await answer(correct)
+  await learning.refreshData({ forceRemote: true })
+  expect(learning.state.bookLearningStats).toMatchObject({ reviewingCount: 1, dueReviewCount: 0 })
+  const { learning: withRightClock } = await open()
+  await withRightClock.resetWordLearningFromList('ant')
+  expect(withRightClock.state.bookLearningStats).toMatchObject({ unseenCount: 2, reviewingCount: 0 })
+})
+
 test('who signs in on this phone goes on where they stood on another one', async () => {
   const other = await openPhone(backend)
   await other.signIn()
