@@ -54,6 +54,12 @@ test('mends the mistakes for which it has rules', () => {
   expect(mended.length).toBeGreaterThan(100)
 })
 
+test('gives an irregular verb its own past, and not the spelling of another word', () => {
+  expect(improve('Then she telled me that he buyed a hat and keeped it.').text).toBe(
+    'Then she told me that he bought a hat and kept it.',
+  )
+})
+
 test('leaves correct sentences alone', () => {
   const some = sentences.filter((_, index) => index % 10 === 0).map(([english]) => english) // all take half a minute
   const tricky = ['Helping old people is good.', 'The love between dogs and people is old.', 'Tom and she have time.']

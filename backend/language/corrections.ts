@@ -18,6 +18,10 @@ export interface Change {
 
 type View = ReturnType<typeof nlp>
 
+/** Irregular verbs as if they were regular. To the spelling, some of them look like other words: "telled", "yelled". */
+export const wrongPast =
+  /\b(goed|comed|eated|buyed|teached|catched|thinked|runned|speaked|taked|maked|writed|drinked|finded|telled|sleeped|feeled|leaved|gived|sitted|choosed|falled|bringed|rided|drived|standed|forgetted|builded|spended|sended|losed|meeted|swimmed|knowed|growed|throwed|keeped|drawed|winned|breaked|weared|heared)\b/gi
+
 // What follows a verb, by verb. The words themselves are data: a developer adds a line, never a branch.
 const objects: Record<string, string> = { you: 'you', he: 'him', she: 'her', they: 'them', we: 'us' }
 const subjects: Record<string, string> = { me: 'I', him: 'he', her: 'she', us: 'we', them: 'they', you: 'you' }
@@ -161,7 +165,7 @@ const phrases: [RegExp, string | ((all: string, one: string, two: string, three:
   [/\b(go|goes|went|going) to (gym|cinema|park|bank|hospital|supermarket|library|airport|beach|doctor|toilet)\b/gi, '$1 to the $2', '这些地点前面要加 the。'],
   [/\b(hobby is) (\w+)\b(?<!ing)/gi, (all, hobby, verb) => (nlp(verb).has('#Infinitive') ? `${hobby} ${conjugate(verb, 'Gerund')}` : all), '爱好是做某事，用 -ing 形式。'],
   [/\b(I|he|she|it|we|they|you) (very|so|too) (?=(?:tall|happy|sad|tired|busy|beautiful|hungry|angry|good|nice|expensive|big|small|hot|cold|difficult|easy|kind|friendly|handsome)\b)/gi, (_, who, much) => `${who} ${{ i: 'am', he: 'is', she: 'is', it: 'is' }[who.toLowerCase()] ?? 'are'} ${much} `, '形容词作谓语时，前面要加 be。'],
-  [/\b(goed|comed|eated|buyed|teached|catched|thinked|runned|speaked|taked|maked|writed|drinked|finded|telled|sleeped|feeled|leaved|gived|sitted|choosed|falled|bringed|rided|drived|standed|forgetted|builded|spended|sended|losed|meeted|swimmed|knowed|growed|throwed|keeped|drawed|winned|breaked|weared|heared)\b/gi, (word) => conjugate(word.replace(/(?:nn|tt|mm)ed$/, (end) => end.charAt(0)).replace(/ed$/, '').replace(/^(com|tak|mak|writ|leav|giv|choos|rid|driv|los)$/, '$1e'), 'PastTense'), '不规则动词的过去式要单独记。'],
+  [wrongPast, (word) => conjugate(word.replace(/(?:nn|tt|mm)ed$/, (end) => end.charAt(0)).replace(/ed$/, '').replace(/^(com|tak|mak|writ|leav|giv|choos|rid|driv|los)$/, '$1e'), 'PastTense'), '不规则动词的过去式要单独记。'],
   [new RegExp(`${newClause}((?:I think |in (?:\\w+ ){1,2})?(?:how |the |so |many |most |some |local |young |old )*people) (is|was)\\b`, 'gi'), (_, before, people, verb) => `${before}${people} ${/is/i.test(verb) ? 'are' : 'were'}`, 'people 是复数。'],
   [new RegExp(`${clause}(we|they|you) was\\b`, 'gi'), '$1$2 were', 'we、you、they 后面用 were。'],
   [new RegExp(`${newClause}(he|she|it) have\\b`, 'gi'), '$1$2 has', 'he、she、it 后面用 has。'],
