@@ -1,5 +1,6 @@
 import { useSprintf } from '#/i18n/react'
 import { Button } from '#/ui/style'
+import CommonStyle from '#/ui/style/common.module.css'
 import styles from './CoachActions.module.css'
 
 /** Sentences that help a talk along. They are said in English, as the learner would have to. */
@@ -23,7 +24,7 @@ export function CoachActions({ onSendText }: { onSendText: (text: string) => voi
 
 /** Stands above the field in which the learner writes. */
 export const QuickActions = ({ actions }: { actions: readonly { title: string; onTap: () => void }[] }) => (
-  <div className={styles.actions}>
+  <div className={`${styles.actions} ${CommonStyle.softSides}`}>
     {actions.map(({ title, onTap }) => (
       <Button key={title} variant="outlined" className={styles.action} onClick={onTap}>
         {title}

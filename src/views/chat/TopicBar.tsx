@@ -33,7 +33,7 @@ export function TopicBar({ topics, conversation, onNewTopic }: TopicBarProps) {
           <Arrow />
         </IconButton>
       </div>
-      <Button variant="text" disabled={isEmpty} onClick={onNewTopic}>
+      <Button variant="text" className={styles.newTopic} disabled={isEmpty} onClick={onNewTopic}>
         {sprintf('New Topic')}
       </Button>
       <IconButton
