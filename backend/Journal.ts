@@ -6,7 +6,7 @@ import { parseJson } from '#/base/json'
 const pieceSize = 1024 * 1024
 
 /** What happens to the learners, one thing a line. The file only grows, until an account is deleted. */
-export class Journal<Line extends { readonly account: string }> {
+export class Journal<Line extends { readonly account?: string }> {
   constructor(private readonly file: string) {
     if (existsSync(file)) appendFileSync(file, '\n') // the machine may have stopped in the middle of a line
   }
@@ -23,7 +23,7 @@ export class Journal<Line extends { readonly account: string }> {
     appendFileSync(this.file, `${JSON.stringify(line)}\n`)
   }
 
-  /** All that an account had. After a crash, the file is the old one or the new one. */
+  /** All that an account had, and lines of nobody that name it. After a crash, the file is the old one or the new one. */
   forget(account: string) {
     const fresh = openSync(`${this.file}.new`, 'w')
     const ownerOf = (text: string) => this.#parse(text)?.account ?? account // half a line may be this one's

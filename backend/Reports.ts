@@ -1,10 +1,8 @@
-import { appendFileSync } from 'node:fs'
+import { Journal } from './Journal'
 
 /** What comes in about the app, one report a line: what learners found wrong, crashes, events. */
-export class Reports {
-  constructor(private readonly file: string) {}
-
-  add(report: object) {
-    appendFileSync(this.file, `${JSON.stringify({ time: new Date().toISOString(), ...report })}\n`)
+export class Reports extends Journal<object> {
+  override add(report: object) {
+    super.add({ time: new Date().toISOString(), ...report })
   }
 }

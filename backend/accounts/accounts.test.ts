@@ -12,8 +12,12 @@ import { Accounts } from './Accounts'
 import { EmailCodes } from './EmailCodes'
 import { Mail } from './Mail'
 
-const backend = await startBackend()
-afterAll(() => backend.close())
+const folder = mkdtempSync(join(tmpdir(), 'tavrino-accounts-'))
+const backend = await startBackend({ folder })
+afterAll(async () => {
+  await backend.close()
+  rmSync(folder, { recursive: true })
+})
 
 const post = (path: string, form: Record<string, string>, token?: string) => ask(backend, 'POST', path, { form, token })
 const codeFor = (email: string) =>
@@ -127,6 +131,14 @@ test('a deleted account leaves nothing behind', async () => {
   form.append('file', new File(['Hello'], 'me.m4a'))
   const sample = String((await ask(backend, 'POST', '/v1/app/recording/upload', { token, form })).result)
   expect((await fetch(sample)).status).toBe(200)
+  const learner = { userId: user.id, identities: { $identity_email: 'max@example.com' } }
+  const sendEvent = (event: string) =>
+    ask(backend, 'POST', '/v1/data/report', { json: { ...learner, events: [{ event }] } })
+  await sendEvent('max reads')
+  await ask(backend, 'POST', '/v1/user/dict/report', { token, json: { type: 'max finds an error' } })
+  const readReports = () =>
+    ['events', 'reports'].map((name) => readFileSync(join(folder, `${name}.jsonl`), 'utf8')).join()
+  expect(readReports()).toMatch(/max@example.com.*max reads.*max finds an error/s)
 
   const remove = async () => (await ask(backend, 'GET', '/v1/user/delete', { token })).code
   vi.spyOn(console, 'error').mockReturnValue()
@@ -137,6 +149,9 @@ test('a deleted account leaves nothing behind', async () => {
   expect((await ask(backend, 'GET', '/v2/user/info', { token })).code).toBe(401)
   expect(await (await fetch(rows, { headers })).json()).toEqual([])
   expect((await fetch(sample)).status).toBe(404)
+  await sendEvent('the last one')
+  expect(readReports()).toContain('the last one')
+  expect(readReports()).not.toMatch(/max/)
   const again = await open('max', 'max@example.com')
   expect(again.user.id).not.toBe(user.id)
   expect(await readUser(backend, again.token)).not.toMatchObject({ supabaseUserId })

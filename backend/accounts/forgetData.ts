@@ -23,4 +23,6 @@ export async function forgetData({ var: services }: Context<Env>, { id }: Accoun
   services.shares.forget(id)
   services.invitations.forget(id)
   services.voiceSamples.forget(id)
+  services.reports.forget(id)
+  services.events.forget(id)
 }

@@ -13,7 +13,9 @@ export const reports = new Hono<Env>()
   .post('/v1/data/report', async (c) => {
     const { events, ...learner } = await c.req.json()
     if (!Array.isArray(events)) return refuse(c, 400, 'The events are missing.')
-    for (const event of events) c.var.events.add({ ...learner, ...event })
+    // The last ones of a deleted account come when that is gone.
+    const owner = c.var.accounts.find(learner.userId) ? learner : {}
+    for (const event of events) c.var.events.add({ ...owner, ...event })
     return answer(c)
   })
   .post('/v1/marketing/attributions', needsAccount, async (c) => {
