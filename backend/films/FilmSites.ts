@@ -28,6 +28,8 @@ const standIns = {
 }
 
 const patienceMs = 10_000
+/** The sound of an hour is as large as all else together. */
+const soundPatienceMs = 300_000
 /** Bilibili wants to know where its visitors come from. */
 const visitor = { referer: 'https://www.bilibili.com', 'user-agent': 'Mozilla/5.0' }
 
@@ -71,7 +73,8 @@ export class FilmSites {
     const { bvid, cid } = BilibiliParser.parseStoredFromId(fromId)
     const answer = await this.#read(`${this.#hosts.bilibili}/x/player/playurl?${query({ bvid, cid, fnval: 16 })}`)
     const address = answer?.data?.dash?.audio?.[0]?.baseUrl
-    return address ? (await this.#fetch(address)).blob() : undefined
+    const signal = AbortSignal.timeout(soundPatienceMs)
+    return address ? (await this.#fetch(address, { signal })).blob() : undefined
   }
 
   /** Where the film's site has its picture. Nothing if that isn't one that browsers only draw. */
