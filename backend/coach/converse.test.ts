@@ -53,6 +53,13 @@ test('helps with the question that was asked last, also when it was about the an
   expect(first).not.toContain('warm')
 })
 
+test('asks on about what a beginner tells, and keeps hard talks for those who want them', () => {
+  const begin = (text: string) => converse(text, nothingYet, 'A2')[0]
+  expect(begin('My teacher is very kind.')).toContain('Can you tell me more about it?')
+  expect(begin('My family is very big.')).toContain('（A1）')
+  expect(begin('school')).toContain('（C1）')
+})
+
 test('corrects also what leads to a talk, and knows thanks and farewells', () => {
   const [first, thanks, bye, next] = talk('Last year I go on a trip.', '换个话题', 'Thank you!', 'I’m tired, bye!')
   expect(first).toMatch(/I went.*\n\*\*难忘的旅行\*\*/)

@@ -1,5 +1,5 @@
 import nlp from 'compromise'
-import type { CEFRLevel } from '#/model/session/CEFRLevel'
+import { type CEFRLevel, cefrLevels } from '#/model/session/CEFRLevel'
 import { improve } from '../language/improve'
 import { findWord } from '../language/knowledge'
 import { answerAside, findHelp, findPause, withoutReturn } from './asides'
@@ -197,6 +197,9 @@ export function converse(written: string, known: Memory, level: CEFRLevel): Repl
   return [say(`“${talk.titleZh}”到这里就结束了。`, menu), { asked: memory.asked }]
 }
 
+/** More than one step above the learner. Who wants such a talk can still choose it. */
+const isTooHard = (talk: Talk, level: CEFRLevel) => cefrLevels.indexOf(talk.level) > cefrLevels.indexOf(level) + 1
+
 /** While no talk is on. */
 function converseFreely(text: string, memory: Memory, level: CEFRLevel): Reply {
   if (greetings.test(text)) {
@@ -205,15 +208,16 @@ function converseFreely(text: string, memory: Memory, level: CEFRLevel): Reply {
   }
   const { text: better, changes } = improve(text)
   const corrections = changes.map(describe)
+  const isTelling = /\b(?:i|i'm|my|we|our)\b/i.test(better) && better.split(/\s+/).length > 3 && !better.includes('?')
   const wanted = text.split(/\s+/).length > longestWish ? undefined : findTalk(text)
-  if (wanted && (!wanted.isRolePlay || (isNeeded.test(better) && !isOfAnotherTime.test(better)))) {
+  const isFitting = wanted && !(isTelling && isTooHard(wanted, level))
+  if (isFitting && (!wanted.isRolePlay || (isNeeded.test(better) && !isOfAnotherTime.test(better)))) {
     const [question, next] = begin(wanted, memory)
     return [[...corrections, question].join('\n'), next]
   }
   if (findWord(text)) return [explainWord(text), memory]
   const back = askBack(better, memory)
   if (back) return [[...corrections, back[0]].join('\n'), back[1]]
-  const isTelling = /\b(?:i|i'm|my|we|our)\b/i.test(better) && better.split(/\s+/).length > 3 && !better.includes('?')
   const open = openQuestions.find(({ question }) => isTelling && !memory.asked.includes(question))
   if (open) {
     const [question, next] = askBetween(open, memory)
