@@ -7,6 +7,7 @@ import {
   useRef,
   useState,
 } from 'react'
+import { flushSync } from 'react-dom'
 import { flickSpeed, swallowClick, useSidewaysDrag } from '#/ui/gesture'
 import styles from './SwipeRow.module.css'
 import { scrollerOf } from './scrollerOf'
@@ -24,6 +25,7 @@ interface SwipeRowProps {
   actions: readonly SwipeAction[]
   /** How much of the row the uncovered actions take, from 0 to 1. */
   paneShare?: number
+  className?: string
   children: ReactNode
 }
 
@@ -31,10 +33,13 @@ interface SwipeRowProps {
  * A row that is swiped towards its start and uncovers actions at its end. A touch elsewhere, scrolling or the chosen
  * action closes it, so that a list never has two open rows. The keyboard and screen readers find the actions behind it.
  */
-export function SwipeRow({ actions, paneShare = actions.length > 1 ? 0.8 : 0.5, children }: SwipeRowProps) {
+export function SwipeRow({ actions, className = '', children, ...given }: SwipeRowProps) {
   const hasActions = actions.length > 0
-  const [isUncovered, setOpen] = useState(false)
-  const isOpen = isUncovered && hasActions
+  const paneShare = given.paneShare ?? (actions.length > 1 ? 0.8 : 0.5)
+  // Of most rows nobody ever uncovers the actions: until then they are only there by name.
+  const [status, setStatus] = useState<'untouched' | 'closed' | 'open'>('untouched')
+  const areDrawn = status !== 'untouched'
+  const isOpen = status === 'open' && hasActions
   const row = useRef<HTMLDivElement>(null)
   const slider = useRef<HTMLDivElement>(null)
   const pane = useRef<HTMLDivElement>(null)
@@ -43,13 +48,14 @@ export function SwipeRow({ actions, paneShare = actions.length > 1 ? 0.8 : 0.5, 
     isEnabled: hasActions,
     accepts: (distance) => isOpen || distance < 0,
     onDrag({ isLast, distance, velocity }) {
+      if (!areDrawn) flushSync(() => setStatus('closed')) // from now on their width counts
       if (!slider.current || !pane.current) return
       const width = pane.current.offsetWidth
       const uncovered = (isOpen ? width : 0) - distance
       slider.current.toggleAttribute('data-dragged', !isLast)
       if (isLast) {
         slider.current.style.removeProperty('--swipe-uncovered')
-        setOpen(Math.abs(velocity) > flickSpeed ? velocity < 0 : uncovered > width / 2)
+        setStatus((Math.abs(velocity) > flickSpeed ? velocity < 0 : uncovered > width / 2) ? 'open' : 'closed')
       } else {
         const beyond = Math.max(0, uncovered - width)
         slider.current.style.setProperty('--swipe-uncovered', `${Math.max(0, uncovered - beyond * 0.75)}px`)
@@ -58,43 +64,59 @@ export function SwipeRow({ actions, paneShare = actions.length > 1 ? 0.8 : 0.5, 
   })
 
   useEffect(() => {
-    if (isOpen && row.current) return closeOnLeaving(row.current, () => setOpen(false))
+    if (isOpen && row.current) return closeOnLeaving(row.current, () => setStatus('closed'))
   }, [isOpen])
 
   const closeOnTap = (event: MouseEvent) => {
-    if (!isOpen) return
+    if (!isOpen || pane.current?.contains(event.target as Node)) return
     event.preventDefault()
     event.stopPropagation()
-    setOpen(false)
+    setStatus('closed')
   }
   const followKeyboard = ({ target }: FocusEvent) => {
-    if (target.matches(':focus-visible')) setOpen(Boolean(pane.current?.contains(target)))
+    if (pane.current?.contains(target) && target.matches(':focus-visible')) setStatus('open')
+    else if (isOpen && target.matches(':focus-visible')) setStatus('closed')
   }
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: fingers swipe it, and its buttons do the rest
-    <div {...drag()} ref={row} className={hasActions ? styles.row : undefined} onFocus={followKeyboard}>
+    <div
+      {...drag()}
+      ref={row}
+      className={hasActions ? `${styles.row} ${className}` : className}
+      onFocus={followKeyboard}
+    >
       <div
         ref={slider}
         className={hasActions ? styles.slider : undefined}
-        style={{ '--pane': `${Math.max(paneShare, shareForWords(actions)) * 100}%` } as CSSProperties}
+        style={
+          areDrawn
+            ? ({ '--pane': `${Math.max(paneShare, shareForWords(actions)) * 100}%` } as CSSProperties)
+            : undefined
+        }
         data-open={isOpen || undefined}
+        onClickCapture={closeOnTap}
       >
-        <div onClickCapture={closeOnTap}>{children}</div>
+        {children}
         {hasActions && (
-          <div ref={pane} className={styles.pane}>
+          <div ref={pane} className={areDrawn ? styles.pane : styles.names}>
             {actions.map(({ label, icon, color, onTap }) => (
               <button
                 key={label}
                 type="button"
-                className={styles.action}
-                style={{ backgroundColor: color, '--longest-word': longestWord(label) } as CSSProperties}
+                aria-label={label}
+                className={areDrawn ? styles.action : undefined}
+                style={
+                  areDrawn
+                    ? ({ backgroundColor: color, '--longest-word': longestWord(label) } as CSSProperties)
+                    : undefined
+                }
                 onClick={() => {
-                  setOpen(false)
+                  setStatus('closed')
                   onTap()
                 }}
               >
-                {icon}
-                <span className={styles.label}>{label}</span>
+                {areDrawn && icon}
+                {areDrawn && <span className={styles.label}>{label}</span>}
               </button>
             ))}
           </div>
