@@ -1,4 +1,4 @@
-import { memo, type ReactNode, useEffect, useRef } from 'react'
+import { memo, type ReactNode, useCallback, useEffect, useRef } from 'react'
 import { useLatest, useService, useStore } from '#/base/react'
 import { Article } from '#/model/articles/Article'
 import type { ArticleList } from '#/model/libraries/ArticleList'
@@ -37,7 +37,16 @@ interface CollectedArticlesProps {
 export function CollectedArticles({ list, count, editing, empty, highlightedId, ...on }: CollectedArticlesProps) {
   const { status, ids, isHaveNext, filter } = useStore(list, (state) => state)
   const rows = useRef<VirtualListHandle>(null)
-  const actions = useLatest({ ...on, toggle: editing.toggle })
+  const userId = useStore(useService(Learner), (state) => state.id)
+  const { rebuild } = useArticleActions()
+  const actions = useLatest({ ...on, rebuild, toggle: editing.toggle })
+  const isRemovable = Boolean(on.onRemove)
+  const drawRow = useCallback(
+    (id: string) => (
+      <Row id={id} userId={userId} isHighlighted={id === highlightedId} isRemovable={isRemovable} actions={actions} />
+    ),
+    [userId, highlightedId, isRemovable, actions],
+  )
   useScrollToArticle(list, rows, highlightedId)
   // biome-ignore lint/correctness/useExhaustiveDependencies: only news are a reason to ask
   useEffect(() => {
@@ -65,9 +74,7 @@ export function CollectedArticles({ list, count, editing, empty, highlightedId, 
           hasMore={isHaveNext}
           onLoad={() => list.loadMore()}
         >
-          {(id) => (
-            <Row id={id} isHighlighted={id === highlightedId} isRemovable={Boolean(on.onRemove)} actions={actions} />
-          )}
+          {drawRow}
         </GrowingList>
       )}
     </StatusView>
@@ -77,29 +84,32 @@ export function CollectedArticles({ list, count, editing, empty, highlightedId, 
 interface RowProps {
   id: string
   /** The same object for all time, so that a row draws only for its own sake, and not when more come at the end. */
-  actions: { readonly current: Pick<CollectedArticlesProps, 'onOpen' | 'onRemove'> & Pick<BatchEditing, 'toggle'> }
+  actions: {
+    readonly current: Pick<CollectedArticlesProps, 'onOpen' | 'onRemove'> &
+      Pick<BatchEditing, 'toggle'> &
+      Pick<ReturnType<typeof useArticleActions>, 'rebuild'>
+  }
 }
 
 interface ShownRowProps extends RowProps {
+  /** Of the learner. */
+  userId: string | undefined
   isHighlighted: boolean
   isRemovable: boolean
 }
 
-const Row = memo(({ id, isHighlighted, isRemovable, actions }: ShownRowProps) => {
+const Row = memo(({ id, userId, isHighlighted, isRemovable, actions }: ShownRowProps) => {
   const article = useArticle(id)
-  const userId = useStore(useService(Learner), (state) => state.id)
-  const { rebuild } = useArticleActions()
   if (!article) return null
   const isRebuildable = isRemovable && article.status === 'FAILED' && Article.isCreator(article, userId)
   return (
-    <div className={styles.row} data-highlighted={isHighlighted || undefined}>
-      <ListItemV2
-        article={article}
-        onOpen={() => actions.current.onOpen(article)}
-        onRebuild={isRebuildable ? rebuild : undefined}
-        onRemove={isRemovable ? () => actions.current.onRemove?.(article) : undefined}
-      />
-    </div>
+    <ListItemV2
+      article={article}
+      className={`${styles.row} ${isHighlighted ? styles.highlighted : ''}`}
+      onOpen={() => actions.current.onOpen(article)}
+      onRebuild={isRebuildable ? (article) => void actions.current.rebuild(article) : undefined}
+      onRemove={isRemovable ? () => actions.current.onRemove?.(article) : undefined}
+    />
   )
 })
 

@@ -8,6 +8,7 @@ import { formatArticleDuration } from '#/model/articles/formatArticleDuration'
 import { DevMode } from '#/model/profile/DevMode'
 import { Learner } from '#/model/session/Learner'
 import { Dialogs } from '#/ui/dialog'
+import { Icon, intensiveListeningGlyph } from '#/ui/icon'
 import { SwipeRow, useSwipeActions } from '#/ui/list'
 import { Spinner } from '#/ui/loading'
 import CommonStyle from '#/ui/style/common.module.css'
@@ -26,17 +27,18 @@ interface ListItemV2Props {
   onDelete?: (article: Article) => void
   /** Tells own articles from shared ones and favourites. */
   isShowSourceIcon?: boolean
+  /** For the whole row. */
+  className?: string
 }
 
 /** An article as a card: what it is, how long, and how far it is made. */
-export function ListItemV2({ article, onOpen, isShowSourceIcon = false, ...on }: ListItemV2Props) {
-  const sprintf = useSprintf()
+export function ListItemV2({ article, onOpen, isShowSourceIcon = false, className, ...on }: ListItemV2Props) {
+  const { sprintf, localeCode } = useStore(useService(AppLocalizations), (state) => state)
   const dialogs = useService(Dialogs)
   const clock = useService(Clock)
-  const localeCode = useStore(useService(AppLocalizations), (state) => state.localeCode)
-  const isDeveloper = useStore(useService(DevMode), (state) => state.devModeEnable)
   const { title, enTitle, status, addTime, audioDuration, playCount } = article
   const isReady = status === 'DONE'
+  const duration = formatArticleDuration(audioDuration)
   const failure = getFailureText(article)
 
   const open = () => {
@@ -55,7 +57,7 @@ export function ListItemV2({ article, onOpen, isShowSourceIcon = false, ...on }:
     delete: withArticle(on.onDelete),
   })
   return (
-    <SwipeRow actions={actions}>
+    <SwipeRow actions={actions} className={className}>
       <button
         type="button"
         className={`${CommonStyle.pressable} ${styles.card}`}
@@ -75,22 +77,28 @@ export function ListItemV2({ article, onOpen, isShowSourceIcon = false, ...on }:
         <span className={styles.facts}>
           {isShowSourceIcon && <SourceIcon article={article} />}
           <span>{describeTime(addTime, { nowMs: clock.now(), localeCode })}</span>
-          {formatArticleDuration(audioDuration) && (
+          {duration && (
             <span className={styles.fact}>
-              <ArticleIcon name="play" size={14} />
-              {formatArticleDuration(audioDuration)}
+              <Icon name="startLearning" size={14} />
+              {duration}
             </span>
           )}
           <ArticlePlayCountText playCount={playCount} />
-          {!isReady && (
-            <span className={styles.status} data-error={Article.isErrorStatus(article) || undefined}>
-              {isDeveloper ? status : sprintf(getStatusText(article))}
-              {Article.isLoadingStatus(article) && <Spinner size={16} />}
-            </span>
-          )}
+          {!isReady && <Status article={article} />}
         </span>
       </button>
     </SwipeRow>
+  )
+}
+
+function Status({ article }: { article: Article }) {
+  const sprintf = useSprintf()
+  const isDeveloper = useStore(useService(DevMode), (state) => state.devModeEnable)
+  return (
+    <span className={styles.status} data-error={Article.isErrorStatus(article) || undefined}>
+      {isDeveloper ? article.status : sprintf(getStatusText(article))}
+      {Article.isLoadingStatus(article) && <Spinner size={16} />}
+    </span>
   )
 }
 
@@ -104,7 +112,7 @@ export function ArticlePlayCountText({ playCount, iconSize = 14 }: { playCount: 
   const sprintf = useSprintf()
   return (
     <span className={styles.fact} role="img" aria-label={sprintf('Played %s times', playCount)}>
-      <ArticleIcon name="headphones" size={iconSize} />
+      <Icon glyph={intensiveListeningGlyph} size={iconSize} />
       {playCount}
     </span>
   )
