@@ -1,4 +1,4 @@
-import { memo, type ReactNode, type Ref, useLayoutEffect, useRef, useState } from 'react'
+import { memo, type ReactNode, type Ref, useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react'
 import {
   type CustomContainerComponentProps,
   type CustomItemComponentProps,
@@ -36,26 +36,30 @@ export function VirtualList<Item>({ items, keyOf, children, rowHeight, kept, ref
   // What fills the screen comes first, the rows around it after it.
   const isDrawn = useAfterDrawing(true)
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the page hands over others each time it draws
+  const measure = useCallback(() => {
+    if (list.current && scroller.current) setStartMargin(topWithin(scroller.current, list.current))
+  }, [])
   useLayoutEffect(() => {
-    const view = list.current
-    if (!view) return
-    const isNew = !scroller.current
-    scroller.current ??= scrollerOf(view)
-    const around = scroller.current
-    const measure = () => setStartMargin(topWithin(around, view))
-    if (isNew) measure()
+    if (!list.current) return
+    const around = scrollerOf(list.current)
+    scroller.current = around
+    measure()
     // What stands above may grow or go, with this list or without it. The next frame has the page laid out anyway; to measure
     // in this one, the browser would have to do so once more.
     const observer = new ResizeObserver(() => requestAnimationFrame(measure))
-    for (let outer: Element | null = view; outer && outer !== around; outer = outer.parentElement)
+    for (let outer: Element | null = list.current; outer && outer !== around; outer = outer.parentElement)
       observer.observe(outer)
     around.addEventListener('scroll', measure, { passive: true })
     return () => {
       observer.disconnect()
       around.removeEventListener('scroll', measure)
     }
-  }, [items, children])
+  }, [measure])
+  // The page draws what stands above together with this list.
+  useEffect(() => {
+    const frame = requestAnimationFrame(measure)
+    return () => cancelAnimationFrame(frame)
+  })
 
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: it only notices where the focus is
