@@ -3,6 +3,7 @@ import { isJsonObject } from '#/base/json'
 import type { Outcome } from '#/base/Outcome'
 import type { Services } from '#/base/Services'
 import { readableOnes, record } from '#/base/schema'
+import { quietMoment } from '#/base/timing/whenIdle'
 import type { ApiFailure } from '#/data/http/ApiFailure'
 import { dataList } from '#/data/http/DataList'
 import { HttpManager } from '#/data/http/HttpManager'
@@ -46,6 +47,9 @@ const pageSchema = pipe(
   }),
 )
 
+/** So long a further page waits for a quiet moment. */
+const patienceMs = 300
+
 interface Dictionary {
   readonly pronunciationMode: string
 }
@@ -79,6 +83,8 @@ export class ArticleRepository {
     const params = { ...query, ...(keyword && { keyword }), source }
     const answer = await this.http.ask('/v4/learn/article/list', pageSchema, { params, showError: false })
     if (!answer.ok) return answer
+    // A further page comes while the learner scrolls. To read it and to show it is too much for one frame.
+    if (query.lastListId !== undefined) await quietMoment(patienceMs)
     this.store.merge(answer.value.articles)
     if (query.sortBy) return answer
     const articles = answer.value.articles.toSorted((one, other) =>
