@@ -33,19 +33,21 @@ interface SwipeRowProps {
  * A row that is swiped towards its start and uncovers actions at its end. A touch elsewhere, scrolling or the chosen
  * action closes it, so that a list never has two open rows. The keyboard and screen readers find the actions behind it.
  */
-export function SwipeRow({ actions, className = '', children, ...given }: SwipeRowProps) {
-  const hasActions = actions.length > 0
-  const paneShare = given.paneShare ?? (actions.length > 1 ? 0.8 : 0.5)
+export function SwipeRow(row: SwipeRowProps) {
+  return row.actions.length > 0 ? <Row {...row} /> : <div className={row.className}>{row.children}</div>
+}
+
+function Row({ actions, paneShare = actions.length > 1 ? 0.8 : 0.5, className = '', children }: SwipeRowProps) {
   // Of most rows nobody ever uncovers the actions: until then they are only there by name.
   const [status, setStatus] = useState<'untouched' | 'closed' | 'open'>('untouched')
   const areDrawn = status !== 'untouched'
-  const isOpen = status === 'open' && hasActions
+  const isOpen = status === 'open'
   const row = useRef<HTMLDivElement>(null)
   const slider = useRef<HTMLDivElement>(null)
   const pane = useRef<HTMLDivElement>(null)
 
   const drag = useSidewaysDrag({
-    isEnabled: hasActions,
+    isEnabled: true,
     accepts: (distance) => isOpen || distance < 0,
     onDrag({ isLast, distance, velocity }) {
       if (!areDrawn) flushSync(() => setStatus('closed')) // from now on their width counts
@@ -79,15 +81,10 @@ export function SwipeRow({ actions, className = '', children, ...given }: SwipeR
   }
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: fingers swipe it, and its buttons do the rest
-    <div
-      {...drag()}
-      ref={row}
-      className={hasActions ? `${styles.row} ${className}` : className}
-      onFocus={followKeyboard}
-    >
+    <div {...drag()} ref={row} className={`${styles.row} ${className}`} onFocus={followKeyboard}>
       <div
         ref={slider}
-        className={hasActions ? styles.slider : undefined}
+        className={styles.slider}
         style={
           areDrawn
             ? ({ '--pane': `${Math.max(paneShare, shareForWords(actions)) * 100}%` } as CSSProperties)
@@ -97,30 +94,28 @@ export function SwipeRow({ actions, className = '', children, ...given }: SwipeR
         onClickCapture={closeOnTap}
       >
         {children}
-        {hasActions && (
-          <div ref={pane} className={areDrawn ? styles.pane : styles.names}>
-            {actions.map(({ label, icon, color, onTap }) => (
-              <button
-                key={label}
-                type="button"
-                aria-label={label}
-                className={areDrawn ? styles.action : undefined}
-                style={
-                  areDrawn
-                    ? ({ backgroundColor: color, '--longest-word': longestWord(label) } as CSSProperties)
-                    : undefined
-                }
-                onClick={() => {
-                  setStatus('closed')
-                  onTap()
-                }}
-              >
-                {areDrawn && icon}
-                {areDrawn && <span className={styles.label}>{label}</span>}
-              </button>
-            ))}
-          </div>
-        )}
+        <div ref={pane} className={areDrawn ? styles.pane : styles.names}>
+          {actions.map(({ label, icon, color, onTap }) => (
+            <button
+              key={label}
+              type="button"
+              aria-label={label}
+              className={areDrawn ? styles.action : undefined}
+              style={
+                areDrawn
+                  ? ({ backgroundColor: color, '--longest-word': longestWord(label) } as CSSProperties)
+                  : undefined
+              }
+              onClick={() => {
+                setStatus('closed')
+                onTap()
+              }}
+            >
+              {areDrawn && icon}
+              {areDrawn && <span className={styles.label}>{label}</span>}
+            </button>
+          ))}
+        </div>
       </div>
     </div>
   )
