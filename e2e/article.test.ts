@@ -31,6 +31,12 @@ const pause = async (page: Page) => {
   await expect(button(page, 'Play')).toBeVisible()
 }
 
+/** The voice takes the text along, and with it the row that a finger is about to touch, unless the learner has just scrolled. */
+async function readElsewhere(page: Page) {
+  await sentence(page, 2).hover()
+  await page.mouse.wheel(0, 1)
+}
+
 /** The numbers of the sentences whose words have turned green, in their order. What comes and goes can't be missed here. */
 async function listenToText(page: Page) {
   await page.evaluate(() => {
@@ -88,9 +94,11 @@ test('the text follows the voice from where it is tapped, and a word is explaine
 
   const finger = await Finger.on(page)
   const { length } = await heard()
+  await readElsewhere(page)
   await finger.tap(sentence(page, 3).getByText('runs'))
   await expect.poll(async () => (await heard()).slice(length).join()).toMatch(/3,4/)
 
+  await readElsewhere(page)
   await finger.down(await middleOf(sentence(page, 2).getByText('strong')))
   await expect(dialog(page)).toContainText('strong')
   await finger.up()

@@ -30,10 +30,10 @@ function touch(positionMs = 0, durationMs: number | undefined = 90_000) {
 
 test('one tap, two taps and a finger that rests are three things', async () => {
   const { clock, told, gestures, draw } = touch()
-  const tap = (index = 2) => {
+  const tap = (index = 2, y = 100) => {
     draw({ ...onText, place: { index } }, [
-      [100, 100],
-      [105, 95],
+      [100, y],
+      [105, y - 5],
     ])
     gestures.up(1)
   }
@@ -48,9 +48,14 @@ test('one tap, two taps and a finger that rests are three things', async () => {
   expect(told.splice(0)).toEqual(['tap 2', 'double tap 2'])
 
   tap(3)
-  tap(4) // another sentence: the learner has thought better of it
+  tap(4, 170) // another sentence: the learner has thought better of it
   await clock.advance(1000)
   expect(told.splice(0)).toEqual(['tap 4'])
+
+  tap(3)
+  tap(4) // the text has moved under the finger
+  await clock.advance(1000)
+  expect(told.splice(0)).toEqual(['double tap 3'])
 
   draw(onText, [[100, 100]])
   await clock.advance(500)

@@ -62,7 +62,7 @@ export class ArticleGestures {
   #finger: Finger | undefined
   #callOffLongPress: Off = () => {}
   /** A tap that a second one may follow. */
-  #tap: { readonly index: number; readonly callOff: Off } | undefined
+  #tap: (Point & { readonly place: TouchedPlace; readonly callOff: Off }) | undefined
 
   constructor(
     private readonly clock: Pick<Clock, 'after'>,
@@ -101,7 +101,7 @@ export class ArticleGestures {
     if (finger?.id !== id) return
     this.#forget()
     if (isScrubbing) this.handlers.scrubbing.end()
-    else if (finger.place && !finger.by) this.#finishTap(finger.place)
+    else if (finger.place && !finger.by) this.#finishTap(finger.place, finger)
   }
 
   /** The browser has taken the finger over. */
@@ -134,16 +134,18 @@ export class ArticleGestures {
     return by !== 'nothing' && this.handlers.scrubbing.start(by) ? by : 'nothing'
   }
 
-  #finishTap(place: TouchedPlace) {
+  #finishTap(place: TouchedPlace, { x, y }: Point) {
     const before = this.#tap
     before?.callOff()
     this.#tap = undefined
-    if (before?.index === place.index) return this.handlers.onDoubleTap(place)
+    // Between the two, the text may have followed the voice and brought another sentence under the finger.
+    const isSecond = before && (before.place.index === place.index || Math.hypot(x - before.x, y - before.y) < slopPx)
+    if (isSecond) return this.handlers.onDoubleTap(before.place)
     const callOff = this.clock.after(doubleTapMs, () => {
       this.#tap = undefined
       this.handlers.onTap(place)
     })
-    this.#tap = { index: place.index, callOff }
+    this.#tap = { x, y, place, callOff }
   }
 
   #forget() {

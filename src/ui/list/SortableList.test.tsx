@@ -38,12 +38,17 @@ test.each([
     { holdMs: 450 },
     ['brave', 'candle', 'apple', 'drift'],
   ],
-  ['a finger that moves at once scrolls', -30, {}, unchanged],
+  ['a finger that moves at once scrolls', -160, {}, unchanged],
 ])('%s', async (_, down, pace, expected) => {
   await renderWords()
   await drag(page.getByText('apple').element(), [0, down], pace)
-  await expect.poll(order).toEqual(expected)
-  await expect.poll(() => page.getByTestId('scroller').element().scrollTop > 0).toBe(down < 0)
+  const scroller = page.getByTestId('scroller').element()
+  await expect.poll(() => scroller.scrollTop > 0).toBe(down < 0)
+  const orderAtTop = () => {
+    scroller.scrollTop = 0
+    return order()
+  }
+  await expect.poll(orderAtTop).toEqual(expected)
 })
 
 test('a slow swipe uncovers the actions and lifts no row', async () => {

@@ -133,6 +133,7 @@ test('a pull belongs to what can still scroll up or keeps it to itself', () => {
 test.each([
   [
     'a row in hand',
+    400,
     (isDone: () => void) => (
       <SortableList items={['Row', 'Other']} keyOf={(row) => row} onMove={isDone}>
         {(row) => <p>{row}</p>}
@@ -141,18 +142,20 @@ test.each([
   ],
   [
     'a list that is refreshed',
+    0,
     (isDone: () => void) => (
       <ScrollView onRefresh={async () => isDone() ?? true}>
         <p>{'Row'}</p>
       </ScrollView>
     ),
   ],
-])('%s does not take the sheet along', async (_, content) => {
+])('%s does not take the sheet along', async (_, holdMs, content) => {
   const { sheets, navigator } = await renderSheets()
   const isDone = vi.fn()
   void sheets.showCustomModalBottomSheet(content(isDone), { title: 'Playlist', fixedHeight: 300 })
   await comeIn()
-  await drag(page.getByText('Row').element(), [0, 200], { holdMs: 400 })
+  await expect.poll(() => document.querySelector('[data-sortable], [data-pulls]')).not.toBeNull() // it can be dragged
+  await drag(page.getByText('Row').element(), [0, 200], { holdMs })
   await expect.poll(() => isDone.mock.calls).toHaveLength(1)
   expect(navigator.stack).toHaveLength(2)
 })
