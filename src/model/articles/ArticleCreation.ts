@@ -7,6 +7,7 @@ import { jsonObject, maybe, read, record, wholeNumberForm } from '#/base/schema'
 import type { ApiFailure } from '#/data/http/ApiFailure'
 import { HttpManager } from '#/data/http/HttpManager'
 import { DictMode } from '#/model/profile/DictMode'
+import { Learner } from '#/model/session/Learner'
 import { type Article, articleSchema } from './Article'
 import { getVoice } from './ArticleRepository'
 import { ArticleStore } from './ArticleStore'
@@ -73,7 +74,13 @@ type Answer<Value> = Promise<Outcome<Value, ApiFailure>>
 /** Has the server make articles, in the level and the voice of the learner's choice. */
 export class ArticleCreation {
   static make = ({ get }: Services) =>
-    new ArticleCreation(get(HttpManager), get(ArticleStore), get(MakeArticleSettingsProvider), get(DictMode))
+    new ArticleCreation(
+      get(HttpManager),
+      get(ArticleStore),
+      get(MakeArticleSettingsProvider),
+      get(DictMode),
+      get(Learner),
+    )
 
   readonly #created = new Events<Article>()
   /** Tells of each new article, also when whoever asked for it has left. */
@@ -84,6 +91,7 @@ export class ArticleCreation {
     private readonly store: Pick<ArticleStore, 'merge'>,
     private readonly settings: Pick<MakeArticleSettingsProvider, 'englishLevel' | 'isManualFormat' | 'voice'>,
     private readonly dictionary: { readonly pronunciationMode: string },
+    private readonly learner: Pick<Learner, 'state'>,
   ) {}
 
   createArticle(text: string): Answer<Article> {
@@ -113,13 +121,15 @@ export class ArticleCreation {
     const form = new FormData()
     form.append('file', file, file.name)
     for (const [name, value] of Object.entries(this.#choice)) form.append(name, value)
-    return this.#readResult(await this.http.uploadFile('/v3/learn/article/create-from-file', unknown(), form))
+    const tell = this.#tellLearner()
+    return readResult(await this.http.uploadFile('/v3/learn/article/create-from-file', unknown(), form), tell)
   }
 
   /** Makes the next articles of a long document. */
   async generateNextFileAlbumBatch(albumId: string, generationId: string): Answer<CreateArticleResult> {
     const options = { method: 'POST', json: { generationId, albumId, limit: 3 } } as const
-    return this.#readResult(await this.http.ask('/v1/learn/pdf-album/generate-next', unknown(), options))
+    const tell = this.#tellLearner()
+    return readResult(await this.http.ask('/v1/learn/pdf-album/generate-next', unknown(), options), tell)
   }
 
   get #choice() {
@@ -128,26 +138,35 @@ export class ArticleCreation {
   }
 
   async #create(path: string, json: JsonObject, { showError = true } = {}): Answer<Article> {
+    const tell = this.#tellLearner()
     const answer = await this.http.ask(path, articleSchema, { method: 'POST', json, showError })
-    if (answer.ok) this.#tell(answer.value)
+    if (answer.ok) tell(answer.value)
     return answer
   }
 
-  #readResult(answer: Outcome<unknown, ApiFailure>): Outcome<CreateArticleResult, ApiFailure> {
-    if (!answer.ok) return answer
-    const album = read(albumSchema, answer.value)
-    if (album.ok && album.value.albumId) {
-      const generation = read(fileAlbumGenerationSchema, album.value.fileAlbumGeneration ?? answer.value)
-      if (generation.ok) return { ok: true, value: { albumId: album.value.albumId, generation: generation.value } }
+  /** To whoever asks now: when the article comes, after a minute perhaps, somebody else may have the phone. */
+  #tellLearner() {
+    const { owner } = this.learner.state
+    return (article: Article) => {
+      if (owner !== this.learner.state.owner) return
+      this.store.merge([article])
+      this.#created.tell(article)
     }
-    const article = read(articleSchema, answer.value)
-    if (!article.ok) return { ok: false, error: { kind: 'unreadable', code: 200, message: '' } }
-    this.#tell(article.value)
-    return { ok: true, value: { article: article.value } }
   }
+}
 
-  #tell(article: Article) {
-    this.store.merge([article])
-    this.#created.tell(article)
+function readResult(
+  answer: Outcome<unknown, ApiFailure>,
+  tell: (article: Article) => void,
+): Outcome<CreateArticleResult, ApiFailure> {
+  if (!answer.ok) return answer
+  const album = read(albumSchema, answer.value)
+  if (album.ok && album.value.albumId) {
+    const generation = read(fileAlbumGenerationSchema, album.value.fileAlbumGeneration ?? answer.value)
+    if (generation.ok) return { ok: true, value: { albumId: album.value.albumId, generation: generation.value } }
   }
+  const article = read(articleSchema, answer.value)
+  if (!article.ok) return { ok: false, error: { kind: 'unreadable', code: 200, message: '' } }
+  tell(article.value)
+  return { ok: true, value: { article: article.value } }
 }

@@ -19,6 +19,7 @@ const dictionary = { pronunciationMode: 'male' }
 function setUp(result: unknown = article, choice = {}) {
   const http = new FakeHttp((): ResultData => ({ code: 200, result }))
   const uploadFile = (path: string, schema: never) => http.ask(path, schema)
+  const learner = { state: { id: 'ann', supabaseUserId: 'ann', owner: 'ann' } }
   const merged: unknown[] = []
   const store = { merge: (articles: readonly unknown[]) => void merged.push(...articles) }
   const last = () => {
@@ -27,12 +28,14 @@ function setUp(result: unknown = article, choice = {}) {
   }
   return {
     last,
+    learner,
     merged,
     creation: new ArticleCreation(
       Object.assign(http, { uploadFile }) as never,
       store,
       { ...settings, ...choice },
       dictionary,
+      learner,
     ),
     repository: new ArticleRepository(http, store, dictionary),
     groups: new ArticleGroups(http),
@@ -55,6 +58,15 @@ test('an article is made in the chosen voice and level; only text laid out by ha
   const manual = setUp(article, { isManualFormat: true })
   await manual.creation.createArticle('Hi.')
   expect(manual.last()[1]).toMatchObject({ autoFormat: 'false' })
+})
+
+test('an article that is ready after a sign-out is not shown to the next learner of the phone', async () => {
+  const { creation, learner, merged } = setUp()
+  creation.onCreated((article) => merged.push(article))
+  const answers = [creation.createArticle('Hi.'), creation.createArticleFromFile(new File([], 'a.pdf'))]
+  learner.state = { id: 'ben', supabaseUserId: 'ben', owner: 'ben' }
+  await Promise.all(answers)
+  expect(merged).toEqual([])
 })
 
 const generation = { generationId: 'g', totalSegments: '12', generatedCount: 3 }
