@@ -26,7 +26,7 @@ export function CollectionRow({ book, count = 0, isCurrent, isEnabled = true, on
   const sprintf = useSprintf()
   const description = getBookDisplayDescription(book, sprintf)
   return (
-    <div className={styles.row}>
+    <div className={styles.row} data-current={isCurrent || undefined}>
       <button
         type="button"
         className={`${CommonStyle.pressable} ${styles.book}`}
