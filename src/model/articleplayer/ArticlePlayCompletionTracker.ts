@@ -4,6 +4,8 @@ import type { ArticleStore } from '#/model/articles/ArticleStore'
 
 /** Who begins later has begun somewhere in the middle. */
 const startThresholdMs = 2000
+/** The page has enough to do at the very end; yet the learner may leave soon. */
+const reportPauseMs = 300
 /** The new count waits until the text has scrolled back to its beginning, or the next article has begun. */
 const countPauseMs = 2000
 
@@ -46,8 +48,10 @@ export class ArticlePlayCompletionTracker {
       return
     }
     session.isReported = true
-    const report = this.repository.reportArticlePlayComplete(articleId, session.sessionId)
-    const [answer] = await Promise.all([report, this.clock.wait(countPauseMs)])
+    const untilCounted = this.clock.wait(countPauseMs)
+    await this.clock.wait(reportPauseMs)
+    const answer = await this.repository.reportArticlePlayComplete(articleId, session.sessionId)
+    await untilCounted
     const article = this.store.get(articleId)
     if (!answer.ok) session.isReported = false
     else if (article) this.store.merge([{ ...article, playCount: answer.value.playCount }])

@@ -228,7 +228,7 @@ test('on its own page, and while it is played piece by piece, nothing follows an
   const { clock, media, player, open, shown, reports } = start()
   await open(bee, { album })
   media.tell({ status: 'completed' })
-  await clock.advance(0)
+  await clock.advance(300)
   expect([...shown(), reports]).toEqual(['bee', 'completed', 0, ['bee']])
 
   await player.switchPlaybackContext('miniPlayer')
