@@ -174,13 +174,17 @@ export function ArticleStudy({ article, ...from }: ArticleStudyProps) {
 }
 
 function useTextFollower(follower: TextFollower, lesson: ArticleLesson, place: HeardPlace) {
-  const isGoingOn = useStore(useService(ArticlePlayer), () => lesson.isGoingOn)
+  const player = useService(ArticlePlayer)
   const isFinished = useStore(lesson, (state) => state.isFinished)
   useEffect(
     () => void (isFinished && lesson.state.mode !== 'recording' && follower.show(0)),
     [follower, lesson, isFinished],
   )
-  useEffect(() => follower.setPlaying(isGoingOn), [follower, isGoingOn])
+  useEffect(() => {
+    const follow = () => follower.setPlaying(lesson.isGoingOn)
+    follow()
+    return player.subscribe(follow)
+  }, [follower, player, lesson])
   useEffect(() => place.subscribe(() => follower.reach(place.state.index)), [follower, place])
   useEffect(() => () => follower.close(), [follower])
 }

@@ -45,6 +45,7 @@ export class TextFollower extends Store<State> {
 
   /** A short buffering is no pause. */
   setPlaying(isPlaying: boolean) {
+    if (isPlaying === this.#isPlaying) return
     this.#isPlaying = isPlaying
     if (!isPlaying) this.#callOff()
     this.#showSync()

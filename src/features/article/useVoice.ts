@@ -36,7 +36,6 @@ export function useVoice({ lesson, transcript, place, scrubbing, album, sentence
   const sentences = useStore(transcript, (state) => state.sentences)
   const version = useStore(transcript, (state) => state.article)
   const isRepeating = useStore(settings, (state) => state.isRepeatPlay)
-  const isGoingOn = useStore(player, () => lesson.isGoingOn)
   const canBegin = sentenceIndex === undefined || status !== 'loading'
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: it begins once
@@ -51,22 +50,19 @@ export function useVoice({ lesson, transcript, place, scrubbing, album, sentence
   useEffect(() => (isRepeating ? screen.hold() : undefined), [screen, isRepeating])
 
   useEffect(() => {
-    const follow = () => {
-      if (sentences.length > 0 && lesson.isCurrent && !scrubbing.state.by) place.follow(sentences, lesson.positionMs)
-    }
-    follow()
-    return player.subscribe(follow) // also behind a dark screen, where there are no frames
-  }, [player, lesson, place, scrubbing, sentences])
-  useEffect(() => {
-    if (!isGoingOn || !isSeen) return
     let frame = 0
     const follow = () => {
-      if (lesson.isCurrent && !scrubbing.state.by) place.follow(sentences, lesson.positionMs)
-      frame = requestAnimationFrame(follow)
+      cancelAnimationFrame(frame)
+      if (sentences.length > 0 && lesson.isCurrent && !scrubbing.state.by) place.follow(sentences, lesson.positionMs)
+      if (isSeen && lesson.isGoingOn) frame = requestAnimationFrame(follow)
     }
     follow()
-    return () => cancelAnimationFrame(frame)
-  }, [lesson, place, scrubbing, sentences, isGoingOn, isSeen])
+    const leave = player.subscribe(follow) // also behind a dark screen, where there are no frames
+    return () => {
+      cancelAnimationFrame(frame)
+      leave()
+    }
+  }, [player, lesson, place, scrubbing, sentences, isSeen])
 
   useMediaKeys({ lesson, place, sentences, cover: album?.coverImage, onSought })
 }
