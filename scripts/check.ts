@@ -69,7 +69,7 @@ for (const file of filesIn('src', /\.css$/))
 // Whatever is inserted anywhere may be the neighbour that `li + li` speaks of: the browser then gives all that lies in the
 // same parent a new style, such as the rows of a list with each one that scrolls in. So it does for `[aria-current] ~ *`
 // wherever that attribute changes.
-const anyNeighbour = /(?:^|[\s>(,])(?:\*|[a-z]\w*)(?::[^\s{]+)? [+~] [^{};]*(?=\{)|\S+ [+~] \*[^{};]*(?=\{)/gm
+const anyNeighbour = /(?:^|[\s>(,])(?:\*|[a-z]\w*)(?::[^\s{]+)? [+~] [^{};]*(?=\{)|\S+\] [+~] \*[^{};]*(?=\{)/gm
 for (const file of filesIn('src', /\.css$/))
   for (const [selector] of read(file).matchAll(anyNeighbour))
     problems.push(`${file}: "${selector.trim()}" slows down every list: write :not(:first-child), or name a class`)
