@@ -36,7 +36,7 @@ test('a short pull refreshes nothing, and a scrolled list scrolls back', async (
   scroller.scrollTop = 500
   await expect.poll(() => scroller.hasAttribute('data-scrolled')).toBe(true)
   await pull(180)
-  expect(scroller.scrollTop).toBeLessThan(500)
+  await expect.poll(() => scroller.scrollTop).toBeLessThan(500)
   expect(onRefresh).not.toHaveBeenCalled()
 })
 

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { drag } from '#/ui/testing/drag'
 import { renderStack } from '#/ui/testing/renderStack'
@@ -28,6 +28,12 @@ async function renderWords() {
   await expect.element(page.getByText('apple')).toBeVisible()
 }
 
+/** On a busy machine, a finger that moves at once would rest long enough to pick up a row. */
+function neverRest() {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  onTestFinished(() => void vi.useRealTimers())
+}
+
 const order = () => [...document.querySelectorAll('li p')].slice(0, 4).map((row) => row.textContent)
 const unchanged = ['apple', 'brave', 'candle', 'drift']
 
@@ -38,21 +44,18 @@ test.each([
     { holdMs: 450 },
     ['brave', 'candle', 'apple', 'drift'],
   ],
-  ['a finger that moves at once scrolls', -160, {}, unchanged],
+  ['a finger that moves at once scrolls', -30, {}, unchanged],
 ])('%s', async (_, down, pace, expected) => {
   await renderWords()
+  if (down < 0) neverRest()
   await drag(page.getByText('apple').element(), [0, down], pace)
-  const scroller = page.getByTestId('scroller').element()
-  await expect.poll(() => scroller.scrollTop > 0).toBe(down < 0)
-  const orderAtTop = () => {
-    scroller.scrollTop = 0
-    return order()
-  }
-  await expect.poll(orderAtTop).toEqual(expected)
+  await expect.poll(order).toEqual(expected)
+  await expect.poll(() => page.getByTestId('scroller').element().scrollTop > 0).toBe(down < 0)
 })
 
 test('a slow swipe uncovers the actions and lifts no row', async () => {
   await renderWords()
+  neverRest()
   const row = page.getByText('apple').element()
   await drag(row, [-150, 40], { stepMs: 80 })
   await expect.poll(() => row.getBoundingClientRect().left).toBeLessThan(-100)

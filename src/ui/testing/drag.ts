@@ -7,6 +7,7 @@ interface Pace {
   stepMs?: number
 }
 
+const { setTimeout } = window // the browser's own, also where a test has stopped those of the page
 const wait = (pauseMs: number) => new Promise((done) => setTimeout(done, pauseMs))
 
 /**
@@ -36,14 +37,11 @@ function fingerOn(view: Element) {
  */
 export async function drag(view: Element, [right, down]: [number, number], { holdMs = 0, stepMs = 20 }: Pace = {}) {
   const finger = fingerOn(view)
-  const move = (step: number) => finger.move(holdMs + step * stepMs, (right * step) / 8, (down * step) / 8)
-  const isDown = finger.down(0)
-  // One that doesn't rest begins to move at once: a busy machine would make it rest.
-  if (holdMs > 0) await isDown.then(() => wait(holdMs + stepMs))
-  await Promise.all([isDown, move(1)])
-  for (let step = 2; step <= 8; step++) {
+  await finger.down(0)
+  await wait(holdMs)
+  for (let step = 1; step <= 8; step++) {
     await wait(stepMs)
-    await move(step)
+    await finger.move(holdMs + step * stepMs, (right * step) / 8, (down * step) / 8)
   }
   await finger.up(holdMs + 8 * stepMs + 5)
 }
