@@ -1,10 +1,11 @@
-import { type KeyboardEvent, type ReactNode, useEffect, useRef } from 'react'
+import type { ReactNode } from 'react'
 import { useLatest, useService } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { Icon, type IconName } from '#/ui/icon'
 import { Navigator } from '#/ui/navigator'
 import { Modal } from '#/ui/page'
 import { IconButton } from '#/ui/style'
+import { MenuList } from './MenuList'
 import styles from './MenuPanel.module.css'
 
 export interface MenuItemDataModel<Key extends string = string> {
@@ -59,17 +60,6 @@ interface MenuProps<Key extends string> {
 }
 
 function Menu<Key extends string>({ label, items, button, onClose }: MenuProps<Key>) {
-  const menu = useRef<HTMLDivElement>(null)
-  useEffect(() => menu.current?.querySelector('button')?.focus({ preventScroll: true }), [])
-
-  const moveFocus = (event: KeyboardEvent<HTMLDivElement>) => {
-    const step = { ArrowDown: 1, ArrowUp: -1 }[event.key]
-    if (!step) return
-    event.preventDefault()
-    const entries = [...event.currentTarget.querySelectorAll('button')]
-    const focused = entries.indexOf(document.activeElement as HTMLButtonElement)
-    entries.at((focused + step) % entries.length)?.focus()
-  }
   // It hangs from the side of the screen that its button is nearer to.
   const isOnLeft = button.left + button.right < window.innerWidth
   const place = isOnLeft ? { left: Math.max(8, button.left) } : { right: Math.max(8, window.innerWidth - button.right) }
@@ -80,7 +70,7 @@ function Menu<Key extends string>({ label, items, button, onClose }: MenuProps<K
       style={{ top: button.bottom + 10, ...place }}
       onTapOutside={() => onClose()}
     >
-      <div ref={menu} role="menu" aria-label={label} onKeyDown={moveFocus}>
+      <MenuList label={label}>
         {items.map((item) => (
           <button
             key={item.key}
@@ -98,7 +88,7 @@ function Menu<Key extends string>({ label, items, button, onClose }: MenuProps<K
             {item.title}
           </button>
         ))}
-      </div>
+      </MenuList>
     </Modal>
   )
 }

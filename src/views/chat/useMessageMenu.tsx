@@ -10,6 +10,7 @@ import { Icon, type IconName } from '#/ui/icon'
 import { markdownToPlainText } from '#/ui/markdown'
 import { Navigator } from '#/ui/navigator'
 import { Modal } from '#/ui/page'
+import { MenuList } from '#/ui/panel'
 import { TextCopier } from '#/ui/toast'
 import styles from './MessageMenu.module.css'
 import { voiceSettingsOf } from './voiceSettingsOf'
@@ -58,14 +59,14 @@ export function useMessageMenu(peerId: string, onDelete: (message: MessageInfo) 
           style={{ top: place }}
           onTapOutside={() => close()}
         >
-          <div role="menu" aria-label={sprintf('More')}>
+          <MenuList label={sprintf('More')}>
             {entries.map(({ key, title, icon }) => (
               <button key={key} type="button" role="menuitem" data-operation={key} onClick={() => close(key)}>
                 <Icon name={icon} size={20} />
                 {title}
               </button>
             ))}
-          </div>
+          </MenuList>
         </Modal>
       ),
     }).result
