@@ -83,6 +83,7 @@ function AlbumForm({ album }: { album: ArticleAlbum | undefined }) {
       <button
         type="button"
         className={`${CommonStyle.pressable} ${styles.card} ${styles.cover}`}
+        disabled={isProcessing}
         onClick={() => void chooseCover()}
       >
         <span>{sprintf('album_create.Cover')}</span>
