@@ -50,7 +50,9 @@ export function PopularRecommendationsView() {
           >
             <AlbumCover url={album.coverImage} width="100%" height={91} />
             <span className={styles.texts}>
-              <b dir="auto">{localizations.text(album.name)}</b>
+              <b className={CommonStyle.clamped} dir="auto">
+                {localizations.text(album.name)}
+              </b>
               {sprintf('%s articles', album.articleCount)}
             </span>
           </button>

@@ -45,7 +45,7 @@ export function NotificationItemWidget({ notification, onTap }: NotificationItem
           {!is_read && <span className={styles.dot} role="img" aria-label={sprintf('Unread')} />}
         </span>
         {content !== null && (
-          <span className={styles.content}>
+          <span className={`${CommonStyle.clamped} ${styles.content}`}>
             <bdi>{content}</bdi>
           </span>
         )}

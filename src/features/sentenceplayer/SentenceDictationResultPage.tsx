@@ -7,6 +7,7 @@ import { Navigator } from '#/ui/navigator'
 import { BasePage, CloseIconPanel } from '#/ui/page'
 import { ActivityHeaderBackground, Figures } from '#/ui/panel'
 import { Button } from '#/ui/style'
+import CommonStyle from '#/ui/style/common.module.css'
 import { Toasts } from '#/ui/toast'
 import { Amount } from '#/views/studytime/Amount'
 import { Definition } from '#/views/words/Definition'
@@ -53,7 +54,7 @@ export function SentenceDictationResultPage({
             <CloseIconPanel color="inherit" />
             <div className={styles.title}>
               <h1>{sprintf('Spelling Statistics')}</h1>
-              {title && <p>{sprintf('Article: %s', title)}</p>}
+              {title && <p className={CommonStyle.clamped}>{sprintf('Article: %s', title)}</p>}
             </div>
             <LineIcon path={trophy} size={44} strokeWidth={1.4} />
           </div>

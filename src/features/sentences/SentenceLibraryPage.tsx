@@ -43,7 +43,7 @@ export function SentenceLibraryPage({ showBackButton }: { showBackButton: boolea
         <h1 className={showBackButton ? CommonStyle.appBarTitleTextStyle : CommonStyle.homeAppBarTitleTextStyle}>
           {title && (
             <button type="button" className={styles.title} onClick={showFolders}>
-              <bdi className={styles.name}>{title}</bdi>
+              <bdi className={CommonStyle.clamped}>{title}</bdi>
               <Icon name="arrow_right" size={12} className={styles.arrow} />
             </button>
           )}

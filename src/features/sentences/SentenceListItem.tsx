@@ -9,6 +9,7 @@ import { AssetIcon, Icon, LineIcon, signs } from '#/ui/icon'
 import { SwipeRow } from '#/ui/list'
 import { Sheets } from '#/ui/sheet'
 import { IconButton } from '#/ui/style'
+import CommonStyle from '#/ui/style/common.module.css'
 import { TextCopier, Toasts } from '#/ui/toast'
 import { useCollectionChoice } from '#/views/collections/CollectionPicker'
 import { useSentenceAnalysis } from '#/views/sentences/useSentenceAnalysis'
@@ -43,7 +44,7 @@ export function SentenceListItem({ sentence, onPlay }: SentenceListItemProps) {
           <div className={styles.texts}>
             <ExplainedText text={sentence.sentence} className={styles.sentence} onTap={onPlay} />
             {sentence.translation && (
-              <p className={styles.translation} dir="auto">
+              <p className={`${CommonStyle.clamped} ${styles.translation}`} dir="auto">
                 {sentence.translation}
               </p>
             )}

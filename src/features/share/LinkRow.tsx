@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react'
+import CommonStyle from '#/ui/style/common.module.css'
 import styles from './LinkRow.module.css'
 
 interface LinkRowProps {
@@ -12,8 +13,12 @@ export const LinkRow = ({ picture, title, text }: LinkRowProps) => (
   <>
     {picture}
     <div className={styles.texts}>
-      <p dir="auto">{title}</p>
-      <p dir="auto">{text}</p>
+      <p className={CommonStyle.clamped} dir="auto">
+        {title}
+      </p>
+      <p className={CommonStyle.clamped} dir="auto">
+        {text}
+      </p>
     </div>
   </>
 )

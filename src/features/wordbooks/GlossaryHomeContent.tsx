@@ -14,6 +14,7 @@ import { Navigator, useBackSteps, useIsOnTop } from '#/ui/navigator'
 import { MenuPanel } from '#/ui/panel'
 import { Sheets } from '#/ui/sheet'
 import { Button, Mark } from '#/ui/style'
+import CommonStyle from '#/ui/style/common.module.css'
 import { BatchOperationBar } from './BatchOperationBar'
 import { GlossaryBookSelectorSheet } from './GlossaryBookSelectorSheet'
 import styles from './GlossaryHomeContent.module.css'
@@ -67,7 +68,7 @@ export function GlossaryHomeContent() {
         {book && (
           <PinnedHeader height={45}>
             <button type="button" className={styles.book} onClick={showBookSelector}>
-              <bdi className={styles.name}>{getBookDisplayName(book, sprintf)}</bdi>
+              <bdi className={`${CommonStyle.clamped} ${styles.name}`}>{getBookDisplayName(book, sprintf)}</bdi>
               <Icon name="arrow_right" size={12} className={styles.arrow} />
             </button>
             {selection.isActive ? (

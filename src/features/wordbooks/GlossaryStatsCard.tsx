@@ -57,7 +57,7 @@ export function GlossaryStatsCard() {
         )}
         <span className={styles.about}>
           <span className={styles.title}>
-            <bdi className={styles.name}>{name}</bdi>
+            <bdi className={`${CommonStyle.clamped} ${styles.name}`}>{name}</bdi>
             <span className={styles.change}>{sprintf('Change')}</span>
           </span>
           <span className={styles.progress}>

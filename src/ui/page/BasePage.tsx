@@ -41,7 +41,7 @@ export function BasePage(page: BasePageProps) {
         <header className={page.isTitleCentred ? `${styles.appBar} ${styles.centred}` : styles.appBar}>
           <div className={styles.leading}>{page.leading}</div>
           <div className={styles.title}>
-            {typeof title === 'string' ? <h1 className={`${titleStyle} ${styles.words}`}>{title}</h1> : title}
+            {typeof title === 'string' ? <h1 className={`${titleStyle} ${CommonStyle.clamped}`}>{title}</h1> : title}
           </div>
           <div className={styles.actions}>{page.actions}</div>
         </header>

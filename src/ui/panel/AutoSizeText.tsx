@@ -1,5 +1,6 @@
 import { useLayoutEffect, useRef } from 'react'
 import { log } from '#/base/log'
+import CommonStyle from '#/ui/style/common.module.css'
 import styles from './AutoSizeText.module.css'
 
 interface AutoSizeTextProps {
@@ -33,7 +34,11 @@ export function AutoSizeText({ text, maxFontSize, className = '' }: AutoSizeText
   }, [text, maxFontSize])
 
   return (
-    <span ref={view} className={`${styles.text} ${className}`} style={{ fontSize: toRem(minFontSize) }}>
+    <span
+      ref={view}
+      className={`${CommonStyle.clamped} ${styles.text} ${className}`}
+      style={{ fontSize: toRem(minFontSize) }}
+    >
       <bdi>{text}</bdi>
     </span>
   )

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react'
 import { Arrow } from '#/ui/icon'
 import { Switch } from '#/ui/style'
+import CommonStyle from '#/ui/style/common.module.css'
 import styles from './ItemTile.module.css'
 
 interface ItemTileProps {
@@ -36,7 +37,7 @@ export function ItemTile(tile: PlainTileProps | SwitchTileProps) {
   const texts = (
     <span className={styles.texts}>
       <span className={styles.title}>{title}</span>
-      {subtitle !== undefined && <span className={styles.subtitle}>{subtitle}</span>}
+      {subtitle !== undefined && <span className={`${CommonStyle.clamped} ${styles.subtitle}`}>{subtitle}</span>}
     </span>
   )
 

@@ -1,5 +1,6 @@
 import type { PaperSheet } from '#/model/assessment/PaperAssessment'
 import { QrCode } from '#/ui/qrcode'
+import CommonStyle from '#/ui/style/common.module.css'
 import styles from './PaperSheetView.module.css'
 
 /** Paper speaks Chinese, whatever the interface does. */
@@ -34,7 +35,7 @@ export function PaperSheetView({ sheet: { session, gradingLink, questions } }: {
           <tr key={word} className={styles.question}>
             <td className={styles.number}>{`${index + 1}.`}</td>
             <td className={styles.clue}>
-              <span>{clue || '—'}</span>
+              <span className={CommonStyle.clamped}>{clue || '—'}</span>
             </td>
             <td className={styles.blank}>
               <span />

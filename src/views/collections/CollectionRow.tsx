@@ -36,11 +36,11 @@ export function CollectionRow({ book, count = 0, isCurrent, isEnabled = true, on
       >
         <CollectionIcon isCurrent={isCurrent}>{row.icon ?? <FolderIcon isDefault={book?.isDefault} />}</CollectionIcon>
         <span className={styles.texts}>
-          <span className={styles.title}>
+          <span className={`${CommonStyle.clamped} ${styles.title}`}>
             <bdi>{row.title ?? getBookDisplayName(book, sprintf)}</bdi>
             {count > 0 && ` (${count})`}
           </span>
-          {description && <bdi className={styles.description}>{description}</bdi>}
+          {description && <bdi className={`${CommonStyle.clamped} ${styles.description}`}>{description}</bdi>}
         </span>
       </button>
       {row.children}

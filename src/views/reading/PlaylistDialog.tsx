@@ -36,7 +36,7 @@ export function PlaylistDialog({ player, texts, onSelect, isNumbered = false }: 
             <span className={styles.mark}>
               {index === current ? <AssetIcon name="ic_voice_play_color" size={18} /> : isNumbered && index + 1}
             </span>
-            <bdi>{text}</bdi>
+            <bdi className={CommonStyle.clamped}>{text}</bdi>
           </button>
         )}
       </VirtualList>

@@ -1,6 +1,7 @@
 import { useSprintf } from '#/i18n/react'
 import { getBookDisplayDescription, getBookDisplayName } from '#/model/books/bookTexts'
 import type { UserGlossaryBook } from '#/model/books/UserGlossaryBookRepository'
+import CommonStyle from '#/ui/style/common.module.css'
 import { FolderIcon } from '#/views/collections/FolderIcon'
 import { BookCover } from './BookCover'
 import styles from './BookSummary.module.css'
@@ -31,7 +32,7 @@ export function BookSummary({ book, count }: BookSummaryProps) {
       )}
       <span className={styles.texts}>
         <bdi className={styles.name}>{getBookDisplayName(texts, sprintf)}</bdi>
-        {description && <bdi className={styles.description}>{description}</bdi>}
+        {description && <bdi className={`${CommonStyle.clamped} ${styles.description}`}>{description}</bdi>}
         <bdi className={styles.count}>{count}</bdi>
       </span>
     </span>

@@ -5,6 +5,7 @@ import { AppConfig } from '#/model/config/AppConfig'
 import { DictMode } from '#/model/profile/DictMode'
 import { ChineseDefinitionPunctuationNormalizer } from '#/model/words/ChineseDefinitionPunctuationNormalizer'
 import { getDescriptionPlainText } from '#/model/words/getDescriptionPlainText'
+import CommonStyle from '#/ui/style/common.module.css'
 import styles from './Definition.module.css'
 
 /** At the start of a line: "n.", "adj. & adv." */
@@ -19,7 +20,7 @@ export function Definition({ text }: { text: string }) {
     [text],
   )
   return (
-    <bdi className={styles.definition} lang={toLanguageTag(dbLanguage)}>
+    <bdi className={`${CommonStyle.clamped} ${styles.definition}`} lang={toLanguageTag(dbLanguage)}>
       {pieces.map((piece, index) =>
         index % 2 === 0 ? (
           // A part of speech doesn't stand alone at the end of a line.

@@ -115,7 +115,7 @@ function AlbumCard({ id, showMarks }: { id: string; showMarks: boolean }) {
       onClick={() => void openAlbum(navigator, album)}
     >
       <AlbumCover url={album.coverImage} width="100%" height={90} />
-      <span className={styles.name}>
+      <span className={`${CommonStyle.clamped} ${styles.name}`}>
         <bdi>{localizations.text(album.name)}</bdi>
       </span>
       <span className={styles.facts}>
