@@ -30,7 +30,7 @@ export function VirtualList<Item>({ items, keyOf, children, rowHeight, kept, ref
   const list = useRef<HTMLDivElement>(null)
   const scroller = useRef<HTMLElement>(null)
   const [startMargin, setStartMargin] = useState(0)
-  const [focused, setFocused] = useState<readonly number[]>([])
+  const [focused, setFocused] = useState<readonly number[]>()
   // Known before anything is measured: the rows between the bars of a page.
   const [firstRows] = useState(() => (rowHeight ? [...Array(Math.floor(screen.height / rowHeight)).keys()] : []))
   // What fills the screen comes first, the rows around it after it.
@@ -61,13 +61,14 @@ export function VirtualList<Item>({ items, keyOf, children, rowHeight, kept, ref
     return () => cancelAnimationFrame(frame)
   })
 
+  const keptRows = kept === undefined ? focused : [...(focused ?? []), kept]
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: it only notices where the focus is
     <div
       ref={list}
       // The row that holds the focus stays, however far it scrolls away.
       onFocus={({ target }) => setFocused([Number(target.closest<HTMLElement>('[data-index]')?.dataset.index)])}
-      onBlur={() => setFocused([])}
+      onBlur={() => setFocused(undefined)}
     >
       <Virtualizer
         ref={ref as Ref<VirtualizerHandle>}
@@ -78,7 +79,7 @@ export function VirtualList<Item>({ items, keyOf, children, rowHeight, kept, ref
         startMargin={startMargin}
         itemSize={rowHeight}
         bufferSize={isDrawn ? undefined : 0}
-        keepMounted={isDrawn ? (kept === undefined ? focused : [...focused, kept]) : firstRows}
+        keepMounted={isDrawn ? keptRows : firstRows}
       >
         {(item, index) => <Row key={keyOf(item)} item={item} index={index} draw={children as DrawRow} />}
       </Virtualizer>
