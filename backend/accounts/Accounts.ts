@@ -111,20 +111,21 @@ export class Accounts {
   }
 
   signIn(account: Account): string {
+    // Phones that are lost or sold never ask again.
+    for (const [key, session] of Object.entries(this.#saved.tokens))
+      if (typeof session !== 'string' && this.#isOver(session)) delete this.#saved.tokens[key]
     const token = randomBytes(32).toString('base64url')
     this.#saved.tokens[digest(token)] = { accountId: account.id, usedOn: this.#today }
     this.#save()
     return token
   }
 
-  /** A session ends when nobody has used it for 30 days. That of a device's own account needn't: the device opens it again. */
   signedIn(token: string): Account | undefined {
     const key = digest(token)
     const saved = this.#saved.tokens[key]
     if (!saved) return undefined
     const session = typeof saved === 'string' ? { accountId: saved, usedOn: this.#today } : saved
-    const account = this.#saved.accounts[session.accountId]
-    if (account?.username && Date.parse(session.usedOn) < this.clock.now() - unusedDays * dayMs) {
+    if (this.#isOver(session)) {
       this.signOut(token)
       return undefined
     }
@@ -132,7 +133,7 @@ export class Accounts {
       this.#saved.tokens[key] = { ...session, usedOn: this.#today }
       this.#save()
     }
-    return account
+    return this.#saved.accounts[session.accountId]
   }
 
   signOut(token: string) {
@@ -228,6 +229,12 @@ export class Accounts {
   /** What is still being answered when the backend ends is no longer kept. */
   close() {
     this.#isClosed = true
+  }
+
+  /** When nobody has used it for 30 days. That of a device's own account needn't end: the device opens it again. */
+  #isOver({ accountId, usedOn }: Session): boolean {
+    const isNamed = Boolean(this.#saved.accounts[accountId]?.username)
+    return isNamed && Date.parse(usedOn) < this.clock.now() - unusedDays * dayMs
   }
 
   get #today() {

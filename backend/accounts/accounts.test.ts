@@ -267,7 +267,16 @@ test('a session that nobody uses ends, that of a device goes on', async () => {
   expect(accounts.signedIn(learner)).toBeDefined()
   await days(31)
   expect([accounts.signedIn(learner), accounts.signedIn(device)]).toEqual([undefined, expect.anything()])
-  expect(readFileSync(join(folder, 'accounts.json'), 'utf8')).not.toContain(device)
+  const readFile = () => readFileSync(join(folder, 'accounts.json'), 'utf8')
+  expect(readFile()).not.toContain(device)
+
+  // Nor does anything stay of those that are never asked for again.
+  const countSessions = () => Object.keys(JSON.parse(readFile()).tokens).length
+  for (let phone = 0; phone < 5; phone++) accounts.signIn(accounts.ofEmail('li@example.com'))
+  expect(countSessions()).toBe(6)
+  await days(31)
+  accounts.signIn(accounts.ofEmail('li@example.com'))
+  expect(countSessions()).toBe(2)
 })
 
 test('e-mails go over the mail server that is named', async () => {
