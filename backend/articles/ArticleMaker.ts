@@ -147,7 +147,7 @@ export class ArticleMaker {
       (source.kind === 'recording' ? await this.#hearFile(source) : await this.#hearFilm(article))
     const { sentences, text, times } = placeHeard(heard)
     if (!hasEnglish(text)) throw new CannotMake('nothingSaid')
-    const known = source.kind === 'film' ? await this.#readChinese(article, heard) : undefined
+    const known = await this.#readChinese(article, heard)
     const translations = known ?? (await this.#translate(sentences.map(({ sentence }) => sentence)))
     const made = { ...article, revision: article.revision + 1 }
     const more = source.kind === 'film' ? await this.#replaceFilm(made, source, heard) : {}
@@ -170,15 +170,17 @@ export class ArticleMaker {
     return { duration, picture: name }
   }
 
-  /** The site's own subtitles are better than any translation of single sentences. */
-  async #readChinese({ from, fromId }: StoredArticle, heard: readonly TimedSentence[]) {
-    const read = this.app.films.readSubtitles(from as FilmLink['from'], fromId ?? '', 'zh')
-    const lines = await read.catch(() => undefined) // an article is worth having without it, too
-    return lines && matchSubtitles(heard, lines)
+  /** Subtitles in Chinese are better than any translation of single sentences. */
+  async #readChinese({ source, from, fromId }: StoredArticle, heard: readonly TimedSentence[]) {
+    const readSite = () => this.app.films.readSubtitles(from as FilmLink['from'], fromId ?? '', 'zh')
+    const lines =
+      source.kind === 'recording' ? readSubtitles(source.subtitles).chinese : await readSite().catch(() => undefined) // an article is worth having without it, too
+    return lines?.length ? matchSubtitles(heard, lines) : undefined
   }
 
   async #hearFile({ file, subtitles }: RecordingSource): Promise<readonly TimedSentence[]> {
-    if (subtitles) return readSubtitles(subtitles)
+    const { english } = readSubtitles(subtitles)
+    if (english.length > 0) return joinSubtitles(english)
     const heard = await this.app.language.listen(await openAsBlob(join(this.app.uploadsFolder, file)), file)
     if (!heard) throw new CannotMake('noListener')
     return heard

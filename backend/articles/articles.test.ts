@@ -148,12 +148,12 @@ test('subtitles spare a recording the listening, also when they are found later'
   )
   expect(failed.status).toBe('FAILED')
   const subtitle =
-    '1\r\n00:00:01,000 --> 00:00:03,500\r\n<i>It is</i> late.\r\n\r\n2\r\n00:01:00.000 --> 00:01:02.000\r\nGo home!'
+    '1\r\n00:00:01,000 --> 00:00:03,500\r\n<i>It is</i> late.\r\n很晚了。\r\n\r\n2\r\n00:01:00.000 --> 00:01:02.000\r\nGo home!'
   const wish = { url, subtitle, title: 'Clock', from: 'local-file', fromId: 'def' }
   const article = await finished(await post('/v1/learn/article/createByUrl', wish))
   expect(article).toMatchObject({ id: failed.id, audioUrl: url, videoUrl: null })
   expect(await readSentences(article)).toMatchObject([
-    { sentence: 'It is late.', start: 1, end: 3.5 },
+    { sentence: 'It is late.', translation: '很晚了。', start: 1, end: 3.5 },
     { sentence: 'Go home!', start: 60, end: 62 },
   ])
   await post('/v3/learn/article/retry', { id: article.id, content: 'It is late!\nGo back home!' })

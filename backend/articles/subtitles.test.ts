@@ -6,6 +6,24 @@ test.each([
   ['WebVTT without hours', 'WEBVTT\n\n00:01.500 --> 01:03.000 align:start\nHello there.', [['Hello there.', 1.5, 63]]],
   // A rule that looks for a time at each digit would take minutes.
   ['a very long number', '1'.repeat(200_000), []],
-])('reads %s', (_, text, sentences) => {
-  expect(readSubtitles(text).map(({ sentence, start, end }) => [sentence, start, end])).toEqual(sentences)
+])('reads %s', (_, text, lines) => {
+  expect(readSubtitles(text).english.map(({ text, start, end }) => [text, start, end])).toEqual(lines)
+})
+
+test('tells the languages of subtitles in two apart', () => {
+  const { english, chinese } = readSubtitles(`1
+00:00:01,000 --> 00:00:03,000
+We say 你好
+in Chinese.
+中文里我们说
+“你好”。
+
+2
+00:00:04,000 --> 00:00:05,000
+OK，走吧`)
+  expect(english).toEqual([{ start: 1, end: 3, text: 'We say 你好 in Chinese.' }])
+  expect(chinese).toEqual([
+    { start: 1, end: 3, text: '中文里我们说“你好”。' },
+    { start: 4, end: 5, text: 'OK，走吧' },
+  ])
 })

@@ -37,16 +37,27 @@ export function matchSubtitles(sentences: readonly TimedSentence[], lines: reado
   return texts
 }
 
-/** What subtitles (SRT or WebVTT) say, as sentences. Those that can't be read give none. */
-export function readSubtitles(text: string): TimedSentence[] {
-  return joinSubtitles(
-    text.split(/\r?\n\s*\r?\n/).flatMap((block) => {
-      const lines = block.split(/\r?\n/)
-      const at = lines.findIndex((line) => times.test(line))
-      const [, start = '', end = ''] = times.exec(lines[at] ?? '') ?? []
-      const words = lines.slice(at + 1).join(' ')
-      const said = words.replace(/<[^<>]*>|\{[^{}]*\}/g, '').trim()
-      return at >= 0 && said ? { start: toSeconds(start), end: toSeconds(end), text: said } : []
-    }),
-  )
+/** Many show the Chinese below the English. A word of it may stand in an English line, too. */
+function isInChinese(line: string): boolean {
+  const count = (letters: RegExp) => line.match(letters)?.length ?? 0
+  return count(/\p{Script=Han}/gu) > count(/[a-z]+/gi)
+}
+
+/** What subtitles (SRT or WebVTT) show in each language. Those that can't be read show nothing. */
+export function readSubtitles(text: string): { english: readonly Subtitle[]; chinese: readonly Subtitle[] } {
+  const english: Subtitle[] = []
+  const chinese: Subtitle[] = []
+  for (const block of text.split(/\r?\n\s*\r?\n/)) {
+    const lines = block.split(/\r?\n/)
+    const at = lines.findIndex((line) => times.test(line))
+    if (at < 0) continue
+    const [, start = '', end = ''] = times.exec(lines[at] ?? '') ?? []
+    const time = { start: toSeconds(start), end: toSeconds(end) }
+    const said = lines.slice(at + 1).map((line) => line.replace(/<[^<>]*>|\{[^{}]*\}/g, '').trim())
+    const translation = said.filter(isInChinese).join('')
+    const original = said.filter((line) => line && !isInChinese(line)).join(' ')
+    if (original) english.push({ ...time, text: original })
+    if (translation) chinese.push({ ...time, text: translation })
+  }
+  return { english, chinese }
 }

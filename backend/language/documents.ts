@@ -6,6 +6,7 @@ import { PNG } from 'pngjs'
 import { createOCREngine } from 'tesseract-wasm'
 import { loadWasmBinary } from 'tesseract-wasm/node'
 import { extractImages, extractText, getDocumentProxy } from 'unpdf'
+import { decodeText } from '#/base/text/decodeText'
 import { isWord, spell } from './spelling'
 
 interface Picture {
@@ -97,24 +98,13 @@ export function joinLines(text: string): string {
     .trim()
 }
 
-/** Older Windows programs write Chinese quotation marks, and so whole files, in an encoding of their own. */
-function readPlainText(bytes: Uint8Array): string {
-  const isWide = bytes[0] === 0xff && bytes[1] === 0xfe
-  for (const encoding of isWide ? ['utf-16le'] : ['utf-8', 'gb18030'])
-    try {
-      const text = new TextDecoder(encoding, { fatal: true }).decode(bytes)
-      if (!text.includes('\0')) return text
-    } catch {
-      // another one, then
-    }
-  throw new Error('This is no text')
-}
-
 /** The text of a PDF, a photo or a text file. Fails on anything else. */
 export async function readDocument(bytes: Uint8Array): Promise<string> {
   const start = Buffer.from(bytes.subarray(0, 8)).toString('latin1')
   if (start.startsWith('%PDF')) return joinLines(await readPdf(bytes))
   if (start.startsWith('\xff\xd8')) return joinLines(await readJpeg(bytes))
   if (start.startsWith('\x89PNG')) return joinLines(await readPng(bytes))
-  return readPlainText(bytes)
+  const text = decodeText(bytes)
+  if (text === undefined) throw new Error('This is no text')
+  return text
 }

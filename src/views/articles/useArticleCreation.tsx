@@ -1,5 +1,6 @@
 import { logHandle } from '#/base/log'
 import { useService } from '#/base/react'
+import { decodeText } from '#/base/text/decodeText'
 import { useSprintf } from '#/i18n/react'
 import type { Article } from '#/model/articles/Article'
 import { ArticleCreation } from '#/model/articles/ArticleCreation'
@@ -105,7 +106,8 @@ function useMediaImport() {
       const id = await ArticleImports.getId(file)
       if (articles.isArticleExists('local-file', id)) showToast(sprintf('This file is an article already.'))
       else {
-        const subtitle = await files.find(({ name }) => subtitles.test(name))?.text()
+        const text = await files.find(({ name }) => subtitles.test(name))?.arrayBuffer()
+        const subtitle = text && decodeText(new Uint8Array(text))
         return await imports.add({ file, from: 'local-file', subtitle }, id)
       }
     } catch (exception) {
