@@ -89,7 +89,7 @@ interface RouteViewProps {
 
 function RouteView({ route, isCovered, isOutOfSight, isFirst, onLeft, brokenPage }: RouteViewProps) {
   const view = useRef<HTMLDivElement>(null)
-  const focused = useRef<Element | null>(null)
+  const focused = useRef<{ readonly element: Element; readonly focusVisible: boolean }>(undefined)
   // "inert" gives all that lies in the page another style, so what covers it is drawn first.
   const wasCovered = useAfterDrawing(isCovered)
   const isInert = isCovered && wasCovered !== false
@@ -103,11 +103,14 @@ function RouteView({ route, isCovered, isOutOfSight, isFirst, onLeft, brokenPage
   useEffect(() => {
     const element = view.current
     if (isCovered || !element) return
-    const last = focused.current
-    if (last instanceof HTMLElement && element.contains(last)) last.focus({ preventScroll: true })
+    const { element: last, focusVisible } = focused.current ?? {}
+    // What a finger had tapped isn't framed now because something was typed since.
+    const options = { preventScroll: true, focusVisible }
+    if (last instanceof HTMLElement && element.contains(last)) last.focus(options)
     else if (!element.contains(document.activeElement)) element.focus({ preventScroll: true })
-    const remember = (event: FocusEvent) => {
-      focused.current = event.target as Element
+    const remember = ({ target }: FocusEvent) => {
+      if (target instanceof Element)
+        focused.current = { element: target, focusVisible: target.matches(':focus-visible') }
     }
     element.addEventListener('focusin', remember)
     return () => element.removeEventListener('focusin', remember)
