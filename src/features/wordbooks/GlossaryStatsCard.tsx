@@ -34,6 +34,9 @@ export function GlossaryStatsCard() {
   const { totalSteps = 0, completedSteps = 0 } = figures ?? {}
   const known = totalCount - unseenCount
   const progress = figures && describeProgress(figures, sprintf)
+  const summary = figures
+    ? sprintf('Reviewing %1s   Mastered %2s   Unseen %3s/%4s', reviewingCount, masteredCount, unseenCount, totalCount)
+    : ' '
 
   if (status === 'failed')
     return (
@@ -63,17 +66,7 @@ export function GlossaryStatsCard() {
           <span className={styles.progress}>
             <span style={{ inlineSize: `${(known / Math.max(1, totalCount)) * 100}%` }} />
           </span>
-          <span className={styles.figures}>
-            {figures
-              ? sprintf(
-                  'Reviewing %1s   Mastered %2s   Unseen %3s/%4s',
-                  reviewingCount,
-                  masteredCount,
-                  unseenCount,
-                  totalCount,
-                )
-              : ' '}
-          </span>
+          <span className={styles.figures}>{summary.split(/( {2,})/).map(keepTogether)}</span>
         </span>
       </button>
       <div className={styles.today}>
@@ -90,6 +83,9 @@ export function GlossaryStatsCard() {
     </section>
   )
 }
+
+/** A figure goes to the next line with its name. */
+const keepTogether = (part: string) => (part.trim() ? <span key={part}>{part}</span> : part)
 
 interface TodayCountProps {
   label: TextKey
