@@ -16,7 +16,9 @@ interface CatalogueBooksProps {
 /** The books of a category, or of one below it. */
 export function CatalogueBooks({ category: { id, subCategories }, onTap }: CatalogueBooksProps) {
   const sprintf = useSprintf()
-  const found = useStore(useService(BookList), (state) => state.books)
+  const list = useService(BookList)
+  const found = useStore(list, (state) => state.books)
+  const isSearch = useStore(list, (state) => state.keyword !== '')
   const [chosenId, setChosenId] = useState<number>()
   const chosen = subCategories.find((category) => category.id === chosenId)
   const ids = chosen ? [chosen.id] : [id, ...subCategories.map((category) => category.id)]
@@ -39,7 +41,7 @@ export function CatalogueBooks({ category: { id, subCategories }, onTap }: Catal
           ))}
         </div>
       )}
-      {books.length > 0 ? <BookRows books={books} onTap={onTap} /> : <EmptyView />}
+      {books.length > 0 ? <BookRows books={books} onTap={onTap} /> : <EmptyView isSearch={isSearch} />}
     </>
   )
 }
