@@ -67,14 +67,19 @@ export function WordLearningCompletionPage({ result }: { result: SessionResult }
           <h1>{sprintf("Today's learning completed")}</h1>
         </header>
         <ol className={styles.week}>
-          {getCalendarWeek(now).map((day, weekday) => (
-            <li key={day} data-checked={checkedDays.has(weekday) || undefined}>
-              {sprintf(weekdays[weekday] ?? 'Sun')}
-              <span className={styles.day}>
-                <span>{checkedDays.has(weekday) ? <Mark shape="check" size={18} /> : new Date(day).getDate()}</span>
-              </span>
-            </li>
-          ))}
+          {getCalendarWeek(now).map((day, weekday) => {
+            const date = new Date(day).getDate()
+            const isChecked = checkedDays.has(weekday)
+            const label = isChecked ? `${date}, ${sprintf('Words finished')}` : String(date)
+            return (
+              <li key={day} data-checked={isChecked || undefined}>
+                {sprintf(weekdays[weekday] ?? 'Sun')}
+                <span role="img" aria-label={label} className={styles.day}>
+                  <span>{isChecked ? <Mark shape="check" size={18} /> : date}</span>
+                </span>
+              </li>
+            )
+          })}
         </ol>
         <section className={styles.panel}>
           <div className={styles.bar}>

@@ -45,9 +45,11 @@ export function BookWordAssessmentEntry({
     return isInTest.current
   }
   const label = offer && describeOffer(sprintf, offer)
+  const isToolbar = layout === 'toolbar'
+  // Nearly always there is something to test then: what lies below needn't move when that is known.
+  if (offer === undefined && !isToolbar && masteredCount) return <div className={styles.row} />
   if (!label) return null
 
-  const isToolbar = layout === 'toolbar'
   return (
     <button
       type="button"

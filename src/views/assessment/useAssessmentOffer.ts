@@ -13,7 +13,8 @@ import { Navigator, useIsOnTop, useRouteEvents } from '#/ui/navigator'
 import { Toasts } from '#/ui/toast'
 
 /**
- * What there is to test here, while the learner wants tests; looked up again when the page comes back into sight.
+ * What there is to test here; looked up again when the page comes back into sight. Undefined until it is known, null when
+ * the learner wants no tests.
  *
  * @param revision another one has it looked up again, too.
  */
@@ -28,7 +29,7 @@ export function useAssessmentOffer({ userGlossaryBookId, sourceCompletionLogId }
   // biome-ignore lint/correctness/useExhaustiveDependencies: the key stands for the place
   useEffect(load, [isEnabled, key, revision])
   useRouteEvents({ didPopNext: load })
-  return isEnabled ? offer : undefined
+  return isEnabled ? offer : null
 }
 
 /** One thing at a time; what fails says so. */
