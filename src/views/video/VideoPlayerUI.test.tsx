@@ -68,6 +68,22 @@ test('a double tap plays and pauses; a drag and the slider seek', async () => {
   await expect.element(player).toHaveAttribute('data-status', 'paused')
 })
 
+test('the bars wait for who reaches them by the keyboard', async () => {
+  const { clock, area } = await open(createSilence(60))
+  area.element().focus()
+  await userEvent.keyboard('{Enter}')
+  await clock.advance(250)
+  await expect.element(button('Full screen')).toBeVisible()
+  await userEvent.keyboard('{Tab}{Tab}{Enter}') // past the way back
+  await clock.advance(10_000)
+  await expect.element(button('Pause')).toHaveFocus()
+  area.element().focus()
+  await userEvent.keyboard('{Enter}')
+  await clock.advance(250)
+  await clock.advance(500)
+  await expect.element(button('Full screen')).not.toBeInTheDocument()
+})
+
 test('full screen turns the player alone, and the way back turns it first', async () => {
   const { navigator, player, showBars } = await open(createSilence(60))
   await showBars()

@@ -1,5 +1,5 @@
 import { useDrag } from '@use-gesture/react'
-import { useEffect, useRef, useState } from 'react'
+import { type MouseEvent, useEffect, useRef, useState } from 'react'
 import { Clock } from '#/base/Clock'
 import { formatDuration } from '#/base/dates/formatDate'
 import { useService, useServices, useStore } from '#/base/react'
@@ -46,14 +46,14 @@ export function VideoPlayerUI({ source, title = '', onBack }: VideoPlayerUIProps
     bars.keep()
   }
 
-  function finishTap() {
+  function finishTap({ detail }: MouseEvent) {
     const isSecond = tap.current !== undefined
     tap.current?.()
     tap.current = undefined
     if (isSecond) return playOrPause()
     tap.current = clock.after(doubleTapMs, () => {
       tap.current = undefined
-      bars.toggle()
+      bars.toggle(detail === 0) // by the keyboard or a screen reader
     })
   }
 
