@@ -37,6 +37,11 @@ export interface Behaviour {
   times?: number
 }
 
+/** As the database answers to what a learner may not do. */
+export const forbidden: Behaviour = {
+  answer: () => Response.json({ code: '42501', message: 'permission denied' }, { status: 403 }),
+}
+
 /**
  * Whether an address of a test means this request: `/v2/user/info` (of the API), `/bff/api/v1/notifications`,
  * `/assets-host/*`, with or without a method before it (`POST /data/rest/v1/user_glossary_books`).

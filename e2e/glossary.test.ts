@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import { forbidden } from '../backend/TestControl'
 import { checkAccessibility, expect, holdBack, test, turnApp } from './fixture'
 
 const word = (page: Page, name: string) =>
@@ -113,7 +114,7 @@ test('chosen words move to another collection, and stay when they cannot be dele
   await expect(page.getByText('Selected 0')).toBeHidden()
   await edit()
   await page.getByRole('button', { name: 'Select All' }).click()
-  const repair = backend.behave('/data/rest/v1/user_glossary_book_words', { status: 403 })
+  const repair = backend.behave('/data/rest/v1/user_glossary_book_words', forbidden)
   const remove = async () => {
     await page.getByRole('toolbar').getByRole('button', { name: 'Delete' }).click()
     await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click()

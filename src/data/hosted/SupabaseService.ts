@@ -33,9 +33,10 @@ const isPassing = (status: number) => [0, 401, 408, 429].includes(status) || sta
 
 /**
  * The database was busy: it took too long, or two changes were in each other's way. By the classes of its error codes; what
- * fails without any didn't get as far as the database.
+ * fails without any didn't get as far as the database. A firewall on the way refuses a whole network, such as that of a VPN.
  */
-const isBusy = (status: number, code?: string) => (code ? /^(40|55|57|58)...$/.test(code) : status === 500)
+const isBusy = (status: number, code?: string) =>
+  code ? /^(40|55|57|58)...$/.test(code) : status === 500 || status === 403
 
 /** It lacks a procedure, a table or a column. The app may be newer than the backend, which gets it in a moment. */
 const isBehind = (code = '') => ['PGRST202', 'PGRST204', 'PGRST205', '42P01', '42703'].includes(code)

@@ -10,6 +10,7 @@ test.each([
   [{ code: -1 }, 'unreached'],
   [{ code: -2, failureKind: 'connectionTimeout' }, 'unreached'],
   [{ code: -2, httpStatusCode: 200 }, 'unreached'], // a hotel's login page
+  [{ code: -2, httpStatusCode: 403 }, 'unreached'], // a firewall
   [{ code: -2, httpStatusCode: 503 }, 'unreached'],
   [{ code: -2, httpStatusCode: 404 }, 'refused'],
   [{ code: 401 }, 'unreached'],
@@ -17,6 +18,7 @@ test.each([
   [{ code: 429 }, 'unreached'],
   [{ code: 500 }, 'unreached'],
   [{ code: 400 }, 'refused'],
+  [{ code: 403 }, 'refused'],
   [{ code: 1002 }, 'refused'],
   [{ code: 200, result: {} }, 'unreadable'],
 ] as const)('%j counts as %s', (answer, kind) => {

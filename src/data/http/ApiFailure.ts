@@ -22,9 +22,9 @@ const passing = [401, 408, 429, 4001]
 
 /** Whether the same call may succeed later. */
 export function isPassing({ code, httpStatusCode = 0 }: ResultData): boolean {
-  // Without an answer of the API, only the status tells; a status of 200 comes from a hotel's login page.
+  // Without an answer of the API, only the status tells; 200 comes from a hotel's login page, 403 from a firewall.
   const status = code < 0 ? httpStatusCode : code
-  return passing.includes(status) || (status >= 500 && status < 600) || (code < 0 && status < 400)
+  return passing.includes(status) || (status >= 500 && status < 600) || (code < 0 && (status < 400 || status === 403))
 }
 
 /** Turns an answer into the record that it should hold. */

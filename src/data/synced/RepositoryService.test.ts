@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { afterAll, beforeEach, expect, test, vi } from 'vitest'
 import { startBackend } from '#/../backend/server'
-import type { Behaviour } from '#/../backend/TestControl'
+import { type Behaviour, forbidden } from '#/../backend/TestControl'
 import { FakeClock } from '#/base/Clock'
 import { success } from '#/base/Outcome'
 import type { LocalDatabases } from '#/data/databases/LocalDatabases'
@@ -146,6 +146,7 @@ test.each<[string, Behaviour]>([
   ['the connection breaks', { breakAfter: 0 }],
   ['no answer comes', { delayMs: Number.POSITIVE_INFINITY }],
   ['the server has a bad moment', { status: 503 }],
+  ['a firewall refuses the network', { status: 403 }],
   ['the server fails', { answer: () => Promise.reject(new DOMException('The database is away', 'AbortError')) }],
   ['the database takes too long', { answer: () => Response.json({ code: '57014', message: 'x' }, { status: 500 }) }],
   ['it has a new column', { answer: () => Response.json({ code: 'PGRST204', message: 'x' }, { status: 400 }) }],
@@ -199,7 +200,7 @@ test('a refusal changes nothing here, whenever it comes', async () => {
   const wrong = { ...book, type: 'neither' }
   expect(await repository.upsert(UserGlossaryBook, wrong)).toEqual({ ok: false, error: 'refused' })
   expect(await read(phone, UserGlossaryBook)).toMatchObject([{ id: book.id, type: 'user' }])
-  const repair = backend.behave('/data/rest/v1/user_glossary_books', { status: 403 })
+  const repair = backend.behave('/data/rest/v1/user_glossary_books', forbidden)
   expect(await repository.upsert(UserGlossaryBook, { ...book, name: 'Food' })).toEqual({ ok: false, error: 'refused' })
   expect(await repository.upsert(UserGlossaryBook, makeBook())).toEqual({ ok: false, error: 'refused' })
   repair()

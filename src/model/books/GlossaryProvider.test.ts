@@ -1,5 +1,6 @@
 import { afterAll, beforeEach, describe, expect, test, vi } from 'vitest'
 import { startBackend } from '#/../backend/server'
+import { forbidden } from '#/../backend/TestControl'
 import { FakeClock } from '#/base/Clock'
 import { ValueStore } from '#/base/Store'
 import { UserGlossaryBookWord } from '#/data/synced/models/UserGlossaryBookWord'
@@ -167,7 +168,7 @@ describe('when the backend refuses a change', () => {
     const { glossary } = open()
     await glossary.refreshData()
     await glossary.addItems(['one', 'two', 'three'])
-    const repair = backend.behave('/data/rest/v1/user_glossary_book_words', { status: 403 })
+    const repair = backend.behave('/data/rest/v1/user_glossary_book_words', forbidden)
     expect(await glossary.addItem('four')).toBe(false)
     expect(await glossary.addItems(['five'])).toMatchObject({ addedCount: 0, failedCount: 1 })
     expect(await glossary.removeWords(['two', 'one'])).toBe(2)
@@ -180,7 +181,7 @@ describe('when the backend refuses a change', () => {
     const travel = await ownBooks.createBook('Travel')
     if (!travel) throw new Error('There is no collection')
     await ownBooks.addWordsToGlossaryBook(travel, ['ticket'])
-    const repair = backend.behave('DELETE /data/rest/v1/user_glossary_books', { status: 403 })
+    const repair = backend.behave('DELETE /data/rest/v1/user_glossary_books', forbidden)
     expect(await ownBooks.deleteBook(travel.id)).toBe(false)
     repair()
     await ownBooks.fetchUserGlossaryBookWords(travel)

@@ -1,5 +1,6 @@
 import { afterAll, beforeEach, expect, test, vi } from 'vitest'
 import { startBackend } from '#/../backend/server'
+import { forbidden } from '#/../backend/TestControl'
 import { FakeClock } from '#/base/Clock'
 import { ValueStore } from '#/base/Store'
 import { openPhone, type Phone } from '#/data/synced/testing'
@@ -90,7 +91,7 @@ test('what the backend refuses shows as it was', async () => {
   const travel = await folders.create('Travel')
   const { id = '' } = provider.state.items[1] ?? {}
   const before = provider.state.items
-  const repair = backend.behave('/data/rest/v1/user_sentence_book_sentences', { status: 403 })
+  const repair = backend.behave('/data/rest/v1/user_sentence_book_sentences', forbidden)
   expect([
     await add('Four.'),
     await provider.updateSentence(id, { sentence: 'Zwei.', translation: '' }),
