@@ -23,9 +23,9 @@ export class TestLearner {
     readonly userId: string,
   ) {}
 
-  /** The learner's rows of a table, as they are stored. */
-  rows(table: string): Promise<Row[]> {
-    return this.hosted.rowsOf(this.userId, table)
+  /** The learner's rows of a table, as they are stored; or those of somebody else. */
+  rows(table: string, userId = this.userId): Promise<Row[]> {
+    return this.hosted.rowsOf(userId, table)
   }
 
   async add({ books = {}, statuses = {}, rows = {} }: Seed) {

@@ -28,7 +28,7 @@ export class Diary {
 
   acknowledge(names: readonly string[]) {
     for (const name of names) this.sure.set(name, (this.sure.get(name) ?? 0) + 1)
-    this.note(`  ${names.join(', ')}`)
+    if (names.length > 0) this.note(`  ${names.join(', ')}`)
   }
 
   toString() {

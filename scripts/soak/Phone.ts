@@ -5,8 +5,13 @@ import { findBrowser } from '../browser.mjs'
 import type { Value } from './Diary'
 import type { Trial } from './Trial'
 
-/** "lossy": the server does what it is asked, and its answer gets lost. */
-type Network = 'fine' | 'none' | 'lossy'
+/**
+ * "lossy": the server does what it is asked, and its answer gets lost. "repeating": it is asked twice. "late": it answers when
+ * nobody may wait for it any more.
+ */
+type Network = 'fine' | 'none' | 'lossy' | 'repeating' | 'late'
+
+const leastPatienceMs = 6000
 
 const profile = { isFirstOpen: false, version: '1.18.0', dictModeProfile: { dbLanguage: 'zh_CN' } }
 const stored = {
@@ -23,6 +28,8 @@ export class Phone {
   #context: BrowserContext | undefined
   #page: Page | undefined
   #network: Network = 'fine'
+  /** Somebody else has used it, and may have left something that waits there. */
+  isLent = false
   /** Grows when the page ends: what vanishes then was not acknowledged. */
   turn = 0
 
@@ -51,17 +58,24 @@ export class Phone {
       timezoneId: timezone,
     })
     this.#page = this.context.pages()[0]
-    this.context.setDefaultTimeout(6000)
+    this.context.setDefaultTimeout(60_000)
     await this.context.clock.install({ time: this.trial.now() })
-    await this.context.addInitScript((stored) => Object.assign(localStorage, { ...stored, ...localStorage }), stored)
+    const known = { ...stored, first_learner: this.trial.learnerId }
+    await this.context.addInitScript((known) => Object.assign(localStorage, { ...known, ...localStorage }), known)
     await this.context.route(/\/(data|api)\//, async (route) => {
-      if (this.#network === 'fine' || (this.#network === 'lossy' && random.happens(0.4))) return route.continue()
-      if (this.#network === 'lossy') await route.fetch().catch(() => {})
-      await route.abort()
+      const network = this.#network
+      if (network === 'fine' || (network !== 'none' && random.happens(0.4))) return route.continue()
+      const response = network === 'none' ? undefined : await route.fetch().catch(() => undefined)
+      if (network === 'repeating') return route.continue()
+      if (network === 'late') await wait(random.upTo(20_000))
+      await (network === 'late' && response ? route.fulfill({ response }) : route.abort()).catch(() => {}) // nobody waits
     })
     await this.setNetwork(this.#network)
+    const startedAt = Date.now()
     await this.open('/')
     await this.page.waitForFunction(() => JSON.parse(localStorage.profile).user?.supabaseUserId)
+    // On a busy machine, everything takes longer.
+    this.context.setDefaultTimeout(Math.min(Math.max(leastPatienceMs, Date.now() - startedAt), 4 * leastPatienceMs))
   }
 
   async setNetwork(network: Network) {
@@ -84,6 +98,48 @@ export class Phone {
     process.kill(-browser.id, 'SIGKILL') // with those that it has started
     await wait(200)
     await this.start()
+  }
+
+  /** For some seconds there is no room for anything. */
+  async fillStorage() {
+    const devtools = await this.context.newCDPSession(this.page)
+    await devtools.send('Storage.overrideQuotaForOrigin', { origin: this.trial.backend.url, quotaSize: 1_000_000 })
+    await wait(5000)
+    await devtools.detach()
+  }
+
+  /** Somebody else signs in. */
+  async lend({ email, password }: Trial['friend']) {
+    const { page } = this
+    this.isLent = true
+    await this.open('/home/mine')
+    await page.getByRole('button', { name: 'Tap to login' }).click()
+    await page.getByRole('button', { name: 'Continue with Email' }).click()
+    await page.getByRole('textbox', { name: 'Please input email address' }).fill(email)
+    await page.getByRole('button', { name: 'Next' }).click()
+    const field = page.getByRole('textbox', { name: 'Please input password' })
+    await field.fill(password)
+    await field.press('Enter')
+    await page.waitForURL(/home$/)
+  }
+
+  /** Signs out whoever has used the phone meanwhile, and waits until it is the learner's again. */
+  async takeBack() {
+    const { page, trial } = this
+    if (!page.url().startsWith(trial.backend.url)) await this.open('/') // it couldn't be opened the last time
+    const name = await page.evaluate(() => JSON.parse(localStorage.profile).user?.username)
+    if (name) {
+      await this.open('/home/mine')
+      await page.getByRole('button', { name: new RegExp(`^${name}`) }).click()
+      await page.getByRole('button', { name: 'Sign Out' }).click()
+      const confirm = page.getByRole('dialog').getByRole('button', { name: 'Sign Out' })
+      await confirm.click()
+      const isOut = page.getByRole('button', { name: 'Tap to login' })
+      await confirm.or(isOut).waitFor({ timeout: 40_000 }) // so long it may try to send everything
+      if (await confirm.isVisible()) await confirm.click()
+      await isOut.waitFor()
+    }
+    await page.waitForFunction(() => JSON.parse(localStorage.profile).user?.supabaseUserId)
   }
 
   /** The learner goes on in another tab. */

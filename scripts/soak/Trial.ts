@@ -2,8 +2,10 @@ import { mkdtempSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { setTimeout as wait } from 'node:timers/promises'
+import { ask, readUser, signIn } from '../../backend/ask'
 import type { TestLearner } from '../../backend/hosted/TestLearner'
 import { type Backend, startBackend } from '../../backend/server'
+import { generateMd5 } from '../../src/base/digests'
 import { Diary } from './Diary'
 import { Phone } from './Phone'
 import { RandomChoice } from './RandomChoice'
@@ -39,6 +41,10 @@ export class Trial {
   #backend: Backend | undefined
   #learner: TestLearner | undefined
   #repairs: (() => void)[] = []
+  /** The learner's id at the API. */
+  learnerId = ''
+  /** Uses the learner's phones now and then. */
+  readonly friend = { email: 'ben@example.com', password: 'secret', userId: '' }
 
   constructor(seed: number) {
     this.random = new RandomChoice(seed)
@@ -64,7 +70,10 @@ export class Trial {
   async start() {
     await this.#startServer()
     const statuses = Object.fromEntries(mastered.map((word) => [word, 'done']))
-    await this.learner.add({ books: { 'My Vocabulary': [...mastered, ...unseen] }, statuses })
+    const books = { 'My Vocabulary': [...mastered, ...unseen], 'Trip 0': [], 'Trip 1': [] }
+    await this.learner.add({ books, statuses })
+    this.learnerId = (await readUser(this.backend, await signIn(this.backend))).id
+    await this.#addFriend()
     await this.addPhone()
   }
 
@@ -94,11 +103,28 @@ export class Trial {
   async repair() {
     for (const repair of this.#repairs.splice(0)) repair()
     for (const phone of this.phones) await phone.setNetwork('fine')
+    await this.moveClocks(0) // one may be wrong
   }
 
   async end() {
     for (const phone of this.phones) await phone.context.close().catch(() => {}) // it may be dead
     await this.#backend?.close()
+  }
+
+  async #addFriend() {
+    const { backend, friend } = this
+    const { email } = friend
+    const getCode = async () => {
+      await ask(backend, 'POST', '/v1/user/sendEmailCode', { form: { email } })
+      return /\d{6}/.exec(backend.letters.at(-1)?.text ?? '')?.[0] ?? ''
+    }
+    const login = await ask(backend, 'POST', '/v1/user/emailLogin', { form: { email, code: await getCode() } })
+    const { token } = login.result as { token: string }
+    const form = { email, code: await getCode(), password: generateMd5(friend.password) }
+    await ask(backend, 'POST', '/v1/user/reset/password', { token, form })
+    // An account in which nothing was done would go on with what was done on the phone.
+    await ask(backend, 'POST', '/v1/learn/article/category/create', { token, json: { name: 'Songs' } })
+    friend.userId = (await readUser(backend, token)).supabaseUserId
   }
 
   async #startServer(port = 0) {

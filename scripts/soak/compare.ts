@@ -33,7 +33,9 @@ export async function compareWithBackend(trial: Trial): Promise<Findings> {
   for (const [name, values] of diary.values) {
     const answers = await Promise.all(Object.values(acts).map((act) => act.findValue?.(name, trial)))
     const value = answers.find((answer) => answer !== undefined)
-    if (value === undefined || !values.includes(value)) wrong.push(`${name}: ${value} instead of ${values}`)
+    // Nobody may have got as far as choosing.
+    const isKnown = value === undefined ? values.length > 1 : values.includes(value)
+    if (!isKnown) wrong.push(`${name}: ${value} instead of ${values}`)
   }
   // Two phones may go on from the same status of a word.
   if (phones.length === 1)

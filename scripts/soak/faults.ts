@@ -4,6 +4,11 @@ import type { Phone } from './Phone'
 export const faults: Readonly<Record<string, (phone: Phone) => Promise<unknown>>> = {
   tunnel: (phone) => phone.setNetwork('none'),
   lostAnswers: (phone) => phone.setNetwork('lossy'),
+  repeatedRequests: (phone) => phone.setNetwork('repeating'),
+  lateAnswers: (phone) => phone.setNetwork('late'),
+  fullStorage: (phone) => phone.fillStorage(),
+  wrongClock: ({ trial, context }) =>
+    context.clock.setSystemTime(trial.now() + trial.random.oneOf([-1, 1]) * 24 * 60 * 60 * 1000),
   async refusal({ trial }) {
     const behaviour = trial.random.oneOf([{ status: 503 }, { status: 500 }, { breakAfter: 0 }])
     trial.spoil(trial.random.oneOf(['/data/*', '/api/*']), behaviour)

@@ -34,7 +34,7 @@ for (let seed = Number(firstSeed); Date.now() < end; seed++) {
     )
     if (faulty.length > 0) console.log(`${faulty.join('\n')}\n${trial.diary}`)
   } catch (error) {
-    console.log(`seed ${seed} broke off: ${(error as Error).message.split('\n')[0]}`)
+    console.log(`seed ${seed} broke off: ${(error as Error).message.split('\n')[0]}\n${trial.diary}`)
   } finally {
     await trial.end()
     rmSync(trial.folder, { recursive: true, force: true, maxRetries: 9 }) // a browser may still be writing

@@ -25,10 +25,18 @@ export async function runTrial(trial: Trial, kinds: readonly string[] = Object.k
     diary.note(`${name}, phone ${phone.number}`)
     try {
       await work?.(phone)
+      return true
     } catch (error) {
       const [reason] = (error as Error).message.split('\n')
       diary.note(`  ${name} ended: ${reason} "${(await phone.readScreen()).slice(0, 200)}"`)
+      return false
     }
+  }
+  const comeHome = async (phone: Phone) => {
+    await phone.takeBack()
+    if (phone.isLent) await phone.lend(trial.friend) // for what the friend's tunnels have left there
+    await phone.takeBack()
+    await phone.open('/')
   }
   await trial.start()
   for (const { act, fault, afterMs } of plan) {
@@ -37,14 +45,19 @@ export async function runTrial(trial: Trial, kinds: readonly string[] = Object.k
       await wait(afterMs)
       await attempt(`FAULT ${fault}`, phone, faults[fault])
     }
-    await Promise.all([attempt(act, phone, acts[act]?.do), fault && goWrong(fault)])
+    const doAct = async () => {
+      await phone.takeBack()
+      await acts[act]?.do(phone)
+    }
+    await Promise.all([attempt(act, phone, doAct), fault && goWrong(fault)])
     if (random.happens(0.4)) await trial.repair()
     const back = phone.page.getByRole('button', { name: 'Back' })
     if (random.happens(0.7)) await back.click({ timeout: 1000 }).catch(() => {}) // it may be home already
   }
   await trial.repair()
   diary.note('All is well again, and the app is opened once more.')
-  for (const phone of phones) await phone.open('/')
+  for (const phone of phones)
+    for (let tries = 0; tries < 3 && !(await attempt('home', phone, comeHome)); tries++) await wait(1000)
   let findings = await compareWithBackend(trial)
   for (let second = 0; second < 60 && findings.lost.length + findings.wrong.length > 0; second++) {
     await wait(1000)

@@ -20,8 +20,32 @@ export const articles: Acts = {
         await create.click({ timeout: 1000 }).catch(() => {}) // it is made
       })
     },
-    find: async (trial) =>
-      (await readList(trial, '/v4/learn/article/list?type=create&pageSize=100')).map(({ title }) => `wrote ${title}`),
+    async find(trial) {
+      const articles = await readList(trial, '/v4/learn/article/list?type=create&pageSize=100')
+      return articles.flatMap(({ title }) => (title.startsWith('Recording') ? [] : `wrote ${title}`))
+    },
+  },
+  bring: {
+    /** Brings a recording, which the server makes an article of. */
+    async do(phone) {
+      const { page } = phone
+      const main = await phone.open('/articles')
+      await page.getByRole('button', { name: 'New article' }).click()
+      const title = `Recording ${phone.trial.diary.next('brought')}`
+      const buffer = Buffer.concat([Buffer.from(await createSilence(1).arrayBuffer()), randomBytes(16)])
+      const [chooser] = await Promise.all([
+        page.waitForEvent('filechooser'),
+        page.getByRole('button', { name: 'Audio or video' }).click(),
+      ])
+      await phone.make([`brought ${title}`], async () => {
+        await chooser.setFiles({ name: `${title}.wav`, mimeType: 'audio/wav', buffer })
+        await main.getByRole('listitem').filter({ hasText: title }).waitFor()
+      })
+    },
+    async find(trial) {
+      const articles = await readList(trial, '/v4/learn/article/list?type=create&pageSize=100')
+      return articles.flatMap(({ title }) => (title.startsWith('Recording') ? `brought ${title}` : []))
+    },
   },
   clone: {
     /** Each sample is another one, by which its voice is found again. */

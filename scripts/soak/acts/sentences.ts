@@ -1,26 +1,64 @@
 import type { ElementHandle } from 'playwright'
 import { published } from '../../../backend/articles/published'
+import { swipe } from '../../../e2e/swipe'
+import type { Phone } from '../Phone'
 import { type Acts, ownOf, toggle } from './Act'
 
 /** An article with sentences to collect. */
 const [, read] = published.values()
 
+/** Types a sentence and saves it. */
+export async function keepSentence(phone: Phone, sentence: string, names = [`kept ${sentence}`]) {
+  const main = await phone.open('/sentence/add')
+  await main.getByRole('button', { name: 'My Sentences' }).waitFor()
+  const field = main.getByRole('textbox').first()
+  await field.fill(sentence)
+  const asked = (await field.elementHandle()) as ElementHandle<Element>
+  await phone.give(names, asked, () => phone.page.getByRole('button', { name: 'Save' }).click())
+}
+
 export const sentences: Acts = {
   keep: {
-    async do(phone) {
-      const main = await phone.open('/sentence/add')
-      await main.getByRole('button', { name: 'My Sentences' }).waitFor()
-      const field = main.getByRole('textbox').first()
-      const count = phone.trial.diary.next('kept')
-      await field.fill(`This is sentence ${count}.`)
-      const asked = (await field.elementHandle()) as ElementHandle<Element>
-      await phone.give([`kept This is sentence ${count}.`], asked, () =>
-        phone.page.getByRole('button', { name: 'Save' }).click(),
-      )
-    },
+    do: (phone) => keepSentence(phone, `This is sentence ${phone.trial.diary.next('kept')}.`),
     async find({ learner }) {
       const sentences = (await learner.rows('user_sentence_book_sentences')).map(({ sentence }) => String(sentence))
       return sentences.flatMap((sentence) => (sentence.startsWith('This is') ? `kept ${sentence}` : []))
+    },
+  },
+  correct: {
+    /** Writes a sentence, and then translates or deletes it. */
+    async do(phone) {
+      const { page, trial } = phone
+      const name = `Draft ${[...trial.diary.values.keys()].filter((name) => name.startsWith('Draft')).length + 1}`
+      await phone.choose(name, ['gone', 'new'], async () => {
+        await keepSentence(phone, name, [])
+        return 'new'
+      })
+      const main = await phone.open('/sentence-library')
+      const row = main.getByRole('listitem').filter({ hasText: name })
+      await swipe(page, row)
+      if (trial.random.happens(0.5)) {
+        await row.getByRole('button', { name: 'Delete' }).click()
+        await phone.choose(name, ['new', 'gone'], async () => {
+          await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click()
+          await row.waitFor({ state: 'detached' })
+          return 'gone'
+        })
+      } else {
+        await row.getByRole('button', { name: 'Edit' }).click()
+        await page.getByRole('textbox', { name: 'Enter translation' }).fill('草稿')
+        await phone.choose(name, ['new', 'translated'], async () => {
+          await page.getByRole('button', { name: 'Save' }).click()
+          await row.getByText('草稿').waitFor()
+          return 'translated'
+        })
+      }
+    },
+    async findValue(name, { learner }) {
+      if (!name.startsWith('Draft')) return undefined
+      const sentences = await learner.rows('user_sentence_book_sentences')
+      const draft = sentences.find(({ sentence }) => sentence === name)
+      return draft ? (draft.translation ? 'translated' : 'new') : 'gone'
     },
   },
   dictate: {

@@ -53,6 +53,29 @@ export const words: Acts = {
       if (collectable.includes(name)) return (await wordsOf(trial, 'user_glossary_book_words')).includes(name)
     },
   },
+  describe: {
+    /** Gives a word book another description. */
+    async do(phone) {
+      const { page, trial } = phone
+      const name = `Trip ${phone.number}`
+      const text = `Written ${new Date(trial.now()).toISOString()}`
+      const main = await phone.open('/home/glossary')
+      await main.getByRole('button', { name: 'My Vocabulary', exact: true }).click()
+      await page.getByRole('button', { name: `More: ${name}` }).click()
+      await page.getByRole('button', { name: 'Edit' }).click()
+      await page.getByRole('textbox', { name: 'Enter description (optional)' }).fill(text)
+      await phone.choose(name, [...(trial.diary.values.get(name) ?? ['']), text], async () => {
+        await page.getByRole('button', { name: 'Confirm' }).click()
+        await page.getByRole('button', { name: text }).waitFor()
+        return text
+      })
+    },
+    async findValue(name, { learner }) {
+      if (!name.startsWith('Trip')) return undefined
+      const books = await learner.rows('user_glossary_books')
+      return String(books.find((book) => book.name === name)?.description ?? '')
+    },
+  },
   import: {
     isOnce: true,
     /** Types a list of words. */
