@@ -49,7 +49,9 @@ export function TypingWordCard({ run, index, footer }: TypingWordCardProps) {
             size={16}
             color="var(--primary-text)"
             // The entry of "went" is that of "go", which sounds different.
-            trailingWidget={isOwnEntry && phonetic && <span className={styles.phonetic}>{`/${phonetic}/`}</span>}
+            trailingWidget={
+              isOwnEntry && phonetic && <bdi lang="en-fonipa" className={styles.phonetic}>{`/${phonetic}/`}</bdi>
+            }
           />
         )}
         {meanings.length > 0 && (
