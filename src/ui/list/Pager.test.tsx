@@ -56,5 +56,5 @@ test('a swipe belongs to the row under the finger when that has a use for it', a
   await userEvent.keyboard('{Escape}')
   await expect.poll(() => left(1)).toBe(0)
   await drag(pageAt(1), [150, 0])
-  expect(onTurn.mock.calls).toEqual([[0]])
+  await expect.poll(() => onTurn.mock.calls).toEqual([[0]])
 })

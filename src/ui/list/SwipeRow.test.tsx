@@ -56,7 +56,7 @@ test('an open row closes when another one is touched, and that touch does nothin
   await expect.poll(way).toBe(0)
   expect(heard).toEqual([])
   await row('brave').click()
-  expect(heard).toEqual(['open brave'])
+  await expect.poll(() => heard).toEqual(['open brave'])
 })
 
 test('an open row closes when its list scrolls', async () => {

@@ -52,7 +52,7 @@ test('each tap on a heart makes its change once, and a removed one stays filled 
   await heart.click()
   await expect.poll(isFilled).toBe(false)
   await heart.click()
-  expect(filledAtTap).toEqual([true, true])
+  await expect.poll(() => filledAtTap).toEqual([true, true])
   expect(onChange.mock.calls).toEqual([[false], [true]])
 })
 
@@ -65,7 +65,7 @@ test('a heart that only shows leaves the tap to its row', async () => {
     </div>,
   )
   await page.getByRole('button', { name: 'Favorite' }).click({ force: true })
-  expect(onTap).toHaveBeenCalledTimes(1)
+  await expect.poll(() => onTap.mock.calls).toHaveLength(1)
 })
 
 test('a ripple answers the finger and is taken back when that scrolls', async () => {

@@ -45,7 +45,7 @@ test('shows the text as it is, with highlighted words and the selected one of tw
 test('a tap reaches the word, and what lies around only beside the words', async () => {
   const { heard, text, word } = await show()
   await userEvent.click(word('Hello'))
-  expect(heard).toEqual(['tap Hello 8'])
+  await expect.poll(() => heard).toEqual(['tap Hello 8'])
   click(text)
   expect(heard).toEqual(['tap Hello 8', 'around'])
 })
@@ -53,7 +53,7 @@ test('a tap reaches the word, and what lies around only beside the words', async
 test('without a tap of its own, a tap on a word reaches what lies around', async () => {
   const { heard, word } = await show({ hasTap: false })
   await userEvent.click(word('world'))
-  expect(heard).toEqual(['around'])
+  await expect.poll(() => heard).toEqual(['around'])
 })
 
 test('a long press is no tap', async () => {
@@ -103,6 +103,6 @@ test.each([
   const screen = await render(<InteractiveWordText text={text} showComma onTap={(word) => taps.push(word)} />)
   await expect.element(screen.getByRole('button')).toHaveTextContent(text.trim())
   await userEvent.click(screen.getByRole('button'))
-  expect(taps).toEqual([reported])
+  await expect.poll(() => taps).toEqual([reported])
   expect(screen.container.textContent).toBe(`${text},`)
 })

@@ -39,5 +39,5 @@ test('all of a bubble opens its menu, at the height of the finger', async () => 
   const tops: number[] = []
   await show({ content: 'One\n\nTwo' }, (_, top) => tops.push(top))
   await page.getByRole('listitem').click({ button: 'right', position: { x: 4, y: 40 } })
-  expect(tops).toEqual([expect.closeTo(40, -1)]) // the browser of the tests rounds
+  await expect.poll(() => tops).toEqual([expect.closeTo(40, -1)]) // the browser of the tests rounds
 })

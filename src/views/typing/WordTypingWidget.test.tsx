@@ -78,5 +78,5 @@ test('a word that no dictionary has can be heard again', async () => {
   addServices(services, clock, ({ key }) => heard.push(key))
   navigator.open({ content: <Exercise words={['qwyx']} /> })
   await page.getByRole('button').click()
-  expect(heard).toEqual([expect.stringContaining('qwyx')])
+  await expect.poll(() => heard).toEqual([expect.stringContaining('qwyx')])
 })

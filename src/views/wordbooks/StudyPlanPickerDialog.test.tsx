@@ -49,5 +49,5 @@ test('words a day and the last day turn each other', async () => {
   await expect.element(words).toHaveAttribute('aria-valuetext', '20')
   await expect.poll(() => rowInMiddle(words)).toBe(3)
   await page.getByRole('button', { name: 'Confirm' }).click()
-  expect(plans).toEqual([20])
+  await expect.poll(() => plans).toEqual([20])
 })

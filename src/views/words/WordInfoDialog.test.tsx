@@ -32,5 +32,5 @@ test.each([
     </ServicesContext>,
   )
   await page.getByRole('button').click()
-  expect(explained).toEqual(words)
+  await expect.poll(() => explained).toEqual(words)
 })
