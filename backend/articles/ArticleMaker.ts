@@ -8,11 +8,12 @@ import type { FilmSites } from '../films/FilmSites'
 import { isChinese } from '../language/isChinese'
 import type { Language } from '../language/Language'
 import { ModelError } from '../language/modelServer'
-import { splitParts } from '../language/splitSentences'
+import { type PlacedSentence, splitParts } from '../language/splitSentences'
 import { type TimedSentence, timeSentences } from '../language/timing'
 import type { Speech } from '../speech/Speech'
 import type { VoiceSamples } from '../speech/VoiceSamples'
 import type { ArticleShelves, Failure, Source, StoredArticle } from './ArticleShelves'
+import { pairLanguages } from './pairLanguages'
 import { published, publishedTranslations } from './published'
 import { describeSentences, divideText, placeHeard } from './sentences'
 import { joinSubtitles, matchSubtitles, readSubtitles } from './subtitles'
@@ -210,10 +211,12 @@ export class ArticleMaker {
 
   async #narrate(article: StoredArticle, folder: string, known?: readonly string[]) {
     const { source, content } = article
-    const sentences = divideText(content, source.kind === 'story' || (source.kind === 'text' && source.isManualFormat))
+    const all = divideText(content, source.kind === 'story' || (source.kind === 'text' && source.isManualFormat))
+    const pairs = known ? undefined : pairLanguages(content, all)
+    const sentences = pairs?.sentences ?? all
     const lines = sentences.map(({ sentence }) => splitParts(sentence))
     const [translations, { mp3, duration, times }] = await Promise.all([
-      known ?? this.#translate(sentences.map(({ sentence }) => sentence)),
+      known ?? pairs?.translations ?? this.#translateAgain(article, sentences),
       this.app.speech.narrate(lines, this.#voiceOf(article)),
     ])
     await this.#write(folder, soundName(article), mp3)
@@ -224,6 +227,15 @@ export class ArticleMaker {
 
   #voiceOf({ ownerId, voice }: StoredArticle) {
     return this.app.voiceSamples.findVoice(ownerId, voice)
+  }
+
+  /** A sentence that can't be translated keeps the Chinese that it had before the learner corrected another one. */
+  async #translateAgain(article: StoredArticle, sentences: readonly PlacedSentence[]) {
+    const before = { ...article, revision: article.revision - 1 }
+    const old = before.revision > 0 ? await this.readSentences(before).catch(() => []) : []
+    const known = new Map(old.map(({ sentence, translation }) => [sentence, translation]))
+    const translations = await this.#translate(sentences.map(({ sentence }) => sentence))
+    return sentences.map(({ sentence }, index) => translations[index] || (known.get(sentence) ?? ''))
   }
 
   /** An article is worth having without its Chinese, too. */

@@ -83,6 +83,20 @@ test('a text becomes sound, with the time of each word', async () => {
   expect(head.headers.get('etag')).toBeTruthy()
 })
 
+test('the Chinese lines of a text are its translation, also after a sentence was corrected', async () => {
+  const text = 'The old clock stoped.\n老钟停了。\nNobody in our village cared.\n村里谁也不在乎。'
+  const article = await finished(await post('/v3/learn/article/create', { text }))
+  expect(await readSentences(article)).toMatchObject([
+    { sentence: 'The old clock stoped.', translation: '老钟停了。' },
+    { sentence: 'Nobody in our village cared.', translation: '村里谁也不在乎。' },
+  ])
+  const content = 'The old clock stopped.\nNobody in our village cared.'
+  await post('/v3/learn/article/retry', { id: article.id, content })
+  expect((await readSentences(await finished({ result: article })))[1]).toMatchObject({
+    translation: '村里谁也不在乎。',
+  })
+})
+
 test('a text without English fails and says why; with another text it is made after all', async () => {
   const failed = await finished(await post('/v3/learn/article/create', { text: '老钟停了。' }))
   expect(failed).toMatchObject({ status: 'FAILED', failure: 'noEnglish' })
