@@ -57,7 +57,7 @@ test("today's articles lead to the libraries that they are from", async ({ page,
   const title = `${await today.getByRole('heading').textContent()}`
   await today.click()
   await expect(page.getByRole('heading', { name: 'On the Road' })).toBeVisible()
-  await expect(page.locator('[data-highlighted]')).toContainText(title)
+  await expect(page.locator('[class*="highlighted"]')).toContainText(title)
 })
 
 test('the statistics tell days, months and the streak', async ({ page, backend }) => {
