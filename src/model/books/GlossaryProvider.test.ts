@@ -128,6 +128,13 @@ test('a typed list is added although the app ended before the phone had it', asy
   expect(await imports.add(['word1', 'ticket'], travel?.id ?? '')).toMatchObject({ addedCount: 1, existingCount: 1 })
   await glossary.refreshData()
   expect(listed(glossary)).toEqual([...list, 'ticket'])
+
+  // Another list waits while its collection is deleted: the default one takes its place.
+  void importWith(ending).add(['lamp'], travel?.id ?? '')
+  await glossary.deleteBook(travel?.id ?? '')
+  expect(await imports.send()).toBe(true)
+  await glossary.refreshData()
+  expect(listed(glossary)).toEqual(['lamp'])
 })
 
 test('words that are added in a tunnel to a collection that this phone has never read are listed', async () => {

@@ -138,8 +138,8 @@ export class GlossaryProvider extends CollectedItems<GlossaryWord, UserGlossaryB
   }
 
   #add(words: readonly string[], bookId?: string): Promise<ImportWordsResult> {
-    // By its turn, the learner may have chosen another one.
-    const collection = bookId ? this.repository.getBook(bookId) : this.books.getCurrent()
+    // By its turn, the learner may have chosen another one. A list may also have waited until its collection was deleted.
+    const collection = bookId ? this.repository.getChosenBook(bookId) : this.books.getCurrent()
     return this.inTurn(async (letGo) => {
       const none = { addedCount: 0, existingCount: 0, duplicateCount: 0, failedCount: words.length }
       const book = await collection
