@@ -58,3 +58,12 @@ test('an import that is on its way when its learner leaves is there for that one
   learner.value = 'anna'
   await expect.poll(() => imports.state.imports).toMatchObject([{ title: 'Mine' }])
 })
+
+test('an import that would be gone with its tab never begins', async () => {
+  const files = new FakeFiles()
+  const store = { readLocal: async () => [], addLocal: async () => false, remove: () => {} }
+  const imports = new ArticleImports({ store, files, clock: new FakeClock(), uploads: {}, creation: {} } as never)
+  const isAdded = imports.add({ file: new File(['film'], 'Mine.mp4'), from: 'local-file' }, 'abc')
+  await expect(isAdded).rejects.toThrow('can not keep')
+  expect([imports.state.imports, await files.list('documents')]).toEqual([[], []])
+})

@@ -83,7 +83,7 @@ export class ArticleImports extends Store<State> {
   /** By its content, a file is known again under any name. */
   static getId = (file: File): Promise<string> => md5OfFile(file)
 
-  /** Fails when the phone has no room for the file. */
+  /** Fails when the phone can't keep the file: there is no room, or another tab has the databases. */
   async add({ file, from, subtitle = '' }: ImportedFile, fromId: string): Promise<Article> {
     const failedBefore = this.state.imports.find((article) => article.fromId === fromId)
     if (failedBefore) await this.remove(failedBefore.id)
@@ -112,7 +112,12 @@ export class ArticleImports extends Store<State> {
         customData: subtitle ? { subtitle } : null,
       },
     }
-    await this.app.store.addLocal([placeholder]) // who sees its card may close the app
+    // Who sees its card may close the app.
+    if (!(await this.app.store.addLocal([placeholder]))) {
+      this.app.store.remove(placeholder.id)
+      await this.app.files.remove(path)
+      throw new Error('The phone can not keep the import')
+    }
     this.#show(placeholder)
     void this.#run()
     return placeholder

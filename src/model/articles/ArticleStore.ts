@@ -61,10 +61,10 @@ export class ArticleStore extends Store<State> {
     void this.#write(this.table.replaceAll(articles.map(Article.withoutSecrets)))
   }
 
-  /** These are on the phone as well from now on. */
-  async addLocal(articles: readonly Article[]): Promise<void> {
+  /** These are on the phone as well from now on. False when it can't keep them: another tab may have its databases. */
+  async addLocal(articles: readonly Article[]): Promise<boolean> {
     this.merge(articles)
-    await this.#write(this.table.insertList(articles.map(Article.withoutSecrets)))
+    return this.#write(this.table.insertList(articles.map(Article.withoutSecrets)))
   }
 
   remove(id: string) {
@@ -81,7 +81,13 @@ export class ArticleStore extends Store<State> {
   }
 
   /** Without it the articles only have to be fetched again. */
-  #write(change: Promise<void>): Promise<void> {
-    return change.catch((exception) => logHandle(exception, 'The articles on the phone are not up to date'))
+  async #write(change: Promise<void>): Promise<boolean> {
+    try {
+      await change
+      return true
+    } catch (exception) {
+      logHandle(exception, 'The articles on the phone are not up to date')
+      return false
+    }
   }
 }

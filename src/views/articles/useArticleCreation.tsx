@@ -1,6 +1,7 @@
 import { logHandle } from '#/base/log'
 import { useService } from '#/base/react'
 import { decodeText } from '#/base/text/decodeText'
+import { Databases } from '#/data/databases/Databases'
 import { useSprintf } from '#/i18n/react'
 import type { Article } from '#/model/articles/Article'
 import { ArticleCreation } from '#/model/articles/ArticleCreation'
@@ -89,6 +90,7 @@ function useMediaImport() {
   const loading = useService(Loading)
   const articles = useService(StudyArticleProvider)
   const imports = useService(ArticleImports)
+  const databases = useService(Databases)
   const check = useService(MediaFileCheck)
   const { showToast } = useService(Toasts)
 
@@ -112,7 +114,8 @@ function useMediaImport() {
       }
     } catch (exception) {
       logHandle(exception, 'A file can’t be imported')
-      showToast(sprintf('There is no room for this file on the phone.'))
+      const isInUse = databases.state.status === 'inUse'
+      showToast(sprintf(isInUse ? 'Tavrino is open in another tab' : 'There is no room for this file on the phone.'))
     } finally {
       dialog.close()
     }
