@@ -33,8 +33,10 @@ export class Finger {
 
   /** Goes through the points, and stays at the last one. */
   async draw(points: readonly Point[]) {
-    const [first, ...others] = points
-    if (first) await this.down(first)
+    const [first, second, ...others] = points
+    if (!first) return
+    // Sent together: on a busy machine, a finger that waits for an answer would rest long enough for a long press.
+    await Promise.all([this.down(first), second && this.move(second)])
     for (const point of others) {
       await this.move(point)
       await this.page.evaluate(() => new Promise(requestAnimationFrame)) // as fast as a screen feels it
