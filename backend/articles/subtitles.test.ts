@@ -27,3 +27,11 @@ OK，走吧`)
     { start: 4, end: 5, text: 'OK，走吧' },
   ])
 })
+
+test('takes the name of who has made English subtitles for no translation', () => {
+  const lines = ['字幕制作：小明', 'It is late.', 'Go home!', 'I will.']
+  const { english, chinese } = readSubtitles(
+    lines.map((line, at) => `00:0${at}.000 --> 00:0${at}.900\n${line}`).join('\n\n'),
+  )
+  expect([english.length, chinese]).toEqual([3, []])
+})

@@ -59,5 +59,6 @@ export function readSubtitles(text: string): { english: readonly Subtitle[]; chi
     if (original) english.push({ ...time, text: original })
     if (translation) chinese.push({ ...time, text: translation })
   }
-  return { english, chinese }
+  // A few lines only name who has made them, and would take the place of a translation.
+  return { english, chinese: chinese.length * 2 < english.length ? [] : chinese }
 }
