@@ -1,3 +1,4 @@
+import { useState } from 'react'
 import { expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { drag } from '#/ui/testing/drag'
@@ -87,4 +88,22 @@ test('Escape closes an open row, and not the sheet that it lies in', async () =>
   await userEvent.keyboard('{Escape}')
   expect(await isHandled).toBe(true)
   await expect.poll(way).toBe(0)
+})
+
+function ChosenRow() {
+  const [isChosen, setChosen] = useState(false)
+  return (
+    <SwipeRow actions={isChosen ? [] : [{ label: 'Delete', icon: null, color: 'red', onTap() {} }]}>
+      <button type="button" onClick={() => setChosen(true)}>
+        {'apple'}
+      </button>
+    </SwipeRow>
+  )
+}
+
+test('a row that loses its actions keeps the focus', async () => {
+  await renderStack(<ChosenRow />)
+  await row('apple').click()
+  await expect.element(row('Delete')).not.toBeInTheDocument()
+  await expect.element(row('apple')).toHaveFocus()
 })

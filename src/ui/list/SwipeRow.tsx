@@ -34,20 +34,25 @@ interface SwipeRowProps {
  * action closes it, so that a list never has two open rows. The keyboard and screen readers find the actions behind it.
  */
 export function SwipeRow(row: SwipeRowProps) {
-  return row.actions.length > 0 ? <Row {...row} /> : <div className={row.className}>{row.children}</div>
+  const hasActions = row.actions.length > 0
+  // A row that loses its actions, as while rows are chosen, stays the same element, or the focus in it would be lost.
+  const [hadActions, setHadActions] = useState(hasActions)
+  if (hasActions && !hadActions) setHadActions(true)
+  return hadActions ? <Row {...row} /> : <div className={row.className}>{row.children}</div>
 }
 
 function Row({ actions, paneShare = actions.length > 1 ? 0.8 : 0.5, className = '', children }: SwipeRowProps) {
   // Of most rows nobody ever uncovers the actions: until then they are only there by name.
   const [status, setStatus] = useState<'untouched' | 'closed' | 'open'>('untouched')
   const areDrawn = status !== 'untouched'
-  const isOpen = status === 'open'
+  const hasActions = actions.length > 0
+  const isOpen = status === 'open' && hasActions
   const row = useRef<HTMLDivElement>(null)
   const slider = useRef<HTMLDivElement>(null)
   const pane = useRef<HTMLDivElement>(null)
 
   const drag = useSidewaysDrag({
-    isEnabled: true,
+    isEnabled: hasActions,
     accepts: (distance) => isOpen || distance < 0,
     onDrag({ isLast, distance, velocity }) {
       if (!areDrawn) flushSync(() => setStatus('closed')) // from now on their width counts
