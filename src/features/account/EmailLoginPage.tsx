@@ -35,10 +35,9 @@ export function EmailLoginPage({ isBindEmail = false }: { isBindEmail?: boolean 
     if (!isEmail(email)) return showToast(sprintf('Please input a valid email address'))
     setBusy(true)
     const next = await (isBindEmail ? signIn.sendCode(email) : signIn.begin(email, isOnTop))
+    if (next?.kind === 'signedIn') return goHome() // also from below the offer of an update
     if (!isOnTop()) return setBusy(false)
-    if (next?.kind === 'signedIn') goHome()
-    else if (next?.kind === 'password')
-      void navigator.popAndPushNewPage(<LoginPasswordPage email={email} mode="login" />)
+    if (next?.kind === 'password') void navigator.popAndPushNewPage(<LoginPasswordPage email={email} mode="login" />)
     else if (next) void navigator.popAndPushNewPage(<EmailVerifyPage email={email} codeLength={next.codeLength} />)
     else setBusy(false)
   }

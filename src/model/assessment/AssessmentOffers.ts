@@ -85,12 +85,12 @@ export class AssessmentOffers extends Store<State> {
       assessments.getItemsForUser(),
       this.#findSession(place, 'in_progress'),
     ])
-    if (!words || !statuses) return this.state.offers.get(key) ?? nothing
+    if (!words || !statuses) return this.#keep(key)
     const known = [history, statuses, clock.now()] as const
     const batch = newAssessmentBatch(words, ...known)
     const session = open ?? (batch.length === 0 ? await this.#findSession(place, 'completed') : undefined)
     const items = session ? await evidence.apply(await assessments.getItems(session.id, 'awaitRemote')) : []
-    if (!items) return this.state.offers.get(key) ?? nothing
+    if (!items) return this.#keep(key)
     const offer = { eligibleWords: unverifiedMasteredWords(words, ...known), batch, session, items }
     // Else a newer question is on its way.
     if (turn === this.#turns.get(key)) this.update({ offers: new Map(this.state.offers).set(key, offer) })
@@ -106,6 +106,13 @@ export class AssessmentOffers extends Store<State> {
     if (made?.session.status !== 'completed') return made
     // A learning session has one test of each kind. Those that follow are its book's.
     return this.app.assessments.createBatch(batch, { mode, userGlossaryBookId: place.userGlossaryBookId })
+  }
+
+  /** What can't be looked up now stays as it was known; who waits for a first answer learns that there is none. */
+  #keep(key: string): AssessmentOffer {
+    const known = this.state.offers.get(key)
+    if (!known) this.update({ offers: new Map(this.state.offers).set(key, nothing) })
+    return known ?? nothing
   }
 
   async #getWords({
