@@ -33,13 +33,19 @@ const isPassing = (status: number) => [0, 401, 408, 429].includes(status) || sta
 
 /**
  * The database was busy: it took too long, or two changes were in each other's way. By the classes of its error codes; what
- * fails without any didn't get as far as the database. A firewall on the way refuses a whole network, such as that of a VPN.
+ * fails without any didn't get as far as the database.
  */
-const isBusy = (status: number, code?: string) =>
-  code ? /^(40|55|57|58)...$/.test(code) : status === 500 || status === 403
+const isBusy = (status: number, code?: string) => (code ? /^(40|55|57|58)...$/.test(code) : status === 500)
 
 /** It lacks a procedure, a table or a column. The app may be newer than the backend, which gets it in a moment. */
 const isBehind = (code = '') => ['PGRST202', 'PGRST204', 'PGRST205', '42P01', '42703'].includes(code)
+
+/**
+ * A firewall on the way may refuse a whole network, such as that of a VPN, or only what somebody has written: then a harmless
+ * question gets its answer, and nothing else has to wait for that text.
+ */
+const isLetThrough = async (client: SupabaseClient) =>
+  (await client.from('user_settings').select('user_id').limit(1)).error === null
 
 const isUnreached = (error: { readonly name: string } | null) => error?.name === 'AuthRetryableFetchError'
 
@@ -122,7 +128,11 @@ export class SupabaseService {
       }
       const { data, error, status } = answer
       if (!error) return success(data)
-      const isLater = isPassing(status) || isBusy(status, error.code) || isBehind(error.code)
+      const isLater =
+        isPassing(status) ||
+        isBusy(status, error.code) ||
+        isBehind(error.code) ||
+        (status === 403 && !error.code && !(await isLetThrough(client)))
       return refusal({ kind: isLater ? 'unreached' : 'refused', message: error.message })
     } catch (exception) {
       return refusal({ kind: 'unreached', message: String(exception) })

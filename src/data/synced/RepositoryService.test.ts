@@ -146,7 +146,6 @@ test.each<[string, Behaviour]>([
   ['the connection breaks', { breakAfter: 0 }],
   ['no answer comes', { delayMs: Number.POSITIVE_INFINITY }],
   ['the server has a bad moment', { status: 503 }],
-  ['a firewall refuses the network', { status: 403 }],
   ['the server fails', { answer: () => Promise.reject(new DOMException('The database is away', 'AbortError')) }],
   ['the database takes too long', { answer: () => Response.json({ code: '57014', message: 'x' }, { status: 500 }) }],
   ['it has a new column', { answer: () => Response.json({ code: 'PGRST204', message: 'x' }, { status: 400 }) }],
@@ -162,6 +161,22 @@ test.each<[string, Behaviour]>([
   recover()
   await phone.clock.advance(5000) // by itself
   await expect.poll(() => wordsInBackend(book)).toEqual(['ticket'])
+})
+
+test('a firewall that refuses the network has changes wait, one that refuses a text only that one', async () => {
+  const { repository } = phone
+  const book = makeBook()
+  await repository.upsert(UserGlossaryBook, book)
+  const recover = backend.behave('/data/*', { status: 403 })
+  expect(await inTime(repository.upsert(UserGlossaryBookWord, makeWord(book, 'ticket')))).toMatchObject({ ok: true })
+  recover()
+  await phone.clock.advance(5000)
+  await expect.poll(() => wordsInBackend(book)).toEqual(['ticket'])
+  const allow = backend.behave('POST /data/rest/v1/user_glossary_book_words', { status: 403 })
+  const word = makeWord(book, 'select')
+  expect(await inTime(repository.upsert(UserGlossaryBookWord, word))).toEqual({ ok: false, error: 'refused' })
+  allow()
+  expect(await wordsInBackend(book)).toEqual(['ticket'])
 })
 
 /** What a phone has of a model, or why it has nothing. */

@@ -21,7 +21,7 @@ interface State {
 
 interface App {
   readonly store: Pick<ArticleStore, 'readLocal' | 'addLocal' | 'remove'>
-  readonly files: Pick<Files, 'read' | 'write' | 'remove'>
+  readonly files: Pick<Files, 'info' | 'read' | 'write' | 'remove'>
   readonly uploads: Pick<R2UploadService, 'uploadFile'>
   readonly creation: Pick<ArticleCreation, 'createArticleByUrl'>
   readonly clock: Pick<Clock, 'now' | 'after'>
@@ -88,6 +88,7 @@ export class ArticleImports extends Store<State> {
     const failedBefore = this.state.imports.find((article) => article.fromId === fromId)
     if (failedBefore) await this.remove(failedBefore.id)
     const path = localPath(fromId, file.name)
+    const wasThere = await this.app.files.info(path) // another tab may be bringing it
     await this.app.files.write(path, file)
     const now = this.app.clock.now()
     const time = new Date(now).toISOString()
@@ -115,7 +116,7 @@ export class ArticleImports extends Store<State> {
     // Who sees its card may close the app.
     if (!(await this.app.store.addLocal([placeholder]))) {
       this.app.store.remove(placeholder.id)
-      await this.app.files.remove(path)
+      if (!wasThere) await this.app.files.remove(path)
       throw new Error('The phone can not keep the import')
     }
     this.#show(placeholder)
