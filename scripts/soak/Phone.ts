@@ -135,8 +135,9 @@ export class Phone {
       const confirm = page.getByRole('dialog').getByRole('button', { name: 'Sign Out' })
       await confirm.click()
       const isOut = page.getByRole('button', { name: 'Tap to login' })
-      await confirm.or(isOut).waitFor({ timeout: 40_000 }) // so long it may try to send everything
-      if (await confirm.isVisible()) await confirm.click()
+      const isUnsent = page.getByText('has not been sent yet')
+      await isUnsent.or(isOut).waitFor({ timeout: 40_000 }) // so long it may try to send everything
+      if (await isUnsent.isVisible()) await confirm.click()
       await isOut.waitFor()
     }
     await page.waitForFunction(() => JSON.parse(localStorage.profile).user?.supabaseUserId)
