@@ -137,7 +137,10 @@ export class Phone {
       const isOut = page.getByRole('button', { name: 'Tap to login' })
       const isUnsent = page.getByText('has not been sent yet')
       await isUnsent.or(isOut).waitFor({ timeout: 40_000 }) // so long it may try to send everything
-      if (await isUnsent.isVisible()) await confirm.click()
+      if (await isUnsent.isVisible()) {
+        await wait(1000) // a tap at once would be the second half of a double one
+        await confirm.click()
+      }
       await isOut.waitFor()
     }
     await page.waitForFunction(() => JSON.parse(localStorage.profile).user?.supabaseUserId)
