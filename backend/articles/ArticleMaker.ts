@@ -174,8 +174,9 @@ export class ArticleMaker {
   /** Subtitles in Chinese are better than any translation of single sentences. */
   async #readChinese({ source, from, fromId }: StoredArticle, heard: readonly TimedSentence[]) {
     const readSite = () => this.app.films.readSubtitles(from as FilmLink['from'], fromId ?? '', 'zh')
+    // An article is worth having without them, too.
     const lines =
-      source.kind === 'recording' ? readSubtitles(source.subtitles).chinese : await readSite().catch(() => undefined) // an article is worth having without it, too
+      source.kind === 'recording' ? readSubtitles(source.subtitles).chinese : await readSite().catch(() => undefined)
     return lines?.length ? matchSubtitles(heard, lines) : undefined
   }
 
