@@ -1,8 +1,8 @@
 import { boolean, type InferOutput, nullish, number, pipe, string, transform, unknown } from 'valibot'
 import { jsonObject, maybe, record, wholeNumber } from '#/base/schema'
-import { shareSchema } from '#/model/share/ShareModel'
 import { amount } from '#/model/studytime/StudyStats'
 import { authorSchema } from './Author'
+import { shareSchema } from './ShareModel'
 
 /** What the importers know of the file an article comes from. */
 const fromExtraSchema = record({

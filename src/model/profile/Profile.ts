@@ -14,9 +14,9 @@ import { record, textForm, wholeNumberForm } from '#/base/schema'
 import { smartHostSchema } from '#/data/network/SmartHost'
 import { appConfigInfoSchema } from '#/model/config/AppConfigInfoData'
 import type { Site } from '#/model/config/Site'
-import { userSchema } from '#/model/session/User'
 import { devModeProfileSchema } from './DevModeProfile'
 import { dictModeProfileSchema } from './DictModeProfile'
+import { userSchema } from './User'
 
 /** The form in which a profile is stored. Older ones are read as well, and keep their number. */
 export const storageVersion = 3

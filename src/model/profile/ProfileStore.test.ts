@@ -1,10 +1,10 @@
 import { parse } from 'valibot'
 import { afterEach, describe, expect, test } from 'vitest'
 import { appLogger } from '#/base/log'
-import { userSchema } from '#/model/session/User'
 import { FakePreferences } from '#/platform/Preferences'
 import { FakeSecrets } from '#/platform/Secrets'
 import { ProfileStore } from './ProfileStore'
+import { userSchema } from './User'
 
 const site = { domain: '', origin: 'https://app.test' }
 const session = btoa('{"refresh_token":"s3ssion"}')

@@ -5,10 +5,10 @@ import { Store } from '#/base/Store'
 import { jsonObject, maybe, record } from '#/base/schema'
 import { version as appVersion } from '#/base/settings'
 import type { Site } from '#/model/config/Site'
-import { User } from '#/model/session/User'
 import type { Preferences } from '#/platform/Preferences'
 import type { Secrets } from '#/platform/Secrets'
 import { type Profile, profileSchema, storageVersion } from './Profile'
+import { User } from './User'
 
 /** The name of both the readable part among the preferences and the rest among the secrets. */
 const name = 'profile'

@@ -2,8 +2,8 @@ import { type Outcome, refusal, success } from '#/base/Outcome'
 import type { Services } from '#/base/Services'
 import type { ApiFailure } from '#/data/http/ApiFailure'
 import { FileUploads } from '#/data/uploads/FileUploads'
-import { MakeArticleSettingsProvider } from '#/model/articles/MakeArticleSettingsProvider'
 import { measurePitch } from '#/platform/measurePitch'
+import { MakeArticleSettingsProvider } from './MakeArticleSettingsProvider'
 import { UserVoiceTones } from './UserVoiceTones'
 
 /** "given-up": the learner has left meanwhile. "unkept": the sample is there, but no voice can be made of it. */

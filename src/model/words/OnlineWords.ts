@@ -5,8 +5,8 @@ import { maybe } from '#/base/schema'
 import { toLanguageTag } from '#/base/text/toLanguageTag'
 import type { ApiFailure } from '#/data/http/ApiFailure'
 import { HttpManager } from '#/data/http/HttpManager'
-import { ExtraWords } from '#/model/dictionary/ExtraWords'
 import { type DictionaryEntry, dictionaryEntrySchema } from './DictionaryEntry'
+import { ExtraWords } from './ExtraWords'
 
 /** The dictionary at the server. What it explains stays on the phone. */
 export class OnlineWords {

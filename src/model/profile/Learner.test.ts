@@ -1,12 +1,12 @@
 import { parse } from 'valibot'
 import { expect, test, vi } from 'vitest'
 import { FakeClock } from '#/base/Clock'
-import { ProfileStore } from '#/model/profile/ProfileStore'
 import { StudySettingsService } from '#/model/settings/StudySettingsService'
 import { FakePreferences } from '#/platform/Preferences'
 import { FakeSecrets } from '#/platform/Secrets'
 import { Learner, onNewAccount, onOtherAccount } from './Learner'
 import { LearnerPreferences } from './LearnerPreferences'
+import { ProfileStore } from './ProfileStore'
 import { userSchema } from './User'
 
 const device = parse(userSchema, { id: 'd1' })

@@ -2,10 +2,10 @@ import { expect, test } from 'vitest'
 import { FakeClock } from '#/base/Clock'
 import type { JsonObject } from '#/base/json'
 import { FakeHttp } from '#/data/http/FakeHttp'
-import { ProfileStore } from '#/model/profile/ProfileStore'
+import { AppConfigRepository } from '#/model/config/AppConfigRepository'
 import { FakePreferences } from '#/platform/Preferences'
 import { FakeSecrets } from '#/platform/Secrets'
-import { AppConfigRepository } from './AppConfigRepository'
+import { ProfileStore } from './ProfileStore'
 import { RemoteConfig } from './RemoteConfig'
 
 const site = { domain: 'example.com', origin: 'https://app.test' }

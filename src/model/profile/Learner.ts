@@ -1,8 +1,8 @@
 import type { Services } from '#/base/Services'
 import type { Off } from '#/base/Store'
-import { ProfileSlice } from '#/model/profile/ProfileSlice'
-import { ProfileStore } from '#/model/profile/ProfileStore'
 import { Preferences } from '#/platform/Preferences'
+import { ProfileSlice } from './ProfileSlice'
+import { ProfileStore } from './ProfileStore'
 import type { User } from './User'
 
 interface State {

@@ -7,11 +7,11 @@ import type { LocalDatabases } from '#/data/databases/LocalDatabases'
 import { makeDatabase, openTestDatabases } from '#/data/databases/testing'
 import type { DownloadFailure, DownloadOptions } from '#/data/downloads/FileDownloadManager'
 import type { Road } from '#/data/downloads/PartialDownloads'
-import { DictionaryEntry } from '#/model/words/DictionaryEntry'
-import { WordRepository } from '#/model/words/WordRepository'
 import type { FakeFiles } from '#/platform/Files'
+import { DictionaryEntry } from './DictionaryEntry'
 import { DictUpgrade, type UpgradeResult } from './DictUpgrade'
 import { ExtraWords } from './ExtraWords'
+import { WordRepository } from './WordRepository'
 
 const tables = {
   search: (word: string) =>
