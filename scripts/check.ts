@@ -1,4 +1,7 @@
-/** Finds what neither the compiler nor the linter sees: texts, colours, text sizes, class names and numbers of migrations. */
+/**
+ * Finds what neither the compiler nor the linter sees: texts, colours, text sizes, class names, the order of folders and
+ * numbers of migrations.
+ */
 import { existsSync, readdirSync, readFileSync } from 'node:fs'
 import { dirname, join, relative } from 'node:path'
 import { isLanguageCode } from '../src/i18n/languages.ts'
@@ -93,6 +96,17 @@ for (const file of filesIn('src', /\.tsx$/)) {
     for (const [, used] of source.matchAll(new RegExp(`\\b${name}\\.([a-zA-Z_]\\w*)`, 'g')))
       if (!defined.has(used)) problems.push(`${file}: ${relative(dirname(file), sheet)} has no class ${used}`)
   }
+}
+
+// Lint sees circles of files only; folders in a circle can't be understood, or taken out, one by one.
+const order = /^config < .*?(?=\n```)/ms.exec(read('docs/architecture.md'))?.[0].split(/\s*<\s*/) ?? []
+for (const file of filesIn('src/model', /\.tsx?$/)) {
+  if (/\.test\.|testing\./.test(file)) continue
+  const folder = relative(join('src', 'model'), dirname(file)).replaceAll('\\', '/').split('/')[0] ?? ''
+  if (!order.includes(folder)) problems.push(`${file}: its folder isn't in the order of docs/architecture.md`)
+  for (const [, other = ''] of read(file).matchAll(/['"]#\/model\/(\w+)/g))
+    if (order.indexOf(other) > order.indexOf(folder))
+      problems.push(`${file}: model/${folder} comes before model/${other}`)
 }
 
 // The number is a migration's name in the database, which refuses a second one of it and doesn't start.

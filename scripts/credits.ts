@@ -41,14 +41,28 @@ function withNotice(credit: Credit): Credit {
   return heading < 0 ? credit : { ...credit, license: unwrap(sections[heading + 1] ?? '') }
 }
 
+/** Where the app's packages lie, with all that they need; those of the backend stay on its machine. */
+function appPackages(): string[] {
+  const packages: Record<string, { dependencies?: object }> = readJson('package-lock.json').packages
+  const found = new Set<string>()
+  const follow = (from: string) => {
+    for (const name of Object.keys(packages[from]?.dependencies ?? {})) {
+      const nested = `${from}/node_modules/${name}`
+      const folder = nested in packages ? nested : `node_modules/${name}`
+      if (found.has(folder)) continue
+      found.add(folder)
+      follow(folder)
+    }
+  }
+  follow('')
+  return [...found].sort()
+}
+
 export function makeCredits(): string {
-  const packages = Object.entries<{ dev?: boolean; optional?: boolean }>(readJson('package-lock.json').packages)
   const dependencies: Credit[] = [
     ...readJson('scripts/dictionary/credits.json').map(withNotice),
     ...readJson('scripts/icons/credits.json'),
-    ...packages
-      .filter(([folder, { dev, optional }]) => folder && !dev && !optional)
-      .map(([folder]) => creditOf(folder)),
+    ...appPackages().map(creditOf),
   ]
   const isFirst = ({ name }: Credit, index: number) => dependencies.findIndex((other) => other.name === name) === index
   return `${JSON.stringify({ dependencies: dependencies.filter(isFirst) }, null, 2)}\n`

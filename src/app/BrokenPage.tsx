@@ -1,7 +1,7 @@
 import { useService } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { Device } from '#/platform/Device'
-import { FailedView } from '#/ui/list'
+import { FailedView } from '#/ui/loading'
 import { BackIconPanel, BasePage } from '#/ui/page'
 
 /**

@@ -4,10 +4,10 @@ import { Hosts } from '#/data/network/Hosts'
 import { AppLocalizations } from '#/i18n/AppLocalizations'
 import { useSprintf } from '#/i18n/react'
 import { Device } from '#/platform/Device'
+import { Button } from '#/ui/controls'
 import { NoticeDialog } from '#/ui/dialog'
-import { FailedView } from '#/ui/list'
+import { FailedView } from '#/ui/loading'
 import { BasePage } from '#/ui/page'
-import { Button } from '#/ui/style'
 
 interface StartFailedPageProps {
   onRetry: () => Promise<void>

@@ -19,7 +19,7 @@ import { DailyReminder } from '#/model/studytime/DailyReminder'
 import { StudySessionService } from '#/model/studytime/StudySessionService'
 import { Device } from '#/platform/Device'
 import { Preferences } from '#/platform/Preferences'
-import { Retries } from '#/ui/list'
+import { Retries } from '#/ui/loading'
 
 const closingMs = 2000
 

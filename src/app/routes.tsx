@@ -1,7 +1,7 @@
 import { aboutRoutes } from '#/features/about'
 import { accountRoutes } from '#/features/account'
-import { articleRoutes } from '#/features/article'
 import { articleListRoutes } from '#/features/articles'
+import { articleRoutes } from '#/features/articlestudy'
 import { assessmentRoutes } from '#/features/assessment'
 import { coachRoutes } from '#/features/coach'
 import { developerRoutes } from '#/features/developer'

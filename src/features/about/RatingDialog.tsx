@@ -1,7 +1,7 @@
 import { useSprintf } from '#/i18n/react'
 import type { AppRatingPromptAction } from '#/model/telemetry/AppRatingPromptService'
+import { Button } from '#/ui/controls'
 import { Modal } from '#/ui/page'
-import { Button } from '#/ui/style'
 import styles from './RatingDialog.module.css'
 
 interface RatingDialogProps {

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
+import { Button } from '#/ui/controls'
 import { BackIconPanel, BasePage } from '#/ui/page'
-import { Button } from '#/ui/style'
 import styles from './account.module.css'
 
 interface FormPageProps {

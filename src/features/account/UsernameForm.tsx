@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { useSprintf } from '#/i18n/react'
+import { TextField } from '#/ui/controls'
 import { BottomSheetActions } from '#/ui/sheet'
-import { TextField } from '#/ui/style'
 import styles from './UsernameForm.module.css'
 
 interface UsernameFormProps {

@@ -4,8 +4,8 @@ import { useSprintf } from '#/i18n/react'
 import type { ChatUser } from '#/model/chat/ChatAgent'
 import { ChatAgentProvider } from '#/model/chat/ChatAgentProvider'
 import { ChatRepository } from '#/model/chat/ChatRepository'
+import { Button, TextField } from '#/ui/controls'
 import { Loading } from '#/ui/loading'
-import { Button, TextField } from '#/ui/style'
 import styles from './RemarkSheet.module.css'
 
 /** The learner's own name for the other one. */

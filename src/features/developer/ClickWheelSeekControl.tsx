@@ -1,8 +1,8 @@
 import { type PointerEvent, useRef } from 'react'
 import { formatDuration } from '#/base/dates/formatDate'
 import { useStore } from '#/base/react'
+import { SeekRange } from '#/ui/controls'
 import { type Scrubbing, Turning } from '#/ui/gesture'
-import { SeekRange } from '#/ui/input'
 import styles from './ClickWheelSeekControl.module.css'
 
 interface ClickWheelSeekControlProps {

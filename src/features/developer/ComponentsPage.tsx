@@ -3,7 +3,7 @@ import { BackIconPanel, BasePage } from '#/ui/page'
 import styles from './ComponentsPage.module.css'
 
 /** Every folder of ui/, and some of views/, tell of their components in a file of this name. */
-const folders = import.meta.glob<{ specimens: Record<string, ComponentType> }>('/src/{ui,views}/*/specimens.tsx', {
+const folders = import.meta.glob<{ specimens: Record<string, ComponentType> }>('/src/{ui,views}/*/*pecimens.tsx', {
   eager: true,
 })
 

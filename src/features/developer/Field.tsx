@@ -1,4 +1,4 @@
-import { TextField } from '#/ui/style'
+import { TextField } from '#/ui/controls'
 import styles from './Field.module.css'
 
 interface FieldProps {

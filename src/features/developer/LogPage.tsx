@@ -1,8 +1,8 @@
 import { useSyncExternalStore } from 'react'
 import { appLogger } from '#/base/log'
 import { useSprintf } from '#/i18n/react'
+import { Button } from '#/ui/controls'
 import { BackIconPanel, BasePage } from '#/ui/page'
-import { Button } from '#/ui/style'
 import styles from './LogPage.module.css'
 
 /** The log's history, the newest entry first. */

@@ -2,9 +2,9 @@ import { useState } from 'react'
 import { useServices, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { NetworkDiagnosticsService } from '#/model/diagnostics/NetworkDiagnosticsService'
+import { Button } from '#/ui/controls'
+import CommonStyle from '#/ui/controls/common.module.css'
 import { BackIconPanel, BasePage } from '#/ui/page'
-import { Button } from '#/ui/style'
-import CommonStyle from '#/ui/style/common.module.css'
 import styles from './NetworkDiagnosticsPage.module.css'
 
 /** Tells how well the phone reaches the services, and has the app use the domain that is chosen. */

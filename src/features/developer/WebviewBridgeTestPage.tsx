@@ -1,10 +1,10 @@
 import { useEffect, useState } from 'react'
 import { useService } from '#/base/react'
 import { readAsset } from '#/platform/readAsset'
+import { Button } from '#/ui/controls'
 import { Spinner } from '#/ui/loading'
 import { Navigator } from '#/ui/navigator'
 import { BackIconPanel, BasePage } from '#/ui/page'
-import { Button } from '#/ui/style'
 import { openWebPage } from '#/views/web/openWebPage'
 import styles from './WebviewBridgeTestPage.module.css'
 

@@ -1,7 +1,7 @@
 import { useService } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
+import { Button } from '#/ui/controls'
 import { Navigator } from '#/ui/navigator'
-import { Button } from '#/ui/style'
 import styles from './SearchBar.module.css'
 import { WordSearchInput, type WordSearchInputProps } from './WordSearchInput'
 

@@ -1,9 +1,9 @@
 import { type ComponentType, type ReactNode, useState } from 'react'
 import { useService } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
+import CommonStyle from '#/ui/controls/common.module.css'
 import { AssetIcon } from '#/ui/icon'
 import { Navigator } from '#/ui/navigator'
-import CommonStyle from '#/ui/style/common.module.css'
 import { Toasts } from '#/ui/toast'
 import styles from './HomeFloatingNavigation.module.css'
 

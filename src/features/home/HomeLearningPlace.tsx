@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react'
 import { useService, useStore } from '#/base/react'
-import { FailedView } from '#/ui/list'
+import { FailedView } from '#/ui/loading'
 import { Navigator, useRoute } from '#/ui/navigator'
 import styles from './HomeLearningPlace.module.css'
 

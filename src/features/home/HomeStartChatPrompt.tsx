@@ -1,7 +1,7 @@
 import { useSprintf } from '#/i18n/react'
+import CommonStyle from '#/ui/controls/common.module.css'
 import { LineIcon, signs } from '#/ui/icon'
 import { Spinner } from '#/ui/loading'
-import CommonStyle from '#/ui/style/common.module.css'
 import { useStartChat } from '#/views/chat/useStartChat'
 import styles from './HomeStartChatPrompt.module.css'
 

@@ -1,9 +1,9 @@
 import { useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { SystemNotificationProvider } from '#/model/notifications/SystemNotificationProvider'
+import { IconButton } from '#/ui/controls'
 import { LineIcon, signs } from '#/ui/icon'
 import { Navigator } from '#/ui/navigator'
-import { IconButton } from '#/ui/style'
 import styles from './MessagesButton.module.css'
 
 /** The way to the inbox, with the number of unread messages. */

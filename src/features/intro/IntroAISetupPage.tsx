@@ -4,11 +4,11 @@ import { useService, useStore } from '#/base/react'
 import type { TextKey } from '#/i18n/AppLocalizations'
 import { useSprintf } from '#/i18n/react'
 import { IntroSetup } from '#/model/intro/IntroSetup'
-import { FailedView } from '#/ui/list'
+import { Button } from '#/ui/controls'
+import { FailedView } from '#/ui/loading'
 import { Navigator } from '#/ui/navigator'
 import { BasePage } from '#/ui/page'
 import { AppLogo, BottomProgressBar } from '#/ui/panel'
-import { Button } from '#/ui/style'
 import styles from './intro.module.css'
 
 const loadingTexts = [

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
+import CommonStyle from '#/ui/controls/common.module.css'
 import { SelectionItem } from '#/ui/panel'
-import CommonStyle from '#/ui/style/common.module.css'
 import styles from './intro.module.css'
 
 interface IntroStepProps {

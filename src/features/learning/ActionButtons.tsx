@@ -1,5 +1,5 @@
 import { createContext, type ReactNode, use } from 'react'
-import CommonStyle from '#/ui/style/common.module.css'
+import CommonStyle from '#/ui/controls/common.module.css'
 import styles from './ActionButtons.module.css'
 import { Answers } from './Answers'
 

@@ -1,7 +1,7 @@
 import { useSprintf } from '#/i18n/react'
+import CommonStyle from '#/ui/controls/common.module.css'
 import { LineIcon } from '#/ui/icon'
 import { SwipeRow, useSwipeActions } from '#/ui/list'
-import CommonStyle from '#/ui/style/common.module.css'
 import styles from './ArticleCategoryListItem.module.css'
 import { RowTexts } from './RowTexts'
 

@@ -1,9 +1,9 @@
 import { useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { AlbumProvider } from '#/model/libraries/AlbumProvider'
-import { EmptyView } from '#/ui/list'
+import { Button } from '#/ui/controls'
+import { EmptyView } from '#/ui/loading'
 import { Navigator, useRoute } from '#/ui/navigator'
-import { Button } from '#/ui/style'
 
 /** Stands in the place of a library that others no longer see. Who has collected it may let it go. */
 export function ClosedAlbum({ id }: { id: string }) {

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 import { Article } from '#/model/articles/Article'
-import CommonStyle from '#/ui/style/common.module.css'
+import CommonStyle from '#/ui/controls/common.module.css'
 import { ListItemV2 } from '#/views/articles/ListItemV2'
 import styles from './SelectableArticle.module.css'
 

@@ -7,7 +7,8 @@ import type { SystemNotification } from '#/model/notifications/SystemNotificatio
 import { SystemNotificationProvider } from '#/model/notifications/SystemNotificationProvider'
 import { SystemNotificationRepository } from '#/model/notifications/SystemNotificationRepository'
 import { LineIcon, signs } from '#/ui/icon'
-import { ScrollView, StatusView } from '#/ui/list'
+import { ScrollView } from '#/ui/list'
+import { StatusView } from '#/ui/loading'
 import { BackIconPanel, BasePage } from '#/ui/page'
 import styles from './messages.module.css'
 

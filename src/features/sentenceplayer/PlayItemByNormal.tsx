@@ -1,6 +1,6 @@
 import type { SentencePlayerHandler } from '#/model/sentenceplayer/SentencePlayerHandler'
+import CommonStyle from '#/ui/controls/common.module.css'
 import { useIsOnTop } from '#/ui/navigator'
-import CommonStyle from '#/ui/style/common.module.css'
 import { ExplainedText } from '#/views/words/ExplainedText'
 import styles from './playItems.module.css'
 

@@ -1,6 +1,6 @@
 import { useSprintf } from '#/i18n/react'
 import type { SentencePlayerParams } from '#/model/sentences/SentencePlayerParams'
-import { EmptyView } from '#/ui/list'
+import { EmptyView } from '#/ui/loading'
 import { BackIconPanel, BasePage } from '#/ui/page'
 import { SentencePlayer } from './SentencePlayer'
 

@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react'
 import { useSprintf } from '#/i18n/react'
+import { WordCountTextField } from '#/ui/controls'
+import CommonStyle from '#/ui/controls/common.module.css'
 import { LineIcon } from '#/ui/icon'
-import { WordCountTextField } from '#/ui/input'
 import { Spinner } from '#/ui/loading'
-import CommonStyle from '#/ui/style/common.module.css'
 import styles from './TranslationField.module.css'
 
 /** Two letters of two languages. */

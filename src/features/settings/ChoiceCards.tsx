@@ -1,9 +1,9 @@
 import { useIsMounted, useService } from '#/base/react'
 import type { TextKey } from '#/i18n/AppLocalizations'
 import { useSprintf } from '#/i18n/react'
+import { Mark } from '#/ui/controls'
+import CommonStyle from '#/ui/controls/common.module.css'
 import { BackIconPanel, BasePage } from '#/ui/page'
-import { Mark } from '#/ui/style'
-import CommonStyle from '#/ui/style/common.module.css'
 import { Toasts } from '#/ui/toast'
 import styles from './ChoiceCards.module.css'
 

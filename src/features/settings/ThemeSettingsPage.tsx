@@ -1,9 +1,9 @@
 import { useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { AppThemeModeUtils, AppThemeProvider, themeModes } from '#/model/profile/AppThemeProvider'
+import { Switch } from '#/ui/controls'
 import { BackIconPanel, BasePage } from '#/ui/page'
 import { ChoiceRow, GroupPanel, GroupView } from '#/ui/panel'
-import { Switch } from '#/ui/style'
 import styles from './ThemeSettingsPage.module.css'
 
 /** Where the learner chooses the look of the app, or leaves it to the device. */

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import { useSprintf } from '#/i18n/react'
+import CommonStyle from '#/ui/controls/common.module.css'
 import { Icon, LineIcon, signs } from '#/ui/icon'
-import CommonStyle from '#/ui/style/common.module.css'
 import styles from './PictureAction.module.css'
 
 interface ActionProps {

@@ -1,6 +1,6 @@
 import { useSprintf } from '#/i18n/react'
 import type { ArticleSentence } from '#/model/articles/ArticleSentence'
-import CommonStyle from '#/ui/style/common.module.css'
+import CommonStyle from '#/ui/controls/common.module.css'
 import styles from './SentencePoster.module.css'
 
 interface SentencePosterProps {

@@ -2,7 +2,7 @@ import { type ReactNode, useEffect, useState } from 'react'
 import { useServices, useStore } from '#/base/react'
 import type { Article } from '#/model/articles/Article'
 import type { ArticleSentence } from '#/model/articles/ArticleSentence'
-import { StatusView } from '#/ui/list'
+import { StatusView } from '#/ui/loading'
 import { BackIconPanel, BasePage } from '#/ui/page'
 import { SharedArticle } from './SharedArticle'
 

@@ -1,7 +1,7 @@
 import { logHandle } from '#/base/log'
 import { useService } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
-import { LearningDataSync } from '#/model/learning/LearningDataSync'
+import { LearningRepair } from '#/model/learning/LearningRepair'
 import { Loading } from '#/ui/loading'
 import { Toasts } from '#/ui/toast'
 
@@ -10,7 +10,7 @@ export function useSyncLearningData() {
   const sprintf = useSprintf()
   const loading = useService(Loading)
   const { showToast } = useService(Toasts)
-  const dataSync = useService(LearningDataSync)
+  const dataSync = useService(LearningRepair)
   return async () => {
     const dialog = loading.showLoadingProgress(sprintf('Syncing learning data...'))
     const isDone = await dataSync.sync().catch((exception) => {

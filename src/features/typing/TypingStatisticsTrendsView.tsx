@@ -1,7 +1,7 @@
 import { useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import type { TypingHistory } from '#/model/typing/TypingHistory'
-import { EmptyView } from '#/ui/list'
+import { EmptyView } from '#/ui/loading'
 import cards from './TypingStatisticsPage.module.css'
 import { TypingTrendChart } from './TypingTrendChart'
 

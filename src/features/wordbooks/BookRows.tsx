@@ -1,5 +1,5 @@
 import { useSprintf } from '#/i18n/react'
-import CommonStyle from '#/ui/style/common.module.css'
+import CommonStyle from '#/ui/controls/common.module.css'
 import { BookSummary, type SummaryBook } from '#/views/wordbooks/BookSummary'
 import styles from './BookRows.module.css'
 

@@ -3,14 +3,15 @@ import { useService, useServices, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { getBookDisplayName } from '#/model/books/bookTexts'
 import type { UserGlossaryBook } from '#/model/books/UserGlossaryBookRepository'
-import { BookWords, type WordGroup, wordGroups } from '#/model/learning/BookWords'
 import { type LearningStatus, learningStatuses } from '#/model/learning/LearningStatus'
+import { type WordGroup, WordsByStatus, wordGroups } from '#/model/learning/WordsByStatus'
 import { GlossaryWord } from '#/model/words/GlossaryWord'
+import { IconButton } from '#/ui/controls'
 import { AssetIcon, EyeIcon } from '#/ui/icon'
-import { Pager, StatusView, TabBar } from '#/ui/list'
+import { Pager, TabBar } from '#/ui/list'
+import { StatusView } from '#/ui/loading'
 import { BackIconPanel, BasePage } from '#/ui/page'
 import { Sheets } from '#/ui/sheet'
-import { IconButton } from '#/ui/style'
 import { BookWordAssessmentEntry } from '#/views/assessment/BookWordAssessmentEntry'
 import styles from './GlossaryWordListPage.module.css'
 import { GlossaryWordSearchPage } from './GlossaryWordSearchPage'
@@ -30,7 +31,7 @@ export function GlossaryWordListPage({ book, initialStatus }: GlossaryWordListPa
   const sprintf = useSprintf()
   const services = useServices()
   const sheets = useService(Sheets)
-  const [words] = useState(() => BookWords.open(services, book))
+  const [words] = useState(() => WordsByStatus.open(services, book))
   const status = useStore(words, (state) => state.status)
   const groups = useStore(words, (state) => state.groups)
   const [group, setGroup] = useState<WordGroup>(initialStatus)

@@ -1,10 +1,10 @@
 import { useState } from 'react'
 import { useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
-import type { BookWords, WordGroup } from '#/model/learning/BookWords'
+import type { WordGroup, WordsByStatus } from '#/model/learning/WordsByStatus'
 import { GlossaryWord } from '#/model/words/GlossaryWord'
+import { Button } from '#/ui/controls'
 import { ScrollView, VirtualList } from '#/ui/list'
-import { Button } from '#/ui/style'
 import { SearchInput } from '#/views/search/SearchInput'
 import { WordRow } from '#/views/wordbooks/WordRow'
 import { WordStatusBadge } from '#/views/wordbooks/WordStatusBadge'
@@ -12,7 +12,7 @@ import { useWordDefinition } from '#/views/words/useWordDefinition'
 import styles from './GlossaryWordSearchPage.module.css'
 
 interface GlossaryWordSearchPageProps {
-  words: BookWords
+  words: WordsByStatus
   /** Where the learner comes from: words of other groups say to which they belong. */
   group: WordGroup
   onCancel: () => void

@@ -3,7 +3,7 @@ import { useSprintf } from '#/i18n/react'
 import { BookList, type OwnBook } from '#/model/books/BookList'
 import { getBookDisplayName } from '#/model/books/bookTexts'
 import type { GlossaryBook } from '#/model/books/GlossaryBookRepository'
-import { EmptyView, FailedView, StatusView } from '#/ui/list'
+import { EmptyView, FailedView, StatusView } from '#/ui/loading'
 import { BookRows } from './BookRows'
 
 interface OwnBooksProps {

@@ -1,9 +1,9 @@
 import { useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { LearningDay } from '#/model/learning/LearningDay'
+import { Button } from '#/ui/controls'
 import { Dialogs } from '#/ui/dialog'
 import { Navigator } from '#/ui/navigator'
-import { Button } from '#/ui/style'
 import { useLearnMore } from '#/views/learning/useLearnMore'
 import styles from './GlossaryStatsCard.module.css'
 

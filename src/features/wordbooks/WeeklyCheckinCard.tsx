@@ -3,8 +3,8 @@ import { getCalendarWeek, weekdays } from '#/base/dates/calendar'
 import { useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { WeeklyCheckins } from '#/model/learning/WeeklyCheckins'
+import CommonStyle from '#/ui/controls/common.module.css'
 import { Navigator } from '#/ui/navigator'
-import CommonStyle from '#/ui/style/common.module.css'
 import styles from './WeeklyCheckinCard.module.css'
 
 /** This week, and on which of its days the learner finished the words of the day. */

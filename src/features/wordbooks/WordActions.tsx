@@ -2,9 +2,9 @@ import type { ReactNode } from 'react'
 import { useService } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import type { GlossaryWord } from '#/model/words/GlossaryWord'
+import CommonStyle from '#/ui/controls/common.module.css'
 import { AssetIcon, Icon } from '#/ui/icon'
 import { Navigator } from '#/ui/navigator'
-import CommonStyle from '#/ui/style/common.module.css'
 import styles from './WordActions.module.css'
 
 interface WordActionsProps {

@@ -1,15 +1,16 @@
 import { useDeferredValue, useLayoutEffect, useRef } from 'react'
 import { useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
-import type { BookWords, WordGroup } from '#/model/learning/BookWords'
+import type { WordGroup, WordsByStatus } from '#/model/learning/WordsByStatus'
 import type { GlossaryWord } from '#/model/words/GlossaryWord'
-import { EmptyView, ScrollView, VirtualList, type VirtualListHandle } from '#/ui/list'
+import { ScrollView, VirtualList, type VirtualListHandle } from '#/ui/list'
+import { EmptyView } from '#/ui/loading'
 import { Toasts } from '#/ui/toast'
 import { BookWordRow } from './BookWordRow'
 import styles from './WordListView.module.css'
 
 interface WordListViewProps {
-  words: BookWords
+  words: WordsByStatus
   group: WordGroup
   /** Whether every word has its definition below it. */
   isDefined: boolean

@@ -10,8 +10,8 @@ import type { SystemBookWords } from '#/model/books/SystemBookWords'
 import { UserGlossaryBookRepository } from '#/model/books/UserGlossaryBookRepository'
 import { StudySettingsService } from '#/model/settings/StudySettingsService'
 import { FakePreferences } from '#/platform/Preferences'
+import { CurrentBook } from './CurrentBook'
 import { FinishedDays } from './FinishedDays'
-import { LearningBooks } from './LearningBooks'
 import { LearningDay } from './LearningDay'
 import { LearningEvents } from './LearningEvents'
 import { type LearningResult, learningResults } from './LearningStatus'
@@ -48,7 +48,7 @@ async function open(
   const catalogue = new GlossaryBookRepository(repository, { dbLanguage: 'zh_CN' })
   const ownBooks = new UserGlossaryBookRepository(repository, catalogue, systemWords, clock)
   const events = new LearningEvents()
-  const books = new LearningBooks(ownBooks, preferences, events)
+  const books = new CurrentBook(ownBooks, preferences, events)
   const procedures = new SupabaseDataSource(device.supabase)
   const answers = answersOf(device)
   const progress = new UserWordLearningRepository(repository, procedures, answers, clock, preferences)

@@ -11,12 +11,12 @@ import { LearningReminder } from '#/model/settings/LearningReminder'
 import { StudySettingsService } from '#/model/settings/StudySettingsService'
 import type { GlossaryWord } from '#/model/words/GlossaryWord'
 import { Device } from '#/platform/Device'
+import { CurrentBook } from './CurrentBook'
 import { chooseTodayWords } from './chooseTodayWords'
 import { countWords, type GlossaryBookLearningStats } from './countWords'
 import { DayTasks, type TodayLearningWordItem } from './DayTasks'
 import { FinishedDays } from './FinishedDays'
 import { followChanges } from './followChanges'
-import { LearningBooks } from './LearningBooks'
 import { type LearningEvent, LearningEvents } from './LearningEvents'
 import { type LearningStatus, learningResults, type TaskType } from './LearningStatus'
 import { type ChangedSession, UserWordLearningRepository } from './UserWordLearningRepository'
@@ -30,7 +30,7 @@ interface State {
 }
 
 interface App {
-  readonly books: Pick<LearningBooks, 'loadCurrentGlossaryBook' | 'getWords' | 'refreshWords'>
+  readonly books: Pick<CurrentBook, 'loadCurrentGlossaryBook' | 'getWords' | 'refreshWords'>
   readonly repository: UserWordLearningRepository
   readonly answers: Pick<WordAnswers, 'add'>
   readonly settings: Pick<StudySettingsService, 'state'>
@@ -62,7 +62,7 @@ export class LearningDay extends Store<State> {
     const events = get(LearningEvents)
     const answers = get(WordAnswers)
     const day = new LearningDay({
-      books: get(LearningBooks),
+      books: get(CurrentBook),
       repository: get(UserWordLearningRepository),
       answers,
       settings,

@@ -8,14 +8,14 @@ import type { UserWordLearningStatus } from '#/data/synced/models/UserWordLearni
 import { type LearningMode, StudySettingsService } from '#/model/settings/StudySettingsService'
 import { DictionaryEntry } from '#/model/words/DictionaryEntry'
 import { FakePreferences } from '#/platform/Preferences'
-import type { LearningBooks } from './LearningBooks'
+import type { CurrentBook } from './CurrentBook'
 import { LearningDay } from './LearningDay'
 import { LearningEvents } from './LearningEvents'
 import { learningResults } from './LearningStatus'
-import { LearningWords } from './LearningWords'
 import type { ChangedSession, UserWordLearningRepository } from './UserWordLearningRepository'
 import { applyAnswers, type WordAnswer } from './WordAnswers'
 import { WordLearningSession } from './WordLearningSession'
+import { WordsAhead } from './WordsAhead'
 
 const { wrong, correct } = learningResults
 const dayMs = 24 * 60 * 60 * 1000
@@ -76,7 +76,7 @@ async function open(words: readonly string[], learningMode: LearningMode, start 
       loadCurrentGlossaryBook: async () => book,
       getWords: async () => bookWords,
       refreshWords: async () => {},
-    } as unknown as LearningBooks,
+    } as unknown as CurrentBook,
     repository,
     answers: notes,
     settings,
@@ -103,7 +103,7 @@ async function open(words: readonly string[], learningMode: LearningMode, start 
   /** Opens the page. */
   async function learn() {
     await day.refreshData()
-    const cards = new LearningWords(dictionary, options, {
+    const cards = new WordsAhead(dictionary, options, {
       prepareAudio: async ({ content }) => fetched.push(content) > 0,
     })
     const notify = (text: string) => void heard.push(text)

@@ -15,8 +15,8 @@ import type { TodayLearningWordItem } from './DayTasks'
 import { describeSession, type SessionResult } from './describeSession'
 import { LearningDay } from './LearningDay'
 import { type LearningResult, learningResults } from './LearningStatus'
-import { type LearningWord, LearningWords } from './LearningWords'
 import { WeeklyCheckins } from './WeeklyCheckins'
+import { type LearningWord, WordsAhead } from './WordsAhead'
 
 /** One showing of a word. */
 export interface Question {
@@ -60,7 +60,7 @@ interface State {
 interface App {
   readonly day: LearningDay
   readonly checkins: Pick<WeeklyCheckins, 'refresh' | 'state'>
-  readonly words: Pick<LearningWords, 'fetchChoices' | 'get' | 'load' | 'prepare'>
+  readonly words: Pick<WordsAhead, 'fetchChoices' | 'get' | 'load' | 'prepare'>
   readonly settings: Pick<StudySettingsService, 'state'>
   readonly sounds: Pick<SoundEffectPlayer, 'playCorrectSound' | 'playWrongSound'>
   readonly clock: Clock
@@ -87,7 +87,7 @@ export class WordLearningSession extends Store<State> {
     return new WordLearningSession({
       day: get(LearningDay),
       checkins: get(WeeklyCheckins),
-      words: LearningWords.open(services),
+      words: WordsAhead.open(services),
       settings: get(StudySettingsService),
       sounds: get(SoundEffectPlayer),
       clock: get(Clock),

@@ -1,6 +1,6 @@
 import { useSprintf } from '#/i18n/react'
+import { IconButton } from '#/ui/controls'
 import { Arrow } from '#/ui/icon'
-import { IconButton } from '#/ui/style'
 import styles from './MonthNavigator.module.css'
 
 interface MonthNavigatorProps {

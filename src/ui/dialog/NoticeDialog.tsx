@@ -1,6 +1,6 @@
 import type { CSSProperties, ReactNode } from 'react'
+import { Button } from '#/ui/controls'
 import { Modal } from '#/ui/page'
-import { Button } from '#/ui/style'
 import card from './dialogCard.module.css'
 import styles from './NoticeDialog.module.css'
 

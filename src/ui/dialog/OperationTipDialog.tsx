@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react'
 import { useSprintf } from '#/i18n/react'
+import { Button } from '#/ui/controls'
 import { Icon } from '#/ui/icon'
 import { Modal } from '#/ui/page'
-import { Button } from '#/ui/style'
 import card from './dialogCard.module.css'
 import styles from './OperationTipDialog.module.css'
 

@@ -1,4 +1,4 @@
-import { Slider } from '#/ui/style'
+import { Slider } from '#/ui/controls'
 import styles from './SliderOption.module.css'
 
 interface SliderOptionProps {

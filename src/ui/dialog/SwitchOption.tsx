@@ -1,5 +1,5 @@
 import { useId } from 'react'
-import { Switch } from '#/ui/style'
+import { Switch } from '#/ui/controls'
 import styles from './SwitchOption.module.css'
 
 interface SwitchOptionProps {

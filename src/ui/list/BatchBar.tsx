@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 import { useSprintf } from '#/i18n/react'
-import CommonStyle from '#/ui/style/common.module.css'
+import CommonStyle from '#/ui/controls/common.module.css'
 import styles from './BatchBar.module.css'
 
 interface BatchBarProps {

@@ -1,8 +1,8 @@
 import type { ReactElement, ReactNode } from 'react'
 import { useSprintf } from '#/i18n/react'
+import CommonStyle from '#/ui/controls/common.module.css'
 import { Icon } from '#/ui/icon'
 import { Spinner } from '#/ui/loading'
-import CommonStyle from '#/ui/style/common.module.css'
 import styles from './AudioAnimationWidget.module.css'
 
 /** How a pronunciation button looks; "loading" while its sound is fetched. */

@@ -1,7 +1,7 @@
 import { type CSSProperties, useLayoutEffect, useRef, useState } from 'react'
 import { useLatest } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
-import CommonStyle from '#/ui/style/common.module.css'
+import CommonStyle from '#/ui/controls/common.module.css'
 import { animate } from './animate'
 import styles from './FavoriteIcon.module.css'
 

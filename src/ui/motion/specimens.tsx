@@ -1,6 +1,6 @@
 import { useState } from 'react'
-import { Button } from '#/ui/style'
-import styles from '#/ui/style/specimens.module.css'
+import { Button } from '#/ui/controls'
+import styles from '#/ui/controls/specimens.module.css'
 import { AnimatedTapWidget } from './AnimatedTapWidget'
 import { AudioAnimationWidget, type UIVoicePlayState } from './AudioAnimationWidget'
 import { CustomInkWell } from './CustomInkWell'

@@ -1,8 +1,8 @@
 import { useService } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
+import { IconButton } from '#/ui/controls'
 import { AssetIcon } from '#/ui/icon'
 import { Navigator } from '#/ui/navigator'
-import { IconButton } from '#/ui/style'
 import styles from './BackIconPanel.module.css'
 
 interface BackIconPanelProps {

@@ -1,5 +1,5 @@
 import type { MouseEvent, ReactNode } from 'react'
-import CommonStyle from '#/ui/style/common.module.css'
+import CommonStyle from '#/ui/controls/common.module.css'
 import styles from './BasePage.module.css'
 
 interface BasePageProps {

@@ -1,7 +1,7 @@
 import { useService } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
+import { IconButton, Mark } from '#/ui/controls'
 import { Navigator } from '#/ui/navigator'
-import { IconButton, Mark } from '#/ui/style'
 import styles from './BackIconPanel.module.css'
 
 interface CloseIconPanelProps {

@@ -1,7 +1,7 @@
 import { useService } from '#/base/react'
+import { Button, IconButton } from '#/ui/controls'
 import { Icon } from '#/ui/icon'
 import { Navigator } from '#/ui/navigator'
-import { Button, IconButton } from '#/ui/style'
 import { BackIconPanel } from './BackIconPanel'
 import { BasePage } from './BasePage'
 import { CloseIconPanel } from './CloseIconPanel'

@@ -1,6 +1,6 @@
 import { useLayoutEffect, useRef } from 'react'
 import { log } from '#/base/log'
-import CommonStyle from '#/ui/style/common.module.css'
+import CommonStyle from '#/ui/controls/common.module.css'
 import styles from './AutoSizeText.module.css'
 
 interface AutoSizeTextProps {

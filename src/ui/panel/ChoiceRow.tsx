@@ -1,5 +1,5 @@
-import { Mark } from '#/ui/style'
-import CommonStyle from '#/ui/style/common.module.css'
+import { Mark } from '#/ui/controls'
+import CommonStyle from '#/ui/controls/common.module.css'
 import styles from './ChoiceRow.module.css'
 
 interface ChoiceRowProps {

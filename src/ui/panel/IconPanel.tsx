@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import CommonStyle from '#/ui/style/common.module.css'
+import CommonStyle from '#/ui/controls/common.module.css'
 import styles from './IconPanel.module.css'
 
 interface IconPanelProps {

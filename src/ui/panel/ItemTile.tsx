@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
+import { Switch } from '#/ui/controls'
+import CommonStyle from '#/ui/controls/common.module.css'
 import { Arrow } from '#/ui/icon'
-import { Switch } from '#/ui/style'
-import CommonStyle from '#/ui/style/common.module.css'
 import styles from './ItemTile.module.css'
 
 interface ItemTileProps {

@@ -1,10 +1,10 @@
 import type { ReactNode } from 'react'
 import { useLatest, useService } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
+import { IconButton } from '#/ui/controls'
 import { Icon, type IconName } from '#/ui/icon'
 import { Navigator } from '#/ui/navigator'
 import { Modal } from '#/ui/page'
-import { IconButton } from '#/ui/style'
 import { MenuList } from './MenuList'
 import styles from './MenuPanel.module.css'
 

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { Mark } from '#/ui/style'
+import { Mark } from '#/ui/controls'
 import styles from './SelectionItem.module.css'
 
 interface SelectionItemProps {

@@ -1,9 +1,9 @@
 import { useState } from 'react'
 import { useFileAddress } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
+import { IconButton, Mark } from '#/ui/controls'
 import type { Navigator } from '#/ui/navigator'
 import { Modal } from '#/ui/page'
-import { IconButton, Mark } from '#/ui/style'
 import styles from './PhotoViewer.module.css'
 import { usePhotoZoom } from './usePhotoZoom'
 

@@ -1,6 +1,6 @@
 import { useService } from '#/base/react'
+import { Button } from '#/ui/controls'
 import { Navigator } from '#/ui/navigator'
-import { Button } from '#/ui/style'
 import { showPhoto } from './PhotoViewer'
 
 export const specimens = {

@@ -1,5 +1,5 @@
 import { useSprintf } from '#/i18n/react'
-import { Button } from '#/ui/style'
+import { Button } from '#/ui/controls'
 import styles from './BottomSheetActions.module.css'
 
 interface BottomSheetActionsProps {

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import { useSprintf } from '#/i18n/react'
-import { IconButton, Mark } from '#/ui/style'
-import CommonStyle from '#/ui/style/common.module.css'
+import { IconButton, Mark } from '#/ui/controls'
+import CommonStyle from '#/ui/controls/common.module.css'
 import styles from './CustomBottomSheet.module.css'
 import { Sheet } from './Sheet'
 

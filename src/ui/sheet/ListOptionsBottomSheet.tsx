@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import { useSprintf } from '#/i18n/react'
-import { Button, Mark } from '#/ui/style'
-import CommonStyle from '#/ui/style/common.module.css'
+import { Button, Mark } from '#/ui/controls'
+import CommonStyle from '#/ui/controls/common.module.css'
 import styles from './ListOptionsBottomSheet.module.css'
 
 export interface ListOption<Value> {

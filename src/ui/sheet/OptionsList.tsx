@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
-import { Mark } from '#/ui/style'
-import CommonStyle from '#/ui/style/common.module.css'
+import { Mark } from '#/ui/controls'
+import CommonStyle from '#/ui/controls/common.module.css'
 import styles from './OptionsList.module.css'
 
 export interface GeneralOption<Value> {

@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { useService } from '#/base/react'
+import { Button } from '#/ui/controls'
 import { Icon } from '#/ui/icon'
-import { Button } from '#/ui/style'
 import { OptionsList } from './OptionsList'
 import { Sheets } from './Sheets'
 

@@ -1,6 +1,6 @@
 import { useService } from '#/base/react'
-import { Button } from '#/ui/style'
-import styles from '#/ui/style/specimens.module.css'
+import { Button } from '#/ui/controls'
+import styles from '#/ui/controls/specimens.module.css'
 import { Toasts } from './Toasts'
 
 export const specimens = {

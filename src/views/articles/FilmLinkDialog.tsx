@@ -4,8 +4,8 @@ import { useSprintf } from '#/i18n/react'
 import type { Article } from '#/model/articles/Article'
 import { ArticleCreation } from '#/model/articles/ArticleCreation'
 import { findFilmLink } from '#/model/articles/FilmLink'
+import { Button, TextField } from '#/ui/controls'
 import { Sheets } from '#/ui/sheet'
-import { Button, TextField } from '#/ui/style'
 import styles from './FilmLinkDialog.module.css'
 
 /** Takes the address of a film. What is wrong with it stands below, and the learner may mend it. */

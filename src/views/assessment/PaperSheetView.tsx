@@ -1,6 +1,6 @@
 import type { PaperSheet } from '#/model/assessment/PaperAssessment'
+import CommonStyle from '#/ui/controls/common.module.css'
 import { QrCode } from '#/ui/qrcode'
-import CommonStyle from '#/ui/style/common.module.css'
 import styles from './PaperSheetView.module.css'
 
 /** Paper speaks Chinese, whatever the interface does. */

@@ -1,6 +1,6 @@
 import { useSprintf } from '#/i18n/react'
-import { Button } from '#/ui/style'
-import CommonStyle from '#/ui/style/common.module.css'
+import { Button } from '#/ui/controls'
+import CommonStyle from '#/ui/controls/common.module.css'
 import styles from './CoachActions.module.css'
 
 /** Sentences that help a talk along. They are said in English, as the learner would have to. */

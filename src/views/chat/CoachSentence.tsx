@@ -1,4 +1,4 @@
-import CommonStyle from '#/ui/style/common.module.css'
+import CommonStyle from '#/ui/controls/common.module.css'
 import { useSentenceActionDialog } from '#/views/sentences/SentenceActionDialog'
 import { useSentenceCollection } from '#/views/sentences/useSentenceCollection'
 import styles from './CoachMarkdown.module.css'

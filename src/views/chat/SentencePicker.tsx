@@ -1,6 +1,6 @@
 import { useLayoutEffect, useRef } from 'react'
+import CommonStyle from '#/ui/controls/common.module.css'
 import { ScrollView, VirtualList, type VirtualListHandle } from '#/ui/list'
-import CommonStyle from '#/ui/style/common.module.css'
 import type { AnalysedSentence } from '#/views/sentences/useSentenceAnalysis'
 import styles from './SentencePicker.module.css'
 

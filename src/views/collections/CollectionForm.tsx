@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { useBusy, useService } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
-import { WordCountTextField } from '#/ui/input'
+import { WordCountTextField } from '#/ui/controls'
 import { BottomSheetActions } from '#/ui/sheet'
 import { Toasts } from '#/ui/toast'
 import styles from './CollectionForm.module.css'

@@ -1,7 +1,7 @@
 import { type FormEvent, useState } from 'react'
 import { useBusy } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
-import { WordCountTextField } from '#/ui/input'
+import { WordCountTextField } from '#/ui/controls'
 import { BottomSheetActions } from '#/ui/sheet'
 import styles from './CategoryForm.module.css'
 

@@ -1,10 +1,10 @@
 import type { ReactNode } from 'react'
 import { useSprintf } from '#/i18n/react'
 import { isGoingOn, type ReadingStatus } from '#/model/reading/ReadingHandler'
+import { IconButton } from '#/ui/controls'
+import CommonStyle from '#/ui/controls/common.module.css'
 import { AssetIcon, type AssetIconName } from '#/ui/icon'
 import { Spinner } from '#/ui/loading'
-import { IconButton } from '#/ui/style'
-import CommonStyle from '#/ui/style/common.module.css'
 import styles from './BottomButtonsRow.module.css'
 
 interface BottomButtonsRowProps {

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 import type { OptionTable } from '#/model/reading/readingSettings'
-import { Slider } from '#/ui/style'
+import { Slider } from '#/ui/controls'
 import styles from './OptionSection.module.css'
 
 interface SectionProps {

@@ -1,9 +1,9 @@
 import { useLayoutEffect, useRef } from 'react'
 import { useStore } from '#/base/react'
 import type { Store } from '#/base/Store'
+import CommonStyle from '#/ui/controls/common.module.css'
 import { AssetIcon } from '#/ui/icon'
 import { ScrollView, VirtualList, type VirtualListHandle } from '#/ui/list'
-import CommonStyle from '#/ui/style/common.module.css'
 import styles from './PlaylistDialog.module.css'
 
 interface PlaylistDialogProps {

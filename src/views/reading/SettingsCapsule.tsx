@@ -5,7 +5,7 @@ import {
   type ReadingSettings,
   speedMultiplierOptions,
 } from '#/model/reading/readingSettings'
-import CommonStyle from '#/ui/style/common.module.css'
+import CommonStyle from '#/ui/controls/common.module.css'
 import styles from './SettingsCapsule.module.css'
 
 export interface SettingsCapsuleProps {

@@ -11,8 +11,8 @@ import {
 import { useService } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { Device } from '#/platform/Device'
+import { IconButton, Mark } from '#/ui/controls'
 import { AssetIcon } from '#/ui/icon'
-import { IconButton, Mark } from '#/ui/style'
 import styles from './SearchInput.module.css'
 
 export interface SearchInputHandle {

@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { useSprintf } from '#/i18n/react'
-import { Wheel } from '#/ui/input'
+import { Wheel } from '#/ui/controls'
 import { GroupPanel } from '#/ui/panel'
 import { BottomSheetActions } from '#/ui/sheet'
 import styles from './ReminderTimePicker.module.css'

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { StatusView } from '#/ui/list'
+import { StatusView } from '#/ui/loading'
 import styles from './StudyDaysView.module.css'
 
 export interface StudyDaysViewProps {

@@ -1,7 +1,7 @@
 import { useSprintf } from '#/i18n/react'
 import { getBookDisplayDescription, getBookDisplayName } from '#/model/books/bookTexts'
 import type { UserGlossaryBook } from '#/model/books/UserGlossaryBookRepository'
-import CommonStyle from '#/ui/style/common.module.css'
+import CommonStyle from '#/ui/controls/common.module.css'
 import { FolderIcon } from '#/views/collections/FolderIcon'
 import { BookCover } from './BookCover'
 import styles from './BookSummary.module.css'

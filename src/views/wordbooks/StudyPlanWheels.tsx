@@ -4,7 +4,7 @@ import { useService, useStore } from '#/base/react'
 import type { TextKey } from '#/i18n/AppLocalizations'
 import { useSprintf } from '#/i18n/react'
 import { LearningDay } from '#/model/learning/LearningDay'
-import { Wheel } from '#/ui/input'
+import { Wheel } from '#/ui/controls'
 import styles from './StudyPlanWheels.module.css'
 
 /** New words a day. */

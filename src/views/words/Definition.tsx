@@ -5,7 +5,7 @@ import { AppConfig } from '#/model/config/AppConfig'
 import { DictMode } from '#/model/profile/DictMode'
 import { ChineseDefinitionPunctuationNormalizer } from '#/model/words/ChineseDefinitionPunctuationNormalizer'
 import { getDescriptionPlainText } from '#/model/words/getDescriptionPlainText'
-import CommonStyle from '#/ui/style/common.module.css'
+import CommonStyle from '#/ui/controls/common.module.css'
 import styles from './Definition.module.css'
 
 /** At the start of a line: "n.", "adj. & adv." */

@@ -1,6 +1,6 @@
 import type { Word } from '#/model/words/Word'
+import CommonStyle from '#/ui/controls/common.module.css'
 import { Icon, type IconName } from '#/ui/icon'
-import CommonStyle from '#/ui/style/common.module.css'
 import { Definition } from './Definition'
 import styles from './ListItem.module.css'
 

@@ -1,6 +1,6 @@
 import { useSprintf } from '#/i18n/react'
-import { EmptyView, StatusView } from '#/ui/list'
-import { Button } from '#/ui/style'
+import { Button } from '#/ui/controls'
+import { EmptyView, StatusView } from '#/ui/loading'
 import { FirstWordsView, useAreFirstWordsComing } from '#/views/databases/FirstWordsView'
 
 interface WordStatusViewProps {

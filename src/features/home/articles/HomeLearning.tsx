@@ -1,6 +1,6 @@
 import { useEffect } from 'react'
 import { useServices } from '#/base/react'
-import { onNetworkReturn } from '#/model/home/onNetworkReturn'
+import { onNetworkReturn } from '#/model/config/onNetworkReturn'
 import { HomeLearningLibrarySection } from './HomeLearningLibrarySection'
 import { HomeLearningListHeader } from './HomeLearningListHeader'
 import { HomeLearningListSection } from './HomeLearningListSection'

@@ -1,0 +1,82 @@
+import { logError } from '#/base/log'
+import type { Services } from '#/base/Services'
+import type { GlossaryBook } from '#/data/synced/models/GlossaryBook'
+import type { UserGlossaryBook } from '#/data/synced/models/UserGlossaryBook'
+import { UserGlossaryBookRepository } from '#/model/books/UserGlossaryBookRepository'
+import { Preferences } from '#/platform/Preferences'
+import { LearningEvents } from './LearningEvents'
+
+export type GlossaryBookSwitchResult = 'success' | 'alreadyCurrent' | 'bookNotFound' | 'error'
+
+const preference = 'current_user_glossary_book_id_'
+
+/** Which of the learner's books is learned: one at a time, a collection or a copy of a published book. */
+export class CurrentBook {
+  static make = ({ get }: Services) =>
+    new CurrentBook(get(UserGlossaryBookRepository), get(Preferences), get(LearningEvents))
+
+  constructor(
+    private readonly books: UserGlossaryBookRepository,
+    private readonly preferences: Pick<Preferences, 'get' | 'set'>,
+    private readonly events: Pick<LearningEvents, 'tell'>,
+  ) {}
+
+  /** Whether the learner has chosen a book on this phone. */
+  get isChosen(): boolean {
+    return this.preferences.get(preference + this.books.userId) !== undefined
+  }
+
+  /** The one chosen on this phone or, without a choice, the default collection. */
+  loadCurrentGlossaryBook(): Promise<UserGlossaryBook | undefined> {
+    return this.books.getChosenBook(this.preferences.get(preference + this.books.userId))
+  }
+
+  getWords(book: UserGlossaryBook) {
+    return this.books.getWords(book)
+  }
+
+  /** Brings the words up to date. Whoever follows `bookChanges` hears of new ones. */
+  refreshWords(book: UserGlossaryBook): Promise<void> {
+    return this.books.fetchUserGlossaryBookWords(book)
+  }
+
+  /** Another book of the learner's. */
+  async switchUserGlossaryBook(id: string): Promise<GlossaryBookSwitchResult> {
+    if (id === (await this.loadCurrentGlossaryBook())?.id) {
+      this.events.tell({ step: 'bookKept', isDone: true })
+      return 'alreadyCurrent'
+    }
+    const book = (await this.books.getBook(id)) ?? (await this.#fetchUserBook(id))
+    if (!book) {
+      this.events.tell({ step: 'bookChosen', isDone: false })
+      return 'bookNotFound'
+    }
+    await this.refreshWords(book)
+    return this.#choose(book)
+  }
+
+  /** A published book, of which the learner gets a copy. */
+  async switchGlossaryBook(book: GlossaryBook): Promise<GlossaryBookSwitchResult> {
+    const copy = await this.books.insertUserGlossaryBook(book)
+    if (copy) return this.#choose(copy)
+    logError(`Error switching glossary book: ${book.id}`)
+    this.events.tell({ step: 'bookCopied', isDone: false })
+    return 'error'
+  }
+
+  async #fetchUserBook(id: string): Promise<UserGlossaryBook | undefined> {
+    await this.books.fetchBooks({ forceRemote: true })
+    return this.books.getBook(id)
+  }
+
+  /** Not a book whose words can't be had, as in a tunnel: the old one goes on. */
+  async #choose(book: UserGlossaryBook): Promise<GlossaryBookSwitchResult> {
+    if (!(await this.books.getWords(book))) {
+      this.events.tell({ step: 'bookChosen', isDone: false })
+      return 'error'
+    }
+    this.preferences.set(preference + this.books.userId, book.id)
+    this.events.tell({ step: 'bookChosen', isDone: true })
+    return 'success'
+  }
+}

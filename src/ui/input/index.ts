@@ -1,6 +1,0 @@
-export { CharactersLeft } from './CharactersLeft'
-export { Chips } from './Chips'
-export { SeekRange } from './SeekRange'
-export { Wheel } from './Wheel'
-export { WordCountDisplay } from './WordCountDisplay'
-export { RichWordCountTextField, WordCountTextField } from './WordCountTextField'

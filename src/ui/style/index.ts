@@ -1,8 +1,0 @@
-export { Button } from './Button'
-export { CheckCircle } from './CheckCircle'
-export { IconButton } from './IconButton'
-export { Mark } from './Mark'
-export { Slider } from './Slider'
-export { Switch } from './Switch'
-export { TextField } from './TextField'
-export { UserAvatar } from './UserAvatar'
