@@ -39,7 +39,7 @@ test('a learner clones a voice, has articles read in it, and lets it go', async 
   await expect(page.getByRole('tabpanel')).toContainText(/My Voice\s*Created on \d\d-\d\d/)
   await checkAccessibility(page)
   await button(page, 'More').click()
-  await button(page, 'Edit Profile').click()
+  await button(page, 'Rename').click()
   await page.getByRole('textbox', { name: 'Enter voice name' }).fill('Deep voice')
   await button(page, 'Confirm').click()
   const voice = page.getByRole('button', { name: 'Deep voice Created on' })

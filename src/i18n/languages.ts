@@ -28,7 +28,7 @@ export const languages = {
   id: { native: 'Bahasa Indonesia', english: 'Indonesian' },
   vi: { native: 'Tiếng Việt', english: 'Vietnamese' },
   sv: { native: 'Svenska', english: 'Swedish' },
-  he: { native: 'עִברִית', english: 'Hebrew', isRTL: true },
+  he: { native: 'עברית', english: 'Hebrew', isRTL: true },
 } as const satisfies Record<string, Language>
 
 export type LanguageCode = keyof typeof languages

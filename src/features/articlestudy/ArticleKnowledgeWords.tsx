@@ -31,7 +31,7 @@ export function ArticleKnowledgeWords({ status, words, selection, onRetry }: Art
     <ScrollView>
       <StatusView status={status} onRetry={onRetry}>
         <div className={styles.head}>
-          <bdi className={styles.book}>{getBookDisplayName(book, sprintf) || sprintf('Words')}</bdi>
+          <bdi className={styles.book}>{getBookDisplayName(book, sprintf) || sprintf('title.Words')}</bdi>
           <span className={styles.count}>{sprintf('Matched: %s', words.length)}</span>
         </div>
         {words.length === 0 ? (

@@ -20,13 +20,13 @@ export function ArticleVoices() {
   const rename = (url: string, name: string) =>
     sheets.showCustomModalBottomSheet<void>(
       ({ close }) => <VoiceNameEditDialog url={url} name={name} onClose={() => close()} />,
-      { title: sprintf('Edit Profile'), showCloseAction: true },
+      { title: sprintf('Rename'), showCloseAction: true },
     )
   const showOptions = async ({ url, name }: VoiceTone) => {
     const chosen = await sheets.showListOptionsBottomSheet<'edit' | 'delete'>({
       label: name,
       options: [
-        { value: 'edit', label: sprintf('Edit Profile'), icon: <Icon name="edit" size={16} /> },
+        { value: 'edit', label: sprintf('Rename'), icon: <Icon name="edit" size={16} /> },
         {
           value: 'delete',
           label: sprintf('Delete Voice'),

@@ -42,10 +42,20 @@ function LearningData() {
       <ScrollView onRefresh={() => data.load({ forceRefresh: true })}>
         <GroupView title={sprintf('Overview')}>
           <dl className={styles.figures}>
-            <Figure icon="finish" title="Total Learning" value={summary?.totalLearningDays} unit="Day" />
+            <Figure icon="finish" title="Total Learning" value={summary?.totalLearningDays} unit="days" />
             <Figure icon="tabGlossary" title="Mastered Words" value={summary?.masteredWordsCount} unit="Word" />
-            <Figure icon="datetime" title="Today Time" value={minutesOf(summary?.todayLearningSeconds)} unit="Minute" />
-            <Figure icon="history" title="Total Time" value={minutesOf(summary?.totalLearningSeconds)} unit="Minute" />
+            <Figure
+              icon="datetime"
+              title="Today Time"
+              value={minutesOf(summary?.todayLearningSeconds)}
+              unit="unit.min"
+            />
+            <Figure
+              icon="history"
+              title="Total Time"
+              value={minutesOf(summary?.totalLearningSeconds)}
+              unit="unit.min"
+            />
           </dl>
         </GroupView>
         <GroupView title={sprintf('Calendar')}>
@@ -59,8 +69,8 @@ function LearningData() {
               onRetry={() => void data.loadDays()}
             />
             <dl className={`${styles.figures} ${styles.checkins}`}>
-              <Figure title="Consecutive Days" value={summary?.consecutiveCheckinDays} unit="Day" />
-              <Figure title="Finished Days" value={summary?.totalCheckinDays} unit="Day" />
+              <Figure title="Consecutive Days" value={summary?.consecutiveCheckinDays} unit="days" />
+              <Figure title="Finished Days" value={summary?.totalCheckinDays} unit="days" />
             </dl>
           </GroupPanel>
         </GroupView>
@@ -86,7 +96,7 @@ function Figure({ icon, title, value, unit }: FigureProps) {
         {sprintf(title)}
       </dt>
       <dd>
-        <Amount value={value ?? '–'} unit={sprintf(unit)} />
+        <Amount value={value ?? '–'} unit={sprintf(unit, value)} />
       </dd>
     </div>
   )

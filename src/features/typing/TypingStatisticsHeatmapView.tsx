@@ -34,7 +34,10 @@ export function TypingStatisticsHeatmapView({ history }: { history: TypingHistor
       </section>
       <section className={cards.card}>
         <h2>{sprintf('Practice Activity')}</h2>
-        <ActivityHeatMap values={words} describe={(date, count) => `${date}: ${count} ${sprintf('Words')}`} />
+        <ActivityHeatMap
+          values={words}
+          describe={(date, count) => `${date}: ${count} ${sprintf('unit.words', count)}`}
+        />
       </section>
     </>
   )

@@ -59,7 +59,7 @@ function MistakeRow({ mistake, onDelete }: MistakeRowProps) {
   const actions = [
     { label: sprintf('Delete'), icon: <Icon name="delete" />, color: 'var(--level-3)', onTap: () => void remove() },
     {
-      label: sprintf(isFavorite ? 'Unfavorite' : 'Favorite'),
+      label: sprintf(isFavorite ? 'Unfavorite' : 'collect.Favorite'),
       icon: <Icon name={isFavorite ? 'collect_fill' : 'collect'} />,
       color: isFavorite ? 'var(--level-1)' : 'var(--collect)',
       onTap: () => void changeFavorite(),

@@ -49,7 +49,7 @@ export function FavoriteIcon(icon: FavoriteIconProps) {
   return (
     <button
       type="button"
-      aria-label={sprintf('Favorite')}
+      aria-label={sprintf('collect.Favorite')}
       aria-pressed={isFavorite}
       className={`${styles.icon} ${CommonStyle.touchTarget}`}
       style={{ padding }}

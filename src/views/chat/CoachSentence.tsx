@@ -4,7 +4,7 @@ import { useSentenceCollection } from '#/views/sentences/useSentenceCollection'
 import styles from './CoachMarkdown.module.css'
 
 const source = { sourceType: 'ai_coach' } as const
-const answers = { added: 'Add to favorites', failed: 'Failed to save' } as const
+const answers = { added: 'Added to Sentence Library', failed: 'Failed to save' } as const
 
 interface CoachSentenceProps {
   label: string

@@ -26,7 +26,7 @@ export function FavoriteWordButton({ word, size = 22, onAdded }: FavoriteWordBut
   if (!hasBooks) return null
   return (
     <IconButton
-      label={sprintf('Favorite')}
+      label={sprintf('collect.Favorite')}
       aria-pressed={isFavorite}
       className={styles.star}
       onClick={() => void change()}
