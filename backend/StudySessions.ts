@@ -34,7 +34,7 @@ function byType(studied: readonly Studied[]) {
   )
 }
 
-/** How long learners studied, and how much they had set themselves. Days are those of UTC, such as "2027-01-31". */
+/** How long learners studied, and how much they had set themselves. Days are those of the learner's own clock, such as "2027-01-31". */
 export class StudySessions {
   readonly #learners = new Map<string, Learner>()
   readonly #journal: Journal<Line>

@@ -1,5 +1,4 @@
 import { type Context, Hono } from 'hono'
-import { studyUtcDateKey } from '#/base/dates/studyDays'
 import type { DailyDetail } from '#/model/studytime/DailyDetail'
 import { studyReportSchema } from '#/model/studytime/StudyReport'
 import { answer, type Env, needsAccount, readBody, unreadable } from '../answers'
@@ -24,6 +23,16 @@ async function findTitles(c: Context<Env>, studied: readonly Studied[]): Promise
   }
 }
 
+/** By the learner's own clock: the app tells its time zone with every request. */
+function todayOf(c: Context): string {
+  const dayIn = (timeZone: string) => new Date().toLocaleDateString('sv', { timeZone })
+  try {
+    return dayIn(c.req.header('timezone') || 'UTC')
+  } catch {
+    return dayIn('UTC') // a zone that this machine doesn't know
+  }
+}
+
 const dayMs = 24 * 60 * 60 * 1000
 const dayNumber = (date: string) => Date.parse(date) / dayMs
 const goalDays = 7
@@ -33,7 +42,7 @@ export const study = new Hono<Env>()
   .use('/v1/study/*', needsAccount, async (c, next) => {
     const goal = Number(c.req.query('goalMinutes') ?? 0)
     const device = c.req.header('device-id') ?? ''
-    if (goal > 0) c.var.studySessions.setGoal(c.var.account.id, studyUtcDateKey(Date.now()), goal, device)
+    if (goal > 0) c.var.studySessions.setGoal(c.var.account.id, todayOf(c), goal, device)
     return next()
   })
   .post('/v1/study/session', async (c) => {
@@ -43,13 +52,13 @@ export const study = new Hono<Env>()
     return answer(c)
   })
   .get('/v1/study/stats', (c) => {
-    const today = c.req.query('today') ?? studyUtcDateKey(Date.now())
+    const today = c.req.query('today') ?? todayOf(c)
     return answer(c, c.var.studySessions.stats(c.var.account.id, today))
   })
   .get('/v1/learn/user/progress', needsAccount, (c) => {
     // The goal is a week, and after it the next one.
     const days = c.var.studySessions.daily(c.var.account.id).map(({ date }) => dayNumber(date))
-    const today = dayNumber(studyUtcDateKey(Date.now()))
+    const today = dayNumber(todayOf(c))
     const start = today - ((today - (days[0] ?? today)) % goalDays)
     const finishedDays = days.filter((day) => day >= start).length
     return answer(c, { currentDays: today - start + 1, finishedDays, totalDays: goalDays, studyToPageUrl: null })

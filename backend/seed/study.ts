@@ -1,4 +1,4 @@
-import { studyUtcDateKey } from '#/base/dates/studyDays'
+import { plainDayAt } from '#/base/dates/plainDays'
 import { generateUuidFromString } from '#/base/digests'
 import type { StudyReport } from '#/model/studytime/StudyReport'
 
@@ -16,7 +16,7 @@ const habits = [
 export function yearOfStudy(lastDay: string): StudyReport[] {
   const days = Array.from({ length: 365 }, (_, back) => ({
     back,
-    date: studyUtcDateKey(Date.parse(lastDay) - back * dayMs),
+    date: plainDayAt(Date.parse(lastDay) - back * dayMs),
   }))
   return days.flatMap(({ back, date }) =>
     habits.slice(0, back % 7 === 6 ? 0 : 1 + ((back * 5) % habits.length)).map(({ minutes, ...habit }) => ({

@@ -4,7 +4,6 @@ import styles from './TodayShareCard.module.css'
 export interface TodayAchievement {
   readonly studyMinutes: number
   readonly checkinDays: number
-  /** The day here, not the study day, which begins everywhere at once. */
   readonly date: Date
 }
 

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react'
 import { Clock } from '#/base/Clock'
-import { studyUtcDateKey, studyUtcMonthKey } from '#/base/dates/studyDays'
+import { dayOf } from '#/base/dates/calendar'
 import { useService, useServices, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { StudyStatistics } from '#/model/studytime/StudyStatistics'
@@ -52,7 +52,7 @@ export function StudyStatisticsPage() {
 function StudyTimeTab({ statistics }: { statistics: StudyStatistics }) {
   const sprintf = useSprintf()
   const { status, days, stats } = useStore(statistics, (state) => state)
-  const today = studyUtcDateKey(useService(Clock).now())
+  const today = dayOf(useService(Clock).now())
   const studiedTodayMs = days.find(({ date }) => date === today)?.studyDurationMs ?? 0
 
   const describe = (durationMs: number | undefined) => {
@@ -90,9 +90,9 @@ function StudyTimeTab({ statistics }: { statistics: StudyStatistics }) {
 function CheckinCalendarTab({ statistics }: { statistics: StudyStatistics }) {
   const sprintf = useSprintf()
   const { status, days, stats } = useStore(statistics, (state) => state)
-  const now = useService(Clock).now()
+  const today = dayOf(useService(Clock).now())
   const checkinDates = days.filter((day) => day.isCheckinSuccess).map(({ date }) => date)
-  const ofThisMonth = checkinDates.filter((date) => date.startsWith(studyUtcMonthKey(now))).length
+  const ofThisMonth = checkinDates.filter((date) => date.startsWith(today.slice(0, 7))).length
   const inDays = (count: number | undefined) =>
     count === undefined ? dash : <Amount value={count} unit={sprintf('days', count)} />
 
@@ -102,7 +102,7 @@ function CheckinCalendarTab({ statistics }: { statistics: StudyStatistics }) {
         <DailyStudyDurationMonthCalendar
           status={status === 'opening' ? 'loading' : status}
           days={days}
-          today={studyUtcDateKey(now)}
+          today={today}
           checkinDates={new Set(checkinDates)}
           checkinText={sprintf('Check-in completed')}
           onRetry={() => void statistics.load()}

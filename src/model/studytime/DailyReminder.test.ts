@@ -1,5 +1,6 @@
 import { parse } from 'valibot'
 import { expect, test } from 'vitest'
+import { FakeClock } from '#/base/Clock'
 import { ValueStore } from '#/base/Store'
 import { AppLocalizations } from '#/i18n/AppLocalizations'
 import { FakePreferences } from '#/platform/Preferences'
@@ -13,7 +14,8 @@ function start({ isAllowed = true, preferences = new FakePreferences() } = {}) {
   const delivered = new ValueStore(0)
   const repository = { today: '2026-03-10', getDaily: async () => [parse(dailyStudySchema, day)] }
   const texts = new AppLocalizations(async () => '{}')
-  const reminder = new DailyReminder(reminders, repository, delivered, texts, preferences)
+  const clock = new FakeClock(Date.parse('2026-03-10T07:00+08:00'))
+  const reminder = new DailyReminder(reminders, repository, delivered, texts, preferences, clock)
   return {
     reminder,
     reminders,
@@ -48,14 +50,14 @@ test('stays off when the learner allows no notifications', async () => {
   expect(preferences.keys()).toEqual([])
 })
 
-test('leaves the learner alone until the end of a study day that has reached its goal', async () => {
+test('leaves the learner alone until the end of a day that has reached its goal, also before breakfast', async () => {
   const { reminder, day, delivered, scheduled } = start()
   await reminder.enable(true)
   expect(await scheduled()?.isNeeded()).toBe(true)
   expect(scheduled()?.skippedUntil).toBe(0)
   day.isCheckinSuccess = true
   delivered.value++
-  await expect.poll(() => scheduled()?.skippedUntil).toBe(Date.parse('2026-03-11T08:00+08:00'))
+  await expect.poll(() => scheduled()?.skippedUntil).toBe(Date.parse('2026-03-11T00:00+08:00'))
   expect(await scheduled()?.isNeeded()).toBe(false)
 })
 

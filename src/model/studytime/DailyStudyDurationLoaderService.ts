@@ -1,5 +1,5 @@
 import { string } from 'valibot'
-import { studyUtcDateKey } from '#/base/dates/studyDays'
+import { dayOf } from '#/base/dates/calendar'
 import type { Services } from '#/base/Services'
 import { maybe, wholeNumber } from '#/base/schema'
 import { HostedTables } from '#/data/hosted/HostedTables'
@@ -13,7 +13,7 @@ import { StudyRepository } from './StudyRepository'
 const learningSession = new PulledModel('LearningSession', 'user_word_learning_completion_log', {
   id: string(),
   learningDuration: wholeNumber,
-  endTime: maybe(string()),
+  startTime: maybe(string()),
 })
 
 /** Older than the app. */
@@ -36,17 +36,17 @@ export class DailyStudyDurationLoaderService {
     return days && mergeDailyStudiesWithLegacyWordDurations(days, await wordDurations) // without days, nobody waits
   }
 
-  /** How long the learner was busy with the words of a day, as its learning sessions tell. Without them the rest counts. */
+  /** How long the learner was busy with the words of a day, as the sessions that began on it tell. Without them the rest counts. */
   async #wordDurations(): Promise<Readonly<Record<string, number>>> {
     const found = await this.hosted.select(learningSession, { where: { status: 'DONE' } })
     const durations: Record<string, number> = {}
     for (const row of found.ok ? found.value : []) {
       const session = learningSession.fromRemoteRow(row)
       if (!session.ok) continue
-      const { endTime, learningDuration } = session.value
-      const endMs = Date.parse(endTime ?? '')
-      if (Number.isNaN(endMs) || learningDuration <= 0) continue
-      const date = studyUtcDateKey(endMs)
+      const { startTime, learningDuration } = session.value
+      const startMs = Date.parse(startTime ?? '')
+      if (Number.isNaN(startMs) || learningDuration <= 0) continue
+      const date = dayOf(startMs)
       durations[date] = (durations[date] ?? 0) + learningDuration
     }
     return durations

@@ -10,7 +10,7 @@ export const studyReportEntries = {
   resourceId: string(),
   activityType: string(),
   durationMs: pipe(wholeNumber, minValue(0)),
-  /** The study day on which it began. */
+  /** The learner's own day on which it began. */
   date: pipe(string(), isoDate()),
 }
 export const studyReportSchema = record(studyReportEntries)

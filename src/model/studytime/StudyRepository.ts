@@ -1,7 +1,7 @@
 import type { GenericSchema, InferOutput } from 'valibot'
 import { nullish } from 'valibot'
 import { Clock } from '#/base/Clock'
-import { studyUtcDateKey } from '#/base/dates/studyDays'
+import { dayOf } from '#/base/dates/calendar'
 import type { Services } from '#/base/Services'
 import { list, record } from '#/base/schema'
 import { HttpManager } from '#/data/http/HttpManager'
@@ -24,8 +24,9 @@ export class StudyRepository {
     private readonly clock: Pick<Clock, 'now'>,
   ) {}
 
+  /** By the learner's own clock, as all study days are. */
   get today(): string {
-    return studyUtcDateKey(this.clock.now())
+    return dayOf(this.clock.now())
   }
 
   getStats(): Promise<StudyStats | null> {

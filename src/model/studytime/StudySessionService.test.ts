@@ -42,8 +42,8 @@ async function start({ queue, now }: { queue?: string; now?: number } = {}) {
   return { server, preferences, learner, clock, reports, restart, service, study, sent, waiting }
 }
 
-test('reports what lasted three seconds, on the day on which it began in UTC', async () => {
-  const { service, clock, study, sent, preferences } = await start({ now: Date.UTC(2026, 2, 9, 23, 59) })
+test("reports what lasted three seconds, for the learner's own day on which it began", async () => {
+  const { service, clock, study, sent, preferences } = await start({ now: Date.parse('2026-03-09T23:59+08:00') })
   await study('too short', 2999)
   const sessionId = service.startSession('word_memorize', 'book', 'word')
   expect(service.currentSessionId).toBe(sessionId)

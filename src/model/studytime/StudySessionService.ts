@@ -1,5 +1,5 @@
 import { Clock } from '#/base/Clock'
-import { studyUtcDateKey } from '#/base/dates/studyDays'
+import { dayOf } from '#/base/dates/calendar'
 import { log } from '#/base/log'
 import type { Services } from '#/base/Services'
 import type { Off } from '#/base/Store'
@@ -32,6 +32,7 @@ interface StudySession {
   readonly resourceType: StudyResourceType
   /** Whose time it is, also when another learner has signed in by its end. */
   readonly userId: string | null
+  /** The learner's own day on which it began: all of it counts for that one. */
   readonly date: string
   readonly startTicks: number
 }
@@ -67,7 +68,7 @@ export class StudySessionService {
       resourceId,
       resourceType,
       userId: this.learner.state.id ?? null,
-      date: studyUtcDateKey(this.clock.now()),
+      date: dayOf(this.clock.now()),
       startTicks: this.clock.ticks(), // learners set their clocks, and phones correct them
     }
     this.#endNotes = this.clock.every(noteMs, () => this.#note())

@@ -4,7 +4,7 @@ import type { DailyStudy } from './DailyStudy'
  * Adds the time that learning words took before study sessions were counted. A day on which sessions counted words already
  * stays as it is.
  *
- * @param wordDurations milliseconds by study day.
+ * @param wordDurations milliseconds by day.
  */
 export function mergeDailyStudiesWithLegacyWordDurations(
   studies: readonly DailyStudy[],

@@ -25,12 +25,12 @@ test.each([
 })
 
 test.each([
-  ["adds up the learner's own learning sessions of each day in UTC", true, { '2026-03-09': 5, '2026-03-10': 3 }],
+  ['adds up the learning sessions that began on each day of the learner', true, { '2026-03-09': 5, '2026-03-10': 3 }],
   ['keeps the days without the learning sessions', false, { '2026-03-09': 5 }],
 ])('%s', async (_, isFound, expected) => {
-  const session = (end_time: string | null, learning_duration: number) => ({ id: '1', end_time, learning_duration })
-  const sessions = [session('2026-03-10T07:00:00+08:00', 9), session('2026-03-10T09:00:00+08:00', 1)]
-  const others = [session('2026-03-10T09:30:00.123456+00:00', 2), session(null, 7), session('2026-03-11T00:00:00Z', 0)]
+  const session = (start_time: string | null, learning_duration: number) => ({ id: '1', start_time, learning_duration })
+  const sessions = [session('2026-03-09T23:50:00+08:00', 9), session('2026-03-10T07:00:00+08:00', 1)]
+  const others = [session('2026-03-10T15:59:59.123456+00:00', 2), session(null, 7), session('2026-03-11T00:00:00Z', 0)]
   const found = isFound ? { ok: true, value: [...sessions, ...others] } : { ok: false, error: 'unreached' }
   const known = day({ date: '2026-03-09', studyDurationMs: 5, durationsByResourceType: { word: 5 } })
   const hosted = { select: async () => found } as unknown as HostedTables
@@ -50,7 +50,7 @@ test('reads figures with gaps and fractions, for the goal of the moment', async 
     totalStudyDurationMs: 120_000,
     durationsByResourceType: { article: 120_000, word: 0 },
   })
-  expect(http.requests[0]?.options.params).toEqual({ today: date, goalMinutes: 30 })
+  expect(http.requests[0]?.options.params).toEqual({ today: '2026-03-11', goalMinutes: 30 })
 })
 
 test('figures of another learner are no answer', async () => {

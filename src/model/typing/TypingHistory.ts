@@ -1,5 +1,5 @@
 import { Clock } from '#/base/Clock'
-import { studyUtcDateKey } from '#/base/dates/studyDays'
+import { dayOf, startOfDay } from '#/base/dates/calendar'
 import type { Services } from '#/base/Services'
 import { Store } from '#/base/Store'
 import { SupabaseService } from '#/data/hosted/SupabaseService'
@@ -28,8 +28,6 @@ interface State {
   readonly overall: OverallTypingStatistics | null
 }
 
-const dayMs = 24 * 60 * 60 * 1000
-
 /** What the learner has typed so far. Made anew by each page that shows it. */
 export class TypingHistory extends Store<State> {
   static open = ({ get }: Services) =>
@@ -51,7 +49,7 @@ export class TypingHistory extends Store<State> {
     const [mistakes, days] = await Promise.all([this.repository.getMistakes(), this.repository.getDays()])
     if (!mistakes.ok || !days.ok) return this.update({ status: 'failed' })
     const since = (daysAgo: number) => {
-      const first = studyUtcDateKey(this.clock.now() - daysAgo * dayMs)
+      const first = dayOf(startOfDay(this.clock.now(), -daysAgo))
       return days.value.filter(({ practiceDate }) => practiceDate >= first)
     }
     this.update({

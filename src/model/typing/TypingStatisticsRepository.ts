@@ -8,7 +8,7 @@ import { type HostedFailure, SupabaseService } from '#/data/hosted/SupabaseServi
 import type { Query } from '#/data/synced/Query'
 import { PulledModel, type RecordOf } from '#/data/synced/SyncedModel'
 
-/** What a learner has typed on one day of UTC. The means are those of the day's words. */
+/** What a learner has typed on one day. The means are those of the day's words. */
 export type TypingDailyStatistics = RecordOf<typeof TypingDailyStatistics>
 export const TypingDailyStatistics = new PulledModel(
   'TypingDailyStatistics',

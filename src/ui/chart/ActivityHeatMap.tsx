@@ -1,6 +1,7 @@
 import { type CSSProperties, useEffect, useState } from 'react'
 import { Clock } from '#/base/Clock'
-import { startOfStudyDay, startOfStudyMonth, studyUtcDateKey, studyUtcMonthKey } from '#/base/dates/studyDays'
+import { dayOf } from '#/base/dates/calendar'
+import { plainDayAt, plainMonthAt, startOfPlainMonth } from '#/base/dates/plainDays'
 import { useService } from '#/base/react'
 import { getMonthName } from '#/i18n/months'
 import { useSprintf } from '#/i18n/react'
@@ -14,7 +15,7 @@ const levels = [0, 1, 2, 3, 4]
 const levelOf = (value: number, most: number) => (value > 0 ? Math.min(4, 1 + Math.floor((value / most) * 4)) : 0)
 
 interface ActivityHeatMapProps {
-  /** By day, such as "2027-01-31". The days are those of UTC. */
+  /** By day, such as "2027-01-31". */
   values: Readonly<Record<string, number>>
   /** What a day says when it is touched, and to screen readers. */
   describe: (date: string, value: number) => string
@@ -24,8 +25,8 @@ interface ActivityHeatMapProps {
 export function ActivityHeatMap({ values, describe }: ActivityHeatMapProps) {
   const sprintf = useSprintf()
   const clock = useService(Clock)
-  const now = clock.now()
-  const thisMonth = startOfStudyMonth(now)
+  const today = Date.parse(dayOf(clock.now()))
+  const thisMonth = startOfPlainMonth(today)
   const [lastMonth, setLastMonth] = useState(thisMonth)
   const [touched, setTouched] = useState<string>()
 
@@ -33,10 +34,10 @@ export function ActivityHeatMap({ values, describe }: ActivityHeatMapProps) {
     if (touched) return clock.after(2000, () => setTouched(undefined))
   }, [clock, touched])
 
-  const start = startOfStudyMonth(lastMonth, -2)
-  const end = Math.min(startOfStudyMonth(lastMonth, 1) - dayMs, startOfStudyDay(now))
+  const start = startOfPlainMonth(lastMonth, -2)
+  const end = Math.min(startOfPlainMonth(lastMonth, 1) - dayMs, today)
   const [firstDay] = Object.keys(values).sort()
-  const earliest = firstDay ? startOfStudyMonth(Date.parse(firstDay)) : startOfStudyMonth(now, -12)
+  const earliest = firstDay ? startOfPlainMonth(Date.parse(firstDay)) : startOfPlainMonth(today, -12)
   const most = Math.max(1, ...Object.values(values))
 
   const firstSunday = start - new Date(start).getUTCDay() * dayMs
@@ -46,16 +47,16 @@ export function ActivityHeatMap({ values, describe }: ActivityHeatMapProps) {
   )
   /** The columns at which another month begins. */
   const named = weeks.flatMap((sunday, column) =>
-    column === 0 || studyUtcMonthKey(sunday) !== studyUtcMonthKey(sunday - 7 * dayMs) ? [column] : [],
+    column === 0 || plainMonthAt(sunday) !== plainMonthAt(sunday - 7 * dayMs) ? [column] : [],
   )
 
   return (
     <div className={styles.map} style={{ '--weeks': weeks.length } as CSSProperties}>
       <MonthNavigator
-        label={`${studyUtcMonthKey(start)} ~ ${studyUtcMonthKey(end)}`}
+        label={`${plainMonthAt(start)} ~ ${plainMonthAt(end)}`}
         canGoBack={start > earliest}
         canGoOn={lastMonth < thisMonth}
-        onMove={(step) => setLastMonth(startOfStudyMonth(lastMonth, step))}
+        onMove={(step) => setLastMonth(startOfPlainMonth(lastMonth, step))}
       />
       <div className={styles.body}>
         <div className={styles.weekdays} aria-hidden="true">
@@ -68,7 +69,7 @@ export function ActivityHeatMap({ values, describe }: ActivityHeatMapProps) {
             {weeks.flatMap((sunday) =>
               [0, 1, 2, 3, 4, 5, 6].map((weekday) => {
                 const day = sunday + weekday * dayMs
-                const date = studyUtcDateKey(day)
+                const date = plainDayAt(day)
                 if (day < start || day > end) return <i key={date} />
                 const value = values[date] ?? 0
                 const isTold = value > 0 && { role: 'img', 'aria-label': describe(date, value) }

@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { weekdays } from '#/base/dates/calendar'
-import { startOfStudyMonth, studyUtcDateKey, studyUtcMonthKey } from '#/base/dates/studyDays'
+import { plainDayAt, plainMonthAt, startOfPlainMonth } from '#/base/dates/plainDays'
 import { useSprintf } from '#/i18n/react'
 import styles from './CheckinMonthCalendar.module.css'
 import { MonthNavigator } from './MonthNavigator'
@@ -8,7 +8,7 @@ import { MonthNavigator } from './MonthNavigator'
 const dayMs = 24 * 60 * 60 * 1000
 
 interface CheckinMonthCalendarProps {
-  /** Such as "2027-01-31". Whose days they are, those of UTC or of the learner's clock, is the page's choice. */
+  /** Such as "2027-01-31". */
   today: string
   /** The days on which the learner achieved what counts here. */
   checkinDates: ReadonlySet<string>
@@ -32,19 +32,19 @@ export function CheckinMonthCalendar({
 }: CheckinMonthCalendarProps) {
   const sprintf = useSprintf()
   const now = Date.parse(today)
-  const [month, setMonth] = useState(() => startOfStudyMonth(now))
-  const key = studyUtcMonthKey(month)
-  const isThisMonth = key === studyUtcMonthKey(now)
+  const [month, setMonth] = useState(() => startOfPlainMonth(now))
+  const key = plainMonthAt(month)
+  const isThisMonth = key === plainMonthAt(now)
   const firstWeekday = new Date(month).getUTCDay()
-  const dayCount = (startOfStudyMonth(month, 1) - month) / dayMs
+  const dayCount = (startOfPlainMonth(month, 1) - month) / dayMs
 
   return (
     <div>
       <MonthNavigator
         label={key}
-        canGoBack={!earliestDate || month > startOfStudyMonth(Date.parse(earliestDate))}
+        canGoBack={!earliestDate || month > startOfPlainMonth(Date.parse(earliestDate))}
         canGoOn={!isThisMonth}
-        onMove={(step) => setMonth(startOfStudyMonth(month, step))}
+        onMove={(step) => setMonth(startOfPlainMonth(month, step))}
       />
       <div className={styles.days}>
         {weekdays.map((name, weekday) => (
@@ -53,7 +53,7 @@ export function CheckinMonthCalendar({
           </span>
         ))}
         {Array.from({ length: dayCount }, (_, index) => {
-          const date = studyUtcDateKey(month + index * dayMs)
+          const date = plainDayAt(month + index * dayMs)
           const mark = checkinDates.has(date) ? 'checkin' : studiedDates.has(date) ? 'studied' : undefined
           const says = mark && `, ${mark === 'checkin' ? checkinText : sprintf('Studied')}`
           return (

@@ -1,9 +1,9 @@
-import { studyUtcDateKey } from '#/base/dates/studyDays'
+import { dayOf } from '#/base/dates/calendar'
 import { ActivityHeatMap } from './ActivityHeatMap'
 import { CheckinMonthCalendar } from './CheckinMonthCalendar'
 
 const dayMs = 24 * 60 * 60 * 1000
-const days = Array.from({ length: 200 }, (_, back) => [studyUtcDateKey(Date.now() - back * dayMs), (back * 7) % 13])
+const days = Array.from({ length: 200 }, (_, back) => [dayOf(Date.now() - back * dayMs), (back * 7) % 13])
 
 const datesWith = (isMarked: (value: number) => boolean) =>
   new Set(days.flatMap(([date, value]) => (isMarked(Number(value)) ? [String(date)] : [])))
@@ -14,7 +14,7 @@ export const specimens = {
   ),
   CheckinMonthCalendar: () => (
     <CheckinMonthCalendar
-      today={studyUtcDateKey(Date.now())}
+      today={dayOf(Date.now())}
       checkinText="Done"
       checkinDates={datesWith((value) => value > 6)}
       studiedDates={datesWith((value) => value > 3)}
