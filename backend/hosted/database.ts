@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto'
 import { readdirSync, readFileSync } from 'node:fs'
-import { join } from 'node:path'
+import { dirname, join } from 'node:path'
 import { PGlite, type Transaction } from '@electric-sql/pglite'
 import { root } from '../settings'
 
@@ -15,6 +15,13 @@ export interface Claims {
 const migrations = join(root, 'supabase/migrations')
 const catalogue = join(root, 'generated/word-books/catalogue.sql')
 
+/** The data were made by migrations that this version doesn't have. */
+export class OtherVersion extends Error {
+  constructor(folder: string) {
+    super(`${folder} was made by another version of Tavrino, which alone can read it. Move it away to begin anew.`)
+  }
+}
+
 /** Opens the database and brings it up to the newest migration. Without a folder it lives in memory. */
 export async function openDatabase(folder?: string): Promise<PGlite> {
   const db = await PGlite.create({ dataDir: folder, relaxedDurability: true })
@@ -24,7 +31,12 @@ export async function openDatabase(folder?: string): Promise<PGlite> {
 
   const done = await db.query<{ version: string }>('select version from supabase_migrations.schema_migrations')
   const applied = new Set(done.rows.map(({ version }) => version))
-  for (const file of readdirSync(migrations).sort()) {
+  const files = readdirSync(migrations).sort()
+  if (folder && [...applied].some((version) => !files.some((file) => file.startsWith(version)))) {
+    await db.close()
+    throw new OtherVersion(dirname(folder)) // with the accounts, which lie beside it
+  }
+  for (const file of files) {
     const [, version, name] = /^(\d+)_(.+)\.sql$/.exec(file) ?? []
     if (!version || applied.has(version)) continue
     await db.transaction(async (tx) => {

@@ -6,7 +6,7 @@ import { createAdaptorServer, type HttpBindings } from '@hono/node-server'
 import { Hono } from 'hono'
 import { WebSocketServer } from 'ws'
 import { auth } from './auth'
-import { type Claims, openDatabase } from './database'
+import { type Claims, OtherVersion, openDatabase } from './database'
 import { describeFailure } from './Refusal'
 import { realtime } from './realtime'
 import { Rest } from './rest'
@@ -69,7 +69,10 @@ export async function serve(keys: HostedKeys, folder?: string, open = () => open
     return { db, app: await services(db, keys) }
   }
   let starting = folder ? start() : undefined
-  starting?.catch((error) => console.error(`The learners' data can't be opened. They lie in ${folder}.`, error))
+  starting?.catch((error) => {
+    if (error instanceof OtherVersion) console.error(error.message)
+    else console.error(`The learners' data can't be opened. They lie in ${folder}.`, error)
+  })
 
   const sockets = new WebSocketServer({ noServer: true })
   const server = createAdaptorServer({

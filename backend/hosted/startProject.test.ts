@@ -1,6 +1,7 @@
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import { PGlite } from '@electric-sql/pglite'
 import { expect, onTestFinished, test } from 'vitest'
 import { openDatabase } from './database'
 import { Hosted } from './Hosted'
@@ -30,4 +31,17 @@ test('tells times in UTC wherever the machine stands, as a hosted project does',
   onTestFinished(() => db.close())
   const { rows } = await db.query(`select to_json('2027-01-01 08:00+08'::timestamptz) as time`)
   expect(rows).toEqual([{ time: '2027-01-01T00:00:00+00:00' }])
+})
+
+test('leaves data of another version as they are, and says what to do', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'tavrino-data-'))
+  onTestFinished(() => rmSync(folder, { recursive: true }))
+  const data = join(folder, 'database')
+  const other = await openDatabase(data)
+  await other.exec("insert into supabase_migrations.schema_migrations (version) values ('20200101000000')")
+  await other.close()
+  await expect(openDatabase(data)).rejects.toThrow(`${folder} was made by another version`)
+  const kept = await PGlite.create(data)
+  onTestFinished(() => kept.close())
+  expect((await kept.query('select from auth.users')).rows).toEqual([])
 })

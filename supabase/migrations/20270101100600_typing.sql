@@ -1,5 +1,5 @@
 create table public.typing_practice_records (
-  id uuid primary key default gen_random_uuid(),
+  id uuid not null default gen_random_uuid(),
   user_id uuid not null default auth.uid() references auth.users on delete cascade,
   user_glossary_book_id uuid,
   word text not null,
@@ -9,7 +9,8 @@ create table public.typing_practice_records (
   wpm double precision not null,
   accuracy double precision not null,
   practiced_at timestamptz not null,
-  created_at timestamptz not null default now()
+  created_at timestamptz not null default now(),
+  primary key (user_id, id)
 );
 create index on public.typing_practice_records (user_id, practiced_at);
 call private.give_to_learners('public.typing_practice_records', 'select, insert');

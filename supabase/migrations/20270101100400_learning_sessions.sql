@@ -1,5 +1,20 @@
 -- A session is what a learner does of a word book on one day, until it is finished; then another one may follow. The first
--- answer opens it.
+-- answer opens it. Only procedures write here.
+create table public.user_word_learning_completion_log (
+  id uuid primary key default gen_random_uuid(),
+  user_id uuid not null default auth.uid() references auth.users on delete cascade,
+  user_glossary_book_id uuid,
+  status text not null default 'IN_PROGRESS' check (status in ('IN_PROGRESS', 'DONE')),
+  start_time timestamptz not null default now(),
+  end_time timestamptz,
+  -- In milliseconds.
+  learning_duration integer not null default 0,
+  -- The JSON text of a list: word, type ("learn" or "review"), errors.
+  content text not null default '[]',
+  created_at timestamptz not null default now()
+);
+create index on public.user_word_learning_completion_log (user_id, created_at);
+call private.give_to_learners('public.user_word_learning_completion_log', 'select');
 
 -- Every answer belongs to the session of its book that had begun last.
 create function private.session_at(book uuid, moment timestamptz)
@@ -9,23 +24,20 @@ returns setof public.user_word_learning_completion_log language sql stable set s
   order by start_time desc limit 1
 $$;
 
--- By the learner's own calendar.
-create function private.is_same_day(one timestamptz, other timestamptz)
-returns boolean language sql stable set search_path = '' as $$
-  select (one at time zone private.learner_zone())::date = (other at time zone private.learner_zone())::date
-$$;
-
 -- Answers may come late, from a phone that was offline: they belong to the day on which they were given. Who learns across
 -- midnight stays in the session. What has no response time is no answer, but a word that is to be learned anew.
+--
+-- A finished day stays finished, whatever another phone still answers of it: more words come only on request. The time that
+-- those answers took belongs to the session that is over.
 create function private.open_session_at_answer() returns trigger
 language plpgsql security definer set search_path = '' as $$
 declare
   current public.user_word_learning_completion_log;
   later public.user_word_learning_completion_log;
+  is_late boolean;
 begin
   if new.user_id is distinct from auth.uid() or new.response_time_ms is null then return null; end if;
   select * into current from private.session_at(new.user_glossary_book_id, new.learning_at);
-  if current.status = 'DONE' and new.learning_at <= current.end_time then return null; end if;
   if current.status = 'IN_PROGRESS' and (
     private.is_same_day(current.start_time, new.learning_at) or exists (
       select from public.user_word_learning_log
@@ -33,18 +45,30 @@ begin
         and id <> new.id and learning_at between new.learning_at - interval '10 minutes' and new.learning_at
     )
   ) then return null; end if;
+  is_late := coalesce(current.status = 'DONE' and new.learning_at <= current.end_time, false);
 
-  -- Another phone may have opened the day's session later than this answer was given.
-  select * into later from public.user_word_learning_completion_log
-  where user_id = new.user_id and user_glossary_book_id is not distinct from new.user_glossary_book_id
-    and start_time > new.learning_at
-  order by start_time limit 1;
-  if later.status = 'IN_PROGRESS' and private.is_same_day(later.start_time, new.learning_at) then
-    update public.user_word_learning_completion_log set start_time = new.learning_at where id = later.id;
-  else
-    insert into public.user_word_learning_completion_log (user_id, user_glossary_book_id, start_time, created_at)
-    values (new.user_id, new.user_glossary_book_id, new.learning_at, new.learning_at);
+  if not is_late then
+    -- Another phone may have opened the day's session later than this answer was given.
+    select * into later from public.user_word_learning_completion_log
+    where user_id = new.user_id and user_glossary_book_id is not distinct from new.user_glossary_book_id
+      and start_time > new.learning_at
+    order by start_time limit 1;
+    if private.is_same_day(later.start_time, new.learning_at) then
+      update public.user_word_learning_completion_log set
+        start_time = new.learning_at,
+        learning_duration = learning_duration + case status when 'DONE' then new.response_time_ms else 0 end
+      where id = later.id;
+      return null;
+    end if;
   end if;
+
+  if is_late or (current.status = 'DONE' and private.is_same_day(current.start_time, new.learning_at)) then
+    update public.user_word_learning_completion_log
+    set learning_duration = learning_duration + new.response_time_ms where id = current.id;
+    return null;
+  end if;
+  insert into public.user_word_learning_completion_log (user_id, user_glossary_book_id, start_time, created_at)
+  values (new.user_id, new.user_glossary_book_id, new.learning_at, new.learning_at);
   return null;
 end $$;
 create trigger open_session_at_answer after insert on public.user_word_learning_log
@@ -106,14 +130,16 @@ begin
     where log.id = current.id and log.status = 'IN_PROGRESS' returning log.*;
 end $$;
 
--- As if the learner had never learned these words; answers how many there are.
+-- As if the learner had never learned these words; answers how many there are. That is newer than what the phone told, even
+-- when its clock is ahead.
 create function private.start_words_anew(words text[]) returns integer language plpgsql set search_path = '' as $$
 declare
   done integer;
 begin
   update public.user_word_learning_status set
     learning_status = 'unseen', familiarity_level = 0, correct_count = 0, consecutive_correct = 0, easiness_factor = 2.5,
-    interval_days = 0, repetition_count = 0, next_review_at = null, updated_at = now()
+    interval_days = 0, repetition_count = 0, next_review_at = null,
+    updated_at = greatest(now(), updated_at + interval '1 millisecond')
   where user_id = auth.uid() and word = any(words);
   get diagnostics done = row_count;
   return done;
@@ -149,3 +175,55 @@ grant execute on function public.start_new_learning_session, public.finish_curre
   public.reset_current_glossary_book_progress to authenticated;
 revoke execute on function public.start_new_learning_session, public.finish_current_learning_session,
   public.reset_current_glossary_book_progress from public, anon;
+
+-- How long and on which days a learner has learned. Whoever leaves a day's words unfinished has learned all the same: from
+-- the next day on, that time belongs to the total. The phone adds that of today.
+create view public.view_user_learning_summary with (security_invoker = true) as
+with
+  today as materialized (select private.learner_zone() as zone, (now() at time zone private.learner_zone())::date as day),
+  sessions as (
+    select learning_duration, end_time, (end_time at time zone zone)::date as day
+    from public.user_word_learning_completion_log, today
+    where user_id = auth.uid() and status = 'DONE' and end_time is not null
+  ),
+  checkins as (
+    -- Days without a gap between them share the same "run".
+    select day, day + (row_number() over (order by day desc))::integer as run from (select distinct day from sessions) as _
+  ),
+  unfinished as (
+    -- Each session asks for its own answers by the index. A join compares every session with all answers of many years.
+    select coalesce(sum((
+      select sum(response_time_ms) from public.user_word_learning_log
+      where user_id = auth.uid() and user_glossary_book_id is not distinct from session.user_glossary_book_id
+        and learning_at >= start_time and learning_at < least(next_start_time, day::timestamp at time zone zone)
+    )), 0)::bigint as duration
+    from (
+      select status, user_glossary_book_id, start_time,
+        lead(start_time, 1, 'infinity') over (partition by user_glossary_book_id order by start_time) as next_start_time
+      from public.user_word_learning_completion_log where user_id = auth.uid()
+    ) as session, today
+    where status <> 'DONE'
+  ),
+  statuses as (
+    select count(*) filter (where learning_status in ('done', 'familiar')) as mastered, max(updated_at) as updated_at
+    from public.user_word_learning_status where user_id = auth.uid()
+  )
+select
+  auth.uid() as user_id,
+  (((select coalesce(sum(learning_duration), 0) from sessions) + unfinished.duration) / 1000)::integer
+    as total_learning_seconds,
+  (select coalesce(sum(learning_duration), 0) / 1000 from sessions where day = today.day)::integer
+    as today_learning_seconds,
+  (select count(distinct (learning_at at time zone zone)::date) from public.user_word_learning_log
+    where user_id = auth.uid())::integer as total_learning_days,
+  statuses.mastered::integer as mastered_words_count,
+  (select count(*) from checkins
+    where run = (select max(day) + 1 from checkins where day >= today.day - 1))::integer as consecutive_checkin_days,
+  (select count(*) from checkins)::integer as total_checkin_days,
+  (select max(day) from checkins)::text as last_checkin_date,
+  -- The JSON text of a list of moments, which the app puts into days itself.
+  (select json_agg(end_time order by end_time) from sessions)::text as checkin_calendar,
+  coalesce(greatest(statuses.updated_at, (select max(end_time) from sessions)), now()) as updated_at
+from today, statuses, unfinished
+where auth.uid() is not null;
+grant select on public.view_user_learning_summary to authenticated;

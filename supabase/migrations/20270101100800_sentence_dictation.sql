@@ -1,7 +1,7 @@
 create table public.sentence_dictation_records (
-  id uuid primary key default gen_random_uuid(),
+  id uuid not null default gen_random_uuid(),
   -- Made by the device, so that a record sent twice counts once.
-  client_record_id text not null unique,
+  client_record_id text not null,
   user_id uuid not null default auth.uid() references auth.users on delete cascade,
   sentence_id text not null,
   article_id text,
@@ -18,14 +18,15 @@ create table public.sentence_dictation_records (
   device_id text,
   sentence_snapshot_version text,
   created_at timestamptz not null default now(),
-  synced_at timestamptz not null default now()
+  synced_at timestamptz not null default now(),
+  primary key (user_id, id),
+  unique (user_id, client_record_id)
 );
-create index on public.sentence_dictation_records (user_id);
 call private.give_to_learners('public.sentence_dictation_records', 'select, insert');
 
 create table public.sentence_dictation_word_mistakes (
-  id uuid primary key default gen_random_uuid(),
-  record_id uuid not null references public.sentence_dictation_records on delete cascade,
+  id uuid not null default gen_random_uuid(),
+  record_id uuid not null,
   client_record_id text not null,
   user_id uuid not null default auth.uid() references auth.users on delete cascade,
   sentence_id text not null,
@@ -34,7 +35,8 @@ create table public.sentence_dictation_word_mistakes (
   user_input text,
   position integer not null,
   mistake_type text not null default 'wrong',
-  unique (record_id, position, word)
+  primary key (user_id, id),
+  unique (user_id, record_id, position, word),
+  foreign key (user_id, record_id) references public.sentence_dictation_records on delete cascade
 );
-create index on public.sentence_dictation_word_mistakes (user_id);
 call private.give_to_learners('public.sentence_dictation_word_mistakes', 'select, insert');

@@ -1,3 +1,38 @@
+create table public.user_sentence_books (
+  id uuid not null default gen_random_uuid(),
+  user_id uuid not null default auth.uid() references auth.users on delete cascade,
+  name text not null,
+  description text,
+  cover_url text,
+  is_default boolean not null default false,
+  sentence_count integer,
+  status text not null default 'NORMAL',
+  created_at timestamptz not null default now(),
+  updated_at timestamptz not null default now(),
+  primary key (user_id, id)
+);
+call private.give_to_learners('public.user_sentence_books');
+
+create table public.user_sentence_book_sentences (
+  id uuid not null default gen_random_uuid(),
+  user_id uuid not null default auth.uid() references auth.users on delete cascade,
+  user_sentence_book_id uuid not null,
+  sentence text not null,
+  translation text,
+  audio_url text,
+  source_type text,
+  source_id text,
+  source_position text,
+  source_title text,
+  notes text,
+  created_at timestamptz not null default now(),
+  updated_at timestamptz not null default now(),
+  primary key (user_id, id),
+  foreign key (user_id, user_sentence_book_id) references public.user_sentence_books on delete cascade
+);
+create index on public.user_sentence_book_sentences (user_id, user_sentence_book_id);
+call private.give_to_learners('public.user_sentence_book_sentences');
+
 -- How many sentences a book holds is counted here, whatever an app says.
 create function private.count_sentences() returns trigger language plpgsql set search_path = '' as $$
 begin
@@ -25,5 +60,3 @@ create trigger recount_old_books after update on public.user_sentence_book_sente
   referencing old table as changed for each statement execute function private.recount_sentences();
 create trigger recount_new_books after update on public.user_sentence_book_sentences
   referencing new table as changed for each statement execute function private.recount_sentences();
-
-update public.user_sentence_books set sentence_count = null;

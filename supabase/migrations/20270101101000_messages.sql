@@ -23,7 +23,6 @@ grant execute on function private.joined_at to authenticated;
 alter table public.system_notifications enable row level security;
 create policy "own messages and those to everybody" on public.system_notifications for select to authenticated
   using (user_id = (select auth.uid()) or (user_id is null and created_at >= (select private.joined_at())));
-revoke all on public.system_notifications from anon, authenticated;
 grant select on public.system_notifications to authenticated;
 grant all on public.system_notifications to service_role;
 alter publication supabase_realtime add table public.system_notifications;
@@ -43,7 +42,6 @@ create view public.my_notifications with (security_invoker = true) as
     where notification_id = system_notifications.id and user_id = auth.uid()
   ) as is_read
   from public.system_notifications;
-revoke all on public.my_notifications from anon, authenticated;
 grant select on public.my_notifications to authenticated;
 
 create function public.count_unread_notifications() returns integer language sql stable set search_path = '' as

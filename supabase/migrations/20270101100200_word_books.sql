@@ -1,5 +1,5 @@
 create table public.user_glossary_books (
-  id uuid primary key default gen_random_uuid(),
+  id uuid not null default gen_random_uuid(),
   user_id uuid not null default auth.uid() references auth.users on delete cascade,
   name text,
   description text,
@@ -12,17 +12,19 @@ create table public.user_glossary_books (
   type text not null check (type in ('system', 'user')),
   created_at timestamptz not null default now(),
   updated_at timestamptz not null default now(),
+  primary key (user_id, id),
   unique (user_id, glossary_book_id)
 );
 call private.give_to_learners('public.user_glossary_books');
 
 create table public.user_glossary_book_words (
-  id uuid primary key default gen_random_uuid(),
-  user_glossary_book_id uuid not null references public.user_glossary_books on delete cascade,
+  id uuid not null default gen_random_uuid(),
+  user_glossary_book_id uuid not null,
   user_id uuid not null default auth.uid() references auth.users on delete cascade,
   word text not null,
   created_at timestamptz not null default now(),
-  unique (user_glossary_book_id, word)
+  primary key (user_id, id),
+  unique (user_id, user_glossary_book_id, word),
+  foreign key (user_id, user_glossary_book_id) references public.user_glossary_books on delete cascade
 );
-create index on public.user_glossary_book_words (user_id);
 call private.give_to_learners('public.user_glossary_book_words');
