@@ -29,9 +29,6 @@ test('explains what the files for download have, in the language of the question
   expect(await lookUp('blorft')).toBeNull()
 })
 
-test('has one word translated only at the third question', async () => {
-  const translations = []
-  for (let count = 1; count <= 3; count++) translations.push((await lookUp('phubbing'))?.translation)
-  expect(translations).toEqual([null, null, expect.stringContaining('低头')])
+test('knows words that no file of the dictionary has', async () => {
   expect(await lookUp('zorbing')).toMatchObject({ status: 'extra', translation: expect.stringContaining('太空球') })
 })

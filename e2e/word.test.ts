@@ -108,6 +108,8 @@ test('a word that nobody knows has no sections; one that nobody can be asked abo
 })
 
 test('a translation that the server is still making appears by itself', async ({ page, backend }) => {
+  const change = (word: object) => ({ ...word, translation: null, translateUpdateTime: null })
+  backend.behave('/v2/word/result', { change, times: 2 })
   await openWord(page, 'phubbing')
   await expect(page.getByText('looking at your phone')).toBeVisible()
   await expect(page.getByRole('progressbar').first()).toBeVisible()

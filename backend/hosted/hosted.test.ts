@@ -87,13 +87,6 @@ test('a learner who knows the ids of another can hang nothing on them, and takes
   expect((await ben.client.from('user_glossary_book_words').select()).data).toHaveLength(1)
 })
 
-test('an older page, which names a key without its learner, still saves what is learned there', async () => {
-  const { client } = await connect(backend)
-  const row = { id: randomUUID(), word: 'apple' }
-  const status = client.from('user_word_learning_status')
-  expect((await status.upsert(row, { onConflict: 'id' })).error).toBeNull()
-})
-
 test('no table shows one learner the rows of another, or a stranger any', async () => {
   const [book, sentences, log, session, record] = Array.from({ length: 5 }, () => randomUUID())
   const now = new Date().toISOString()

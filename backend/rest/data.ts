@@ -4,12 +4,7 @@ import type { WSContext } from 'hono/ws'
 import type { WebSocket } from 'ws'
 import type { Env } from '../answers'
 
-const pathOf = (c: Context) =>
-  c.req.url
-    .slice(new URL(c.req.url).origin.length)
-    .replace(/^\/data/, '')
-    // Pages of version 1.18 and older don't know that the learner is part of each key. What is learned there mustn't be lost.
-    .replace(/(?<=[?&]on_conflict=)(?!user_id)/, 'user_id%2C')
+const pathOf = (c: Context) => c.req.url.slice(new URL(c.req.url).origin.length).replace(/^\/data/, '')
 
 /** The hosted project, which has an address of its own elsewhere. */
 export const data = new Hono<Env>()

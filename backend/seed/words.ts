@@ -1,6 +1,3 @@
-/** The server has it translated only when a learner asks for the third time. */
-export const lateWord = 'phubbing'
-
 /** Words that no file of the dictionary has, so that the app must ask for them. */
 export const onlineWords = [
   {
@@ -25,7 +22,7 @@ export const onlineWords = [
   },
   {
     dictId: 'online-phubbing',
-    word: lateWord,
+    word: 'phubbing',
     syllable: 'phub-bing',
     phonetic: ['ˈfʌbɪŋ', 'ˈfʌbɪŋ'],
     definition: 'n. looking at your phone instead of paying attention to the people you are with',

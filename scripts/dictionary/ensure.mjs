@@ -48,11 +48,11 @@ const outputSizes = () =>
 const stateOf = (hash) => JSON.stringify({ hash, files: outputSizes() })
 
 export function ensureDictionary() {
+  install(folder) // the types of its sources are checked also where somebody else has built the files
   const hash = hashOfSources()
   if (existsSync(mark) && readFileSync(mark, 'utf8') === stateOf(hash)) return
   console.log('Building the dictionary files ...')
   rmSync(mark, { force: true })
-  install(folder)
   // More room for short-lived objects saves half a second of collecting them.
   execFileSync(process.execPath, ['--max-semi-space-size=64', '--import', 'tsx', 'build.ts'], {
     cwd: folder,

@@ -18,27 +18,18 @@ export function generateCacheFilePath(
   { cacheDirectory = '', fileMimeType }: CachePathOptions = {},
 ): string {
   const [base, ending] = fileMimeType
-    ? [source, mimeEnding(fileMimeType, 'voice/ogg')]
+    ? [source, mimeEnding(fileMimeType)]
     : source.includes('.')
       ? splitAt(source, source.lastIndexOf('.'))
       : [source, '.mp3']
   return [documents, ...cacheDirectory.split('/').filter(Boolean), generateMd5(base) + ending].join('/')
 }
 
-/** The same for files that may go. Only the name behind the last "/" counts, so two hosts can share a copy. */
-export function generateTemporaryFilePath(source: string, fileMimeType: string, voiceMimeType = 'voice/ogg'): string {
-  const name = source.slice(source.lastIndexOf('/') + 1)
-  const [base, ending] = name.includes('.')
-    ? splitAt(name, name.lastIndexOf('.'))
-    : [name, mimeEnding(fileMimeType, voiceMimeType)]
-  return `${temporary}/${generateMd5(base)}${ending}`
-}
-
 /** The word list of a book that came from the server. */
 export const generateFilePath = (text: string): string => `${documents}/glossary_books/${generateMd5(text)}`
 
 /** Voice messages come in a container that players know by another name. */
-const mimeEnding = (mimeType: string, voiceMimeType: string) =>
-  mimeType === voiceMimeType ? '.aac' : `.${/^[^/]+\/([^/]+)/.exec(mimeType)?.[1] ?? 'bin'}`
+const mimeEnding = (mimeType: string) =>
+  mimeType === 'voice/ogg' ? '.aac' : `.${/^[^/]+\/([^/]+)/.exec(mimeType)?.[1] ?? 'bin'}`
 
 const splitAt = (text: string, index: number) => [text.slice(0, index), text.slice(index)] as const

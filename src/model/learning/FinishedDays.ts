@@ -1,10 +1,9 @@
-import { type InferOutput, parse, string } from 'valibot'
+import { type InferOutput, string } from 'valibot'
 import { Clock } from '#/base/Clock'
 import type { Services } from '#/base/Services'
-import { readableOnes, record } from '#/base/schema'
+import { record } from '#/base/schema'
 import type { Outbox } from '#/data/outbox/Outbox'
 import { Outboxes } from '#/data/outbox/Outboxes'
-import { Preferences } from '#/platform/Preferences'
 import { LearningEvents } from './LearningEvents'
 import { type ChangedSession, UserWordLearningRepository } from './UserWordLearningRepository'
 
@@ -12,14 +11,10 @@ import { type ChangedSession, UserWordLearningRepository } from './UserWordLearn
 type FinishedDay = InferOutput<typeof finishedDaySchema>
 const finishedDaySchema = record({ userId: string(), bookId: string(), finishedAt: string() })
 
-/** Where older versions left the days of a learner, as a list. The learner's id follows. */
-const oldKey = 'unreported_learning_days_'
-const oldDaysSchema = readableOnes(record({ bookId: string(), finishedAt: string() }))
-
 /** Ends the session of a day that is finished: at once or, when that was in a tunnel, afterwards. */
 export class FinishedDays {
   static make = ({ get }: Services) =>
-    new FinishedDays(get(UserWordLearningRepository), get(Outboxes), get(LearningEvents), get(Clock), get(Preferences))
+    new FinishedDays(get(UserWordLearningRepository), get(Outboxes), get(LearningEvents), get(Clock))
 
   readonly #outbox: Outbox<FinishedDay>
   /** The day that is being finished now, and what has become of its session. */
@@ -30,7 +25,6 @@ export class FinishedDays {
     outboxes: Pick<Outboxes, 'open'>,
     private readonly events: Pick<LearningEvents, 'tell'>,
     private readonly clock: Pick<Clock, 'now'>,
-    private readonly preferences: Pick<Preferences, 'getJson' | 'remove'>,
   ) {
     this.#outbox = outboxes.open({
       key: 'finished_learning_days_queue',
@@ -54,17 +48,8 @@ export class FinishedDays {
   }
 
   /** Ends the sessions that are left from finished days. False when the backend can't be reached. */
-  async report(): Promise<boolean> {
-    await this.#takeOldDays()
+  report(): Promise<boolean> {
     return this.#outbox.send()
-  }
-
-  async #takeOldDays() {
-    const { userId } = this.repository
-    const stored = this.preferences.getJson(oldKey + userId)
-    const days = parse(oldDaysSchema, Array.isArray(stored) ? stored : [])
-    if (days.length > 0 && (await this.#outbox.add(...days.map((day) => ({ ...day, userId })))))
-      this.preferences.remove(oldKey + userId)
   }
 
   async #end({ bookId, finishedAt }: FinishedDay): Promise<'taken' | 'unreached'> {

@@ -58,7 +58,7 @@ async function open(
     repository: progress,
     answers,
     settings: new StudySettingsService(preferences, clock),
-    finishedDays: new FinishedDays(progress, device.outboxes, events, clock, preferences),
+    finishedDays: new FinishedDays(progress, device.outboxes, events, clock),
     reminder: { skipToday: async () => {} },
     events,
     clock,
@@ -264,19 +264,6 @@ test('a day that is reported late leaves the session of today open', async () =>
   await vi.waitFor(async () =>
     expect((await sessions()).toSorted()).toEqual([expect.stringMatching(/^DONE.*ant/), 'IN_PROGRESS []']),
   )
-})
-
-test('a finished day that waits since an older version of the app ends, too', async () => {
-  const { learning, clock, answer, preferences } = await open(['ant'])
-  await answer(correct)
-  const oldDays = `unreported_learning_days_${phone.repository.userId}`
-  const day = { bookId: learning.state.currentGlossaryBook?.id, finishedAt: new Date(clock.now()).toISOString() }
-  preferences.setJson(oldDays, [day])
-  await learning.refreshData()
-  await vi.waitFor(async () =>
-    expect(await supabaseRows('user_word_learning_completion_log')).toMatchObject([{ status: 'DONE' }]),
-  )
-  expect(preferences.get(oldDays)).toBeUndefined()
 })
 
 test('a phone whose clock is a day ahead asks no word again at once, and holds up nothing afterwards', async () => {

@@ -12,7 +12,7 @@ test('a position is kept beside the others, also beside a damaged one', () => {
   opened.savePosition('old', -1)
   opened.saveLastArticleId('album', 'a1')
   expect(['old', 'new', 'damaged', 'unknown'].map((key) => opened.getPosition(key))).toEqual([3, 12, 0, 0])
-  expect(opened.getLastArticleId('album')).toBe('a1')
+  expect(preferences.getJson('LastOpenedArticles')).toEqual({ album: 'a1' })
 })
 
 test('the latest positions are kept, and those of long ago make room', () => {

@@ -23,11 +23,6 @@ export class LastOpenedProvider {
     if (position >= 0) noteLatest(this.preferences, positionsKey, key, { position })
   }
 
-  getLastArticleId(key: string): string | undefined {
-    const id = readNotes(this.preferences, articlesKey)[key]
-    return typeof id === 'string' ? id : undefined
-  }
-
   saveLastArticleId(key: string, articleId: string) {
     noteLatest(this.preferences, articlesKey, key, articleId)
   }

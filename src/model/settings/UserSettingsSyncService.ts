@@ -1,4 +1,4 @@
-import { record as dictionary, fallback, type InferOutput, parse, string } from 'valibot'
+import { type InferOutput, string } from 'valibot'
 import { Clock } from '#/base/Clock'
 import { isJsonObject, type JsonObject } from '#/base/json'
 import { log, logWarning } from '#/base/log'
@@ -41,9 +41,6 @@ const unknownOrder = { word_display_order: 'WordDisplayOrderOption.mixed' } as R
 /** What a learner changed and the account doesn't know yet, as it is stored under its key. */
 type ChangedSetting = InferOutput<typeof changedSettingSchema>
 const changedSettingSchema = record({ userId: string(), key: string(), value: string() })
-
-/** Where older versions left all such changes of a learner, by their keys. The learner's id follows. */
-const oldUnsentKey = 'unsent_user_settings_'
 
 const saveDelayMs = 2000
 
@@ -126,7 +123,6 @@ export class UserSettingsSyncService {
       logWarning(`The account's settings can't be read: ${answer.error.message}`, { tag })
       return false
     }
-    await this.#takeOldChanges(userId)
     const unsent = await this.#getUnsent()
     if (!unsent || userId !== this.supabase.learner.userId) return false
     this.#account = isJsonObject(answer.value) ? answer.value : undefined
@@ -168,12 +164,6 @@ export class UserSettingsSyncService {
     const changes = await this.#outbox.getItems()
     if (count !== this.#changeCount) return this.#getUnsent() // a change came meanwhile
     return changes && new Map(changes.map(({ key, value }) => [key, value]))
-  }
-
-  async #takeOldChanges(userId: string) {
-    const old = parse(fallback(dictionary(string(), string()), {}), this.preferences.getJson(oldUnsentKey + userId))
-    const changes = Object.entries(old).map(([key, value]) => ({ userId, key, value }))
-    if (changes.length > 0 && (await this.#outbox.add(...changes))) this.preferences.remove(oldUnsentKey + userId)
   }
 
   #export(): JsonObject {
