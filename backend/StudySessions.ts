@@ -1,6 +1,7 @@
 import type { DailyStudy } from '#/model/studytime/DailyStudy'
 import type { StudyReport } from '#/model/studytime/StudyReport'
 import type { StudyStats } from '#/model/studytime/StudyStats'
+import { digest, digested } from './digest'
 import { Journal } from './Journal'
 
 /** What a learner was busy with on a day, and for how long. */
@@ -11,7 +12,7 @@ interface Learner {
   readonly days: Map<string, Studied[]>
   /** In minutes, from that day on. */
   readonly goals: Map<string, number>
-  /** What each device has told last. */
+  /** What each device has told last, by the digest of its id. */
   readonly told: Map<string, number>
 }
 
@@ -53,7 +54,8 @@ export class StudySessions {
    * A device tells its goal with every question. What it hasn't told before is the learner's new choice, which holds from that
    * day on. All else may be older than what the learner has chosen on another device.
    */
-  setGoal(account: string, day: string, goal: number, device: string) {
+  setGoal(account: string, day: string, goal: number, deviceId: string) {
+    const device = digest(deviceId)
     const { goals, told } = this.#learner(account)
     if (goals.size === 0 || goal !== (told.get(device) ?? usualGoal)) this.#save({ account, day, goal, device })
   }
@@ -123,7 +125,7 @@ export class StudySessions {
     const { sessionIds, days, goals, told } = this.#learner(line.account)
     if ('goal' in line) {
       goals.set(line.day, line.goal)
-      told.set(line.device ?? '', line.goal)
+      told.set(digested(line.device ?? ''), line.goal)
       return
     }
     const { sessionId, date, resourceType, resourceId, durationMs } = line.session

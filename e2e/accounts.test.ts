@@ -11,7 +11,7 @@ const button = (page: Page, name: string) => page.getByRole('button', { name, ex
 async function codeFrom(backend: Backend, email: string, mails = 1) {
   const letters = () => backend.letters.filter(({ to }) => to === email)
   await expect.poll(() => letters().length).toBeGreaterThanOrEqual(mails)
-  return /\d{6}/.exec(letters().at(-1)?.text ?? '')?.[0] ?? ''
+  return /\d{8}/.exec(letters().at(-1)?.text ?? '')?.[0] ?? ''
 }
 
 async function enterAddress(page: Page, email: string) {
@@ -62,7 +62,7 @@ test('an address and its code open an account, and the last digit confirms', asy
   await checkAccessibility(page)
   const code = page.getByRole('textbox', { name: 'Please input code' })
   const right = await codeFrom(backend, anna)
-  await code.fill(right === '000000' ? '000001' : '000000')
+  await code.fill(right === '00000000' ? '00000001' : '00000000')
   await expect.poll(() => shownTexts).toContain('The code is wrong or has expired.')
   await expect(button(page, 'Confirm')).toHaveText('Confirm')
   await code.fill(right)

@@ -1,5 +1,6 @@
-import { createHash, randomBytes, randomInt, randomUUID } from 'node:crypto'
+import { randomBytes, randomInt, randomUUID } from 'node:crypto'
 import { existsSync, readFileSync } from 'node:fs'
+import { digest, digested } from '../digest'
 import { replaceFile } from '../replaceFile'
 import type { StoredPasskey } from './Passkeys'
 
@@ -35,7 +36,7 @@ interface Session {
 
 interface Saved {
   readonly accounts: Record<string, Account>
-  /** Device id to account id. */
+  /** By the digest of a device's id, which opens it as well: account id. */
   readonly devices: Record<string, string>
   /** By the digest of its token: who reads the file can't sign in with it. Older versions kept only the account's id. */
   readonly tokens: Record<string, Session | string>
@@ -48,7 +49,6 @@ const unusedDays = 30
 /** The first report of how a learner came may have got lost. */
 const newDays = 7
 
-const digest = (token: string) => createHash('sha256').update(token).digest('hex')
 const isSameName = (one: string, other: string) => one.toLowerCase() === other.toLowerCase()
 
 /** The accounts and who is signed in to them, in one small file. */
@@ -62,15 +62,17 @@ export class Accounts {
     private readonly clock: { now(): number } = Date,
   ) {
     const saved: Partial<Saved> = existsSync(file) ? JSON.parse(readFileSync(file, 'utf8')) : {}
-    this.#saved = { accounts: {}, devices: {}, tokens: {}, locks: {}, ...saved }
+    const devices = Object.entries(saved.devices ?? {}).map(([id, accountId]) => [digested(id), accountId])
+    this.#saved = { accounts: {}, tokens: {}, locks: {}, ...saved, devices: Object.fromEntries(devices) }
   }
 
   /** The account that belongs to a device; its first question makes one. Once it has a name, the device alone doesn't open it. */
   ofDevice(deviceId: string): Account {
-    const known = this.#saved.accounts[this.#saved.devices[deviceId] ?? '']
+    const device = digest(deviceId)
+    const known = this.#saved.accounts[this.#saved.devices[device] ?? '']
     if (known && !known.username) return known
     const account = this.#shared?.username === '' ? this.#shared : this.#add()
-    this.#saved.devices[deviceId] = account.id
+    this.#saved.devices[device] = account.id
     this.#save()
     return account
   }
@@ -106,12 +108,13 @@ export class Accounts {
 
   /**
    * The account of an address that somebody has proved to own. A new address belongs to the account in use, unless that has
-   * one already: so whoever has learned without a name keeps all of it.
+   * one already: so whoever has learned without a name keeps all of it. Whoever had the device before is signed out.
    */
   ofEmail(email: string, present?: Account): Account {
     const known = this.findByEmail(email)
     if (known) return known
     const account = present && !present.email ? present : this.#add()
+    this.signOutOthers(account)
     this.change(account, { email, username: account.username || this.#newName(email) })
     return account
   }
@@ -147,8 +150,8 @@ export class Accounts {
     this.#save()
   }
 
-  /** Ends all sessions of an account but the one that asks for it. */
-  signOutOthers(account: Account, token: string) {
+  /** Ends all sessions of an account but the one that asks for it, if any. */
+  signOutOthers(account: Account, token = '') {
     const kept = digest(token)
     for (const [key, session] of Object.entries(this.#saved.tokens)) {
       const accountId = typeof session === 'string' ? session : session.accountId
@@ -163,8 +166,9 @@ export class Accounts {
     this.#save()
   }
 
-  /** The name of one, and all that opens it, go over to another one, whose history is kept. */
+  /** The name of one, and all that opens it, go over to another one, whose history is kept, but none of its sessions. */
   moveInto(account: Account, other: Account) {
+    this.signOutOthers(other)
     const { username, email, avatarUrl, vocabularyLevel, learningGoal } = account
     Object.assign(other, {
       ...{ username, email, avatarUrl },
@@ -186,7 +190,7 @@ export class Accounts {
   }
 
   remove(account: Account) {
-    this.signOutOthers(account, '')
+    this.signOutOthers(account)
     delete this.#saved.accounts[account.id]
     delete this.#saved.locks[account.id]
     if (this.#shared === account) this.#shared = undefined

@@ -4,15 +4,13 @@ import { Tries } from './Tries'
 
 const minuteMs = 60_000
 const validMs = 10 * minuteMs
-const mostTries = 5
 
-/** How many digits a code has. */
-export const codeLength = 6
+/** How many digits a code has: so many that the tries of strangers needn't count against the one who got it. */
+export const codeLength = 8
 
 interface Code {
   readonly text: string
   readonly validUntil: number
-  triesLeft: number
 }
 
 /** By the language that the app asks in. */
@@ -38,16 +36,15 @@ export class EmailCodes {
   readonly #sent: Tries
   /** A whole school may ask from one network, but nobody writes to the whole world. */
   readonly #sentFor: Tries
-  /** Whoever has one code after the other sent would find one in the end. */
   readonly #tried: Tries
 
   constructor(
     private readonly mail: Pick<Mail, 'send'>,
     private readonly clock: { now(): number } = Date,
   ) {
-    this.#sent = new Tries({ most: 10, periodMs: 60 * minuteMs }, clock)
+    this.#sent = new Tries({ most: 10, mostOfAll: 100, periodMs: 60 * minuteMs }, clock)
     this.#sentFor = new Tries({ most: 200, periodMs: 60 * minuteMs }, clock)
-    this.#tried = new Tries({ most: 50, periodMs: 24 * 60 * minuteMs }, clock)
+    this.#tried = new Tries({ most: 50, mostOfAll: 5000, periodMs: 24 * 60 * minuteMs }, clock)
   }
 
   /**
@@ -57,21 +54,19 @@ export class EmailCodes {
    */
   async send(email: string, language = '', network?: string): Promise<boolean> {
     if (network && !this.#sentFor.take(network)) return false
-    if (!this.#sent.take(email)) return false
+    if (!this.#sent.take(email, network)) return false
     const [subject, text] = (letters[language] ?? inEnglish)(this.#codeFor(email))
     await this.mail.send({ to: email, subject, text })
     return true
   }
 
   /** Each code serves once. */
-  redeem(email: string, text: string): boolean {
+  redeem(email: string, text: string, network?: string): boolean {
     const code = this.#codes.get(email)
-    if (!code || code.triesLeft === 0 || code.validUntil <= this.clock.now()) return false
-    if (!this.#tried.take(email)) return false
-    code.triesLeft--
+    if (!code || code.validUntil <= this.clock.now() || !this.#tried.take(email, network)) return false
     if (code.text !== text) return false
     this.#codes.delete(email)
-    this.#tried.forget(email)
+    this.#tried.forget(email, network)
     return true
   }
 
@@ -80,9 +75,9 @@ export class EmailCodes {
     const now = this.clock.now()
     for (const [other, { validUntil }] of this.#codes) if (validUntil <= now) this.#codes.delete(other)
     const known = this.#codes.get(email)
-    if (known && known.triesLeft > 0 && known.validUntil - now > validMs / 2) return known.text
+    if (known && known.validUntil - now > validMs / 2) return known.text
     const text = String(randomInt(10 ** codeLength)).padStart(codeLength, '0')
-    this.#codes.set(email, { text, validUntil: now + validMs, triesLeft: mostTries })
+    this.#codes.set(email, { text, validUntil: now + validMs })
     return text
   }
 }

@@ -12,7 +12,7 @@ const derive = (password: string, salt: Buffer) =>
 
 /** What is kept of a password is a slow digest with a salt of its own: nobody gets it back from the file. */
 export class Passwords {
-  readonly #tries = new Tries({ most: 10, periodMs: 15 * 60_000 })
+  readonly #tries = new Tries({ most: 10, mostOfAll: 100, periodMs: 15 * 60_000 })
 
   constructor(private readonly accounts: Accounts) {}
 
@@ -23,13 +23,13 @@ export class Passwords {
   }
 
   /** Nobody is told while somebody tries too often. */
-  async isRight(account: Account, password: string): Promise<boolean | undefined> {
+  async isRight(account: Account, password: string, network?: string): Promise<boolean | undefined> {
     const sealed = this.accounts.passwordOf(account)
     if (!sealed) return false
-    if (!this.#tries.take(account.id)) return undefined
+    if (!this.#tries.take(account.id, network)) return undefined
     const [salt, key] = sealed.split(' ').map((part) => Buffer.from(part, 'base64')) as [Buffer, Buffer]
     const isRight = timingSafeEqual(await derive(password, salt), key)
-    if (isRight) this.#tries.forget(account.id)
+    if (isRight) this.#tries.forget(account.id, network)
     return isRight
   }
 }

@@ -21,7 +21,7 @@ afterAll(async () => {
 
 const post = (path: string, form: Record<string, string>, token?: string) => ask(backend, 'POST', path, { form, token })
 const codeFor = (email: string) =>
-  /\d{6}/.exec(backend.letters.findLast(({ to }) => to === email.toLowerCase())?.text ?? '')?.[0] ?? ''
+  /\d{8}/.exec(backend.letters.findLast(({ to }) => to === email.toLowerCase())?.text ?? '')?.[0] ?? ''
 
 /** A device whose learner proves an address. */
 async function open(deviceId: string, email: string) {
@@ -34,14 +34,36 @@ async function open(deviceId: string, email: string) {
 test('a new address takes over what the device has learned, and the device alone opens it no more', async () => {
   const before = await readUser(backend, await signIn(backend, 'phone'))
   const check = await post('/v2/user/checkLoginType', { email: ' Li@Example.com ' })
-  expect(check.result).toEqual({ type: 'email', rawIds: [], codeLength: 6 })
-  expect(codeFor('li@example.com')).toHaveLength(6) // sent with the question
+  expect(check.result).toEqual({ type: 'email', rawIds: [], codeLength: 8 })
+  expect(codeFor('li@example.com')).toHaveLength(8) // sent with the question
 
   const { user, token } = await open('phone', 'li@example.com')
   expect(user).toMatchObject({ id: before.id, username: expect.stringMatching(/^li\d{4}$/), loginType: 'email' })
   expect(await readUser(backend, token)).toMatchObject({ supabaseUserId: before.supabaseUserId })
   expect((await readUser(backend, await signIn(backend, 'phone'))).id).not.toBe(before.id)
   expect((await open('tablet', 'LI@example.com')).user.id).toBe(before.id)
+})
+
+test('who had a device before its learner has no way into the account, and a sign-out ends what the phone was given', async () => {
+  /** Whether the data of an account can still be had with a session that came with it. */
+  const isOpen = async (supabaseToken: string) => {
+    const { refresh_token } = JSON.parse(Buffer.from(supabaseToken, 'base64').toString())
+    const headers = { apikey: 'sb_publishable_tavrino', 'content-type': 'application/json' }
+    const body = JSON.stringify({ refresh_token })
+    return (
+      await fetch(`${backend.url}/data/auth/v1/token?grant_type=refresh_token`, { method: 'POST', headers, body })
+    ).ok
+  }
+  const before = await readUser(backend, await signIn(backend, 'tablet at school'))
+  const { device, token, user } = await open('tablet at school', 'eva@example.com')
+  expect(user.id).toBe(before.id)
+  expect((await ask(backend, 'GET', '/v2/user/info', { token: device })).code).toBe(401)
+  expect(await isOpen(before.supabaseToken)).toBe(false)
+
+  const { supabaseToken } = await readUser(backend, token)
+  expect(await isOpen(supabaseToken)).toBe(true)
+  await ask(backend, 'GET', '/v1/user/logout', { token })
+  expect(await isOpen(supabaseToken)).toBe(false)
 })
 
 test('an account without a history takes over that of the device, any other stays as it is', async () => {
@@ -214,8 +236,8 @@ describe('a code', () => {
   function start() {
     const sent: string[] = []
     const clock = new FakeClock()
-    const codes = new EmailCodes({ send: async ({ text }) => void sent.push(/\d{6}/.exec(text)?.[0] ?? '') }, clock)
-    return { sent, clock, codes, ask: () => codes.send(email, 'zh_CN') }
+    const codes = new EmailCodes({ send: async ({ text }) => void sent.push(/\d{8}/.exec(text)?.[0] ?? '') }, clock)
+    return { sent, clock, codes, ask: (network?: string) => codes.send(email, 'zh_CN', network) }
   }
 
   test('serves once, for its own address, and not for ever', async () => {
@@ -234,15 +256,27 @@ describe('a code', () => {
     expect(codes.redeem(email, sent[2] ?? '')).toBe(false)
   })
 
-  test('is not found by trying, nor asked for without end', async () => {
-    const { sent, codes, ask } = start()
+  test('is not found by trying, nor asked for without end, and no stranger keeps its owner out', async () => {
+    const { sent, clock, codes, ask } = start()
+    const [stranger, owner] = ['203.0.113.7', '198.51.100.7']
+    const answers = await Promise.all(Array.from({ length: 11 }, () => ask(stranger)))
+    expect(answers.filter(Boolean)).toHaveLength(10)
+    for (let tries = 0; tries < 50; tries++) codes.redeem(email, `${sent[0]} no`, stranger)
+    expect(codes.redeem(email, sent[0] ?? '', stranger)).toBe(false)
+    await clock.advance(10 * 60_000)
+    await ask(owner)
+    expect(codes.redeem(email, sent.at(-1) ?? '', stranger)).toBe(false)
+    expect(codes.redeem(email, sent.at(-1) ?? '', owner)).toBe(true)
+  })
+
+  test('is not found within a day from many networks, either', async () => {
+    const { sent, clock, codes, ask } = start()
     await ask()
-    const [code = ''] = sent
-    const wrong = code === '000000' ? '000001' : '000000'
-    for (let tries = 0; tries < 5; tries++) codes.redeem(email, wrong)
-    expect(codes.redeem(email, code)).toBe(false)
-    const answers = await Promise.all(Array.from({ length: 10 }, ask))
-    expect(answers.filter(Boolean)).toHaveLength(9)
+    for (let tries = 0; tries < 5000; tries++) codes.redeem(email, 'no', `203.0.113.${tries % 100}`)
+    expect(codes.redeem(email, sent[0] ?? '')).toBe(false)
+    await clock.advance(24 * 60 * 60_000)
+    await ask()
+    expect(codes.redeem(email, sent[1] ?? '')).toBe(true)
   })
 
   test('is not sent to the whole world for one network', async () => {
@@ -253,22 +287,6 @@ describe('a code', () => {
     for (let count = 0; count < 200; count++) await askFor(`${count}@example.org`, '2001:db8:1:2::7')
     expect(await askFor('li@example.org', '2001:db8:1:2:3::8')).toBe(429)
     expect(await askFor('li@example.org', '2001:db8:1:3::7')).toBe(200)
-  })
-
-  test('is not found within a day by having others sent, either', async () => {
-    const { sent, clock, codes, ask } = start()
-    const askAnew = async () => {
-      await clock.advance(10 * 60_000)
-      await ask()
-      return sent.at(-1) ?? ''
-    }
-    for (let count = 0; count < 10; count++) {
-      const code = await askAnew()
-      for (let tries = 0; tries < 5; tries++) codes.redeem(email, `${code} no`)
-    }
-    expect(codes.redeem(email, await askAnew())).toBe(false)
-    await clock.advance(24 * 60 * 60_000)
-    expect(codes.redeem(email, await askAnew())).toBe(true)
   })
 })
 

@@ -13,7 +13,7 @@ const post = (path: string, content: { form?: Record<string, string>; json?: unk
 async function openAccount(name: string): Promise<string> {
   const email = `${name}@example.com`
   await post('/v1/user/sendEmailCode', { form: { email } })
-  const code = /\d{6}/.exec(backend.letters.at(-1)?.text ?? '')?.[0] ?? ''
+  const code = /\d{8}/.exec(backend.letters.at(-1)?.text ?? '')?.[0] ?? ''
   const { result } = await post('/v1/user/emailLogin', { form: { email, code } }, await signIn(backend, name))
   return (result as { token: string }).token
 }

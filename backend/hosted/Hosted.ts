@@ -23,11 +23,17 @@ export class HostedError extends Error {
 export class Hosted {
   constructor(private readonly project: HostedProject | Promise<HostedProject>) {}
 
-  /** Opens a session for an account, which needs an e-mail address there. Nobody writes to it. */
-  async openSession(accountId: string): Promise<Session> {
+  /**
+   * Opens a session for an account, which needs an e-mail address there. Nobody writes to it.
+   *
+   * @param isOnly ends all others. What was handed out for them is still good for an hour at most.
+   */
+  async openSession(accountId: string, { isOnly = false } = {}): Promise<Session> {
     const question = { type: 'magiclink', email: `${accountId}@learners.invalid` }
     const link = await this.ask('/auth/v1/admin/generate_link', question)
-    return this.ask('/auth/v1/verify', { type: link.verification_type, token_hash: link.hashed_token })
+    const session = await this.ask('/auth/v1/verify', { type: link.verification_type, token_hash: link.hashed_token })
+    if (isOnly) await this.ask('/auth/v1/logout?scope=others', {}, { token: session.access_token })
+    return session
   }
 
   /** Ends all sessions of an account. What was handed out for them is still good for an hour at most. */

@@ -6,6 +6,7 @@ import { forgetData } from '../accounts/forgetData'
 import { describeAccount, openAccount } from '../accounts/openAccount'
 import { answer, type Env, needsAccount, readBody, refuse, unreadable } from '../answers'
 import { defaultTabOrder, starterBook } from '../seed/guide'
+import { pause } from '../TestControl'
 
 const level = picklist(cefrLevels)
 const guideSchema = record({ goals: string(), language: optional(string()), level: optional(level) })
@@ -69,8 +70,14 @@ export const accounts = new Hono<Env>()
     c.var.reports.add({ content: report, accountId: c.var.account.id })
     return answer(c)
   })
-  .get('/v1/user/logout', (c) => {
-    c.var.accounts.signOut(c.req.header('token') ?? '')
+  .get('/v1/user/logout', async (c) => {
+    const { accounts, hosted } = c.var
+    const token = c.req.header('token') ?? ''
+    const account = accounts.signedIn(token)
+    accounts.signOut(token)
+    // Nobody can tell which of them are this phone's. The others get new ones by themselves, as they are still signed in here.
+    const ending = account && hosted.endSessions(account.id)
+    await Promise.race([ending?.catch((error) => console.error('Sessions of the data go on:', error)), pause(1000)])
     return answer(c)
   })
   .get('/v1/user/delete', needsAccount, async (c) => {

@@ -3,6 +3,7 @@ import { boolean, integer, maxLength, minValue, nullish, number, pipe, string, t
 import { record } from '#/base/schema'
 import { answer, type Env, explain, needsAccount, prefersChinese, readBody, refuse } from '../answers'
 import { publishedLibraries } from '../libraries/published'
+import { networkOf } from '../networkOf'
 import type { Share, SharedKind } from '../share/Shares'
 import { describeShare, findShare, shareOf } from '../share/shareOf'
 
@@ -44,7 +45,7 @@ const sharing = (kind: SharedKind, path: string, itemKey: 'learnId' | 'albumId')
       if (!share) return lost(c)
       const { account, shares } = c.var
       if (shares.isExpired(share)) return refuse(c, 410, 'This is no longer shared.')
-      const isRight = shares.isRight(account.id, share, wish.password)
+      const isRight = shares.isRight(account.id, share, wish.password, networkOf(c))
       if (isRight === undefined) return refuse(c, 429, 'Too many tries.')
       if (!isRight) return refuse(c, 403, 'The password is missing or wrong.')
       shares.open(account.id, share)

@@ -5,6 +5,7 @@ import { jsonObject, read, record } from '#/base/schema'
 import { codeLength } from '../accounts/EmailCodes'
 import { describePasskey, openAccount, waysToSignIn } from '../accounts/openAccount'
 import { answer, type Env, needsAccount, readBody, refuse } from '../answers'
+import { networkOf } from '../networkOf'
 import { settings } from '../settings'
 
 /** Shown to learners as they are, by the language that the app asks in. */
@@ -41,12 +42,6 @@ const siteOf = (c: Context<Env>) => ({
   origin: settings.TAVRINO_DOMAIN ? `https://${settings.TAVRINO_DOMAIN}` : c.var.origin,
 })
 
-/** The network that asks, as the web server in front tells. One customer has countless addresses of IPv6, but one network. */
-function networkOf(c: Context): string | undefined {
-  const address = c.req.header('x-forwarded-for')?.split(',').at(-1)?.trim()
-  return address?.includes('.') ? address : address?.split('::')[0]?.split(':').slice(0, 4).join(':')
-}
-
 async function sendCode(c: Context<Env>, email: string): Promise<Response | undefined> {
   try {
     return (await c.var.codes.send(email, languageOf(c), networkOf(c))) ? undefined : refuseWith(c, 429, 'tooOften')
@@ -80,21 +75,24 @@ export const signIn = new Hono<Env>()
   })
   .post('/v1/user/emailLogin', async (c) => {
     const proof = read(codeSchema, await c.req.parseBody())
-    if (!proof.ok || !c.var.codes.redeem(proof.value.email, proof.value.code)) return refuseWith(c, 400, 'code')
-    return answer(c, await openAccount(c, c.var.accounts.ofEmail(proof.value.email, presentAccount(c))))
+    if (!proof.ok || !c.var.codes.redeem(proof.value.email, proof.value.code, networkOf(c)))
+      return refuseWith(c, 400, 'code')
+    const present = presentAccount(c)
+    const account = c.var.accounts.ofEmail(proof.value.email, present)
+    return answer(c, await openAccount(c, account, { isTakenOver: account === present }))
   })
   .post('/v1/user/passwordLogin', async (c) => {
     const proof = read(passwordSchema, await c.req.parseBody())
     const account = proof.ok && c.var.accounts.findByEmail(proof.value.email)
     if (!account) return refuse(c, 400, 'The password is wrong.')
-    const isRight = await c.var.passwords.isRight(account, proof.value.password)
+    const isRight = await c.var.passwords.isRight(account, proof.value.password, networkOf(c))
     if (isRight) return answer(c, await openAccount(c, account))
     return isRight === false ? refuse(c, 400, 'The password is wrong.') : refuse(c, 429, 'Too many tries.')
   })
   .post('/v1/user/reset/password', needsAccount, async (c) => {
     const { account, accounts, codes, hosted, passwords } = c.var
     const wish = read(newPasswordSchema, await c.req.parseBody())
-    if (!wish.ok || wish.value.email !== account.email || !codes.redeem(wish.value.email, wish.value.code))
+    if (!wish.ok || wish.value.email !== account.email || !codes.redeem(account.email, wish.value.code, networkOf(c)))
       return refuseWith(c, 400, 'code')
     await passwords.set(account, wish.value.password)
     // Whoever knows the old one is out, wherever they are signed in.

@@ -60,7 +60,7 @@ export class Shares {
     this.#opened = new Map(saved.opened)
     this.#wrongTries = {
       byAccount: new Tries({ most: 10, periodMs: dayMs / 96 }, clock),
-      byShare: new Tries({ most: 1000, periodMs: dayMs }, clock),
+      byShare: new Tries({ most: 200, mostOfAll: 2000, periodMs: dayMs }, clock),
     }
   }
 
@@ -97,15 +97,20 @@ export class Shares {
   }
 
   /** Whoever has opened it needn't tell the password again. Nobody is told while somebody tries too often. */
-  isRight(accountId: string, { id, ownerId, password }: Share, given: string | null): boolean | undefined {
+  isRight(
+    accountId: string,
+    { id, ownerId, password }: Share,
+    given: string | null,
+    network?: string,
+  ): boolean | undefined {
     if (password === null || ownerId === accountId || this.#opened.get(accountId)?.includes(id)) return true
     if (!given) return false // only a question whether it has one
     const { byAccount, byShare } = this.#wrongTries
     const key = `${accountId} ${id}`
-    if (!byAccount.isFree(key) || !byShare.isFree(id)) return undefined
+    if (!byAccount.isFree(key) || !byShare.isFree(id, network)) return undefined
     if (asRead(given) === asRead(password)) return true
     byAccount.take(key)
-    byShare.take(id)
+    byShare.take(id, network)
     return false
   }
 

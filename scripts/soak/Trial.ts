@@ -116,7 +116,7 @@ export class Trial {
     const { email } = friend
     const getCode = async () => {
       await ask(backend, 'POST', '/v1/user/sendEmailCode', { form: { email } })
-      return /\d{6}/.exec(backend.letters.at(-1)?.text ?? '')?.[0] ?? ''
+      return /\d{8}/.exec(backend.letters.at(-1)?.text ?? '')?.[0] ?? ''
     }
     const login = await ask(backend, 'POST', '/v1/user/emailLogin', { form: { email, code: await getCode() } })
     const { token } = login.result as { token: string }

@@ -261,6 +261,18 @@ describe('a session that the server no longer accepts', () => {
     expect(signOuts).toHaveLength(2)
   })
 
+  test('is not ended while somebody signs in, with whom the server ends it', async () => {
+    const { http, toasts, session } = start()
+    session.logout = () => expect.fail('signed out')
+    answer = async (_, response) => {
+      answer = json({ code: 401 })
+      expect(await http.get('/a')).toMatchObject({ code: 401 })
+      json({ code: 200, result: 'a new token' })(_, response, '')
+    }
+    expect(await http.post('/v1/user/emailLogin')).toMatchObject({ code: 200 })
+    expect(toasts).toEqual([])
+  })
+
   test('is waited for on a new device, which has none yet', async () => {
     answer = (request, response, body) =>
       json(request.headers.token ? { code: 200, result: body } : { code: 401 })(request, response, body)
