@@ -116,6 +116,25 @@ test('a page that cannot be loaded stands alone, and the way back works', async 
   expect([...new Set(uncaughtErrors.splice(0))]).toEqual([expect.stringContaining('/pages-')])
 })
 
+test('a page that breaks as it closes leaves no empty screen, and blames no connection', async ({
+  page,
+  uncaughtErrors,
+}) => {
+  await page.goto('/')
+  await page.getByRole('button', { name: 'Search words' }).click()
+  await expect(page.getByRole('searchbox')).toBeFocused()
+  await page.evaluate(() => {
+    const view = document.activeElement?.closest<HTMLElement>('[data-kind]')
+    // Browsers' own translators take away what the app drew, too.
+    view?.addEventListener('animationend', () => 'leaving' in view.dataset && view.remove())
+  })
+  await page.goBack()
+  await expect(page.getByRole('alert')).toContainText('This is a fault of the app')
+  await page.getByRole('button', { name: 'Retry' }).click()
+  await expect(page.getByRole('button', { name: 'Search words' })).toBeVisible()
+  expect(uncaughtErrors.splice(0)).toEqual([expect.stringContaining('removeChild')])
+})
+
 test('the server is told when the learner leaves and comes back', async ({ page, backend }) => {
   await page.goto('/')
   const statuses = () => backend.received('/v1/app/recordAppStatus').map(({ query }) => query.status)

@@ -69,7 +69,7 @@ export function EchoDialog({ lesson, onIndexChange, ...practised }: EchoDialogPr
   /** The word that is looked up. */
   const [selected, setSelected] = useState<number>()
   useStudySession('article_shadow', article.id, 'article')
-  useEffect(() => onIndexChange(index), [onIndexChange, index])
+  useEffect(() => void onIndexChange(index), [onIndexChange, index])
 
   const sentence = sentences[index]
   const lookUp = async (partIndex: number) => {

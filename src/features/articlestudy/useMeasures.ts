@@ -13,7 +13,7 @@ export function useMeasures({ article, sentences, lesson, place }: Studied) {
   useStudySession('article_read', isFinished ? undefined : article.id, 'article')
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: what becomes of it later is no further visit
-  useEffect(() => records.addItem(article), [records, article.id])
+  useEffect(() => void records.addItem(article), [records, article.id])
 
   const [gaps] = useState(() => SentenceGapReporter.open(services, article.id))
   useEffect(() => {

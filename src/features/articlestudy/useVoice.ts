@@ -46,7 +46,7 @@ export function useVoice({ lesson, transcript, place, scrubbing, album, sentence
     return lesson.enter({ album, ...options })
   }, [lesson, canBegin])
   useEffect(() => void (version && lesson.renew(version)), [lesson, version])
-  useEffect(() => lesson.setSeen(isSeen), [lesson, isSeen])
+  useEffect(() => void lesson.setSeen(isSeen), [lesson, isSeen])
   useEffect(() => (isRepeating ? screen.hold() : undefined), [screen, isRepeating])
 
   useEffect(() => {

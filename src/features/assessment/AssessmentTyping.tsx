@@ -25,7 +25,7 @@ export function AssessmentTyping({ assessment }: { assessment: WordAssessment })
     onWordComplete: (evidence) => assessment.record(evidence, true),
     onComplete: () => void assessment.finish(),
   })
-  useEffect(() => run.start(), [run])
+  useEffect(() => void run.start(), [run])
   return (
     <div className={CommonStyle.column}>
       <p className={styles.rule}>

@@ -33,7 +33,7 @@ export function Day0OnboardingPage() {
   const isAnswered = question !== undefined && answers[question] !== undefined
   const goBack = () => setStep(step - 1)
   useBackSteps(step, goBack)
-  useEffect(() => analytics.started(), [analytics])
+  useEffect(() => void analytics.started(), [analytics])
 
   const answer = (answer: OnboardingAnswers) => {
     const known = { ...answers, ...answer }

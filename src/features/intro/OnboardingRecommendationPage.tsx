@@ -20,7 +20,7 @@ export function OnboardingRecommendationPage() {
   const store = useService(OnboardingProfileStore)
   const [profile] = useState(() => store.read())
   const recommendation = OnboardingRecommendationService.resolve(profile)
-  useEffect(() => analytics.recommendationShown(profile, recommendation), [analytics, profile, recommendation])
+  useEffect(() => void analytics.recommendationShown(profile, recommendation), [analytics, profile, recommendation])
 
   const open = (route: string) => void navigator.navigateTo(route, { clearStack: route === '/home' })
   const start = () => {

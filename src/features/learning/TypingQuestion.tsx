@@ -34,6 +34,6 @@ export function TypingQuestion({ session, question, dictationSettings }: TypingQ
     },
     onComplete: () => evidence.current && session.finishTyping(evidence.current),
   })
-  useEffect(() => run.start(), [run])
+  useEffect(() => void run.start(), [run])
   return <WordTypingWidget run={run} alwaysShowHintPanel />
 }

@@ -53,7 +53,7 @@ export function SentencePlayer(params: SentencePlayerParams) {
   useEffect(() => player.attend(), [player])
   useRouteEvents({ didPushNext: player.stop })
   useEffect(
-    () => navigator.setResult(id, { currentIndex: index } satisfies SentencePlayerPopResult),
+    () => void navigator.setResult(id, { currentIndex: index } satisfies SentencePlayerPopResult),
     [navigator, id, index],
   )
   useSentenceStudy(params, mode, isGoingOn(status))

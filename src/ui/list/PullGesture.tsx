@@ -14,6 +14,6 @@ interface PullGestureProps {
 export function PullGesture({ accepts, onDrag, onReady }: PullGestureProps) {
   const getHandlers = useOwnDrag({ axis: 'y', accepts, onDrag })
   // biome-ignore lint/correctness/useExhaustiveDependencies: the first one gives the newest handlers, too
-  useEffect(() => onReady(getHandlers), [])
+  useEffect(() => void onReady(getHandlers), [])
   return null
 }

@@ -53,7 +53,7 @@ export function useBackSteps(count: number, onBack: () => void) {
 
 interface NavigatorViewProps {
   /** Shown in the place of a page that breaks. */
-  brokenPage?: ReactNode
+  brokenPage?: (error: unknown) => ReactNode
 }
 
 /** Draws the whole stack. Only what lies on top can be touched, focused and read aloud. */
@@ -84,7 +84,7 @@ interface RouteViewProps {
   isOutOfSight: boolean
   isFirst: boolean
   onLeft: () => void
-  brokenPage: ReactNode
+  brokenPage: NavigatorViewProps['brokenPage']
 }
 
 function RouteView({ route, isCovered, isOutOfSight, isFirst, onLeft, brokenPage }: RouteViewProps) {

@@ -1,20 +1,21 @@
 import { Component, type ReactNode } from 'react'
 
 interface RouteBoundaryProps {
-  /** Takes the place of what can't be drawn. */
-  fallback: ReactNode
+  /** What takes the place of that which can't be drawn. */
+  fallback?: (error: unknown) => ReactNode
   children: ReactNode
 }
 
 /** A page that breaks stands alone: the others live on, and the way back works. */
-export class RouteBoundary extends Component<RouteBoundaryProps, { isBroken: boolean }> {
-  override state = { isBroken: false }
+export class RouteBoundary extends Component<RouteBoundaryProps, { broken?: { readonly error: unknown } }> {
+  override state: { broken?: { readonly error: unknown } } = {}
 
-  static getDerivedStateFromError() {
-    return { isBroken: true }
+  static getDerivedStateFromError(error: unknown) {
+    return { broken: { error } }
   }
 
   override render() {
-    return this.state.isBroken ? this.props.fallback : this.props.children
+    const { broken } = this.state
+    return broken ? this.props.fallback?.(broken.error) : this.props.children
   }
 }

@@ -1,5 +1,6 @@
 export { GlobalRouteObserver } from './GlobalRouteObserver'
-export { lazyPage } from './lazyPage'
+export { LostPageError, lazyPage } from './lazyPage'
 export { type BuildPage, Navigator, type OpenRoute, type Route, type RouteSettings, type Transition } from './Navigator'
 export { NavigatorView, useBackSteps, useIsOnTop, useRoute, useRouteEvents } from './NavigatorView'
+export { RouteBoundary } from './RouteBoundary'
 export { type RouteBuilder, RouteParameters, type Routes, RouteTable } from './RouteTable'

@@ -7,6 +7,15 @@ interface Code<Properties> {
   page?: ComponentType<Properties>
 }
 
+/** The code of a page didn't arrive. */
+export class LostPageError extends Error {
+  override readonly name = 'LostPageError'
+
+  constructor(cause: unknown) {
+    super(String(cause), { cause })
+  }
+}
+
 /** A page whose code can be had before somebody opens it. */
 export interface LazyPage {
   prepare(): Promise<void>
@@ -42,7 +51,7 @@ function PageOfCode<Properties extends object>({ code, properties }: PageOfCodeP
         setPage(() => code.page)
       } catch (error) {
         setPage(() => {
-          throw error // as if the page itself were broken
+          throw new LostPageError(error) // its boundary says so
         })
       }
     }

@@ -27,7 +27,7 @@ export function useAssessmentOffer({ userGlossaryBookId, sourceCompletionLogId }
     if (isEnabled && key) void offers.load({ userGlossaryBookId, sourceCompletionLogId })
   }
   // biome-ignore lint/correctness/useExhaustiveDependencies: the key stands for the place
-  useEffect(load, [isEnabled, key, revision])
+  useEffect(() => void load(), [isEnabled, key, revision])
   useRouteEvents({ didPopNext: load })
   return isEnabled ? offer : null
 }

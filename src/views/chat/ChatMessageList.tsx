@@ -35,7 +35,7 @@ export function ChatMessageList({ ref, conversation, isCoach, children }: ChatMe
 
   const question = messages.find(({ fromUserId }) => fromUserId !== other)?.clientId
   // biome-ignore lint/correctness/useExhaustiveDependencies: whoever asks something wants to see the answer
-  useEffect(() => ref.current?.scrollTo({ top: 0 }), [question])
+  useEffect(() => void ref.current?.scrollTo({ top: 0 }), [question])
 
   return (
     <StatusView status={status} onRetry={() => void conversation.refresh()}>

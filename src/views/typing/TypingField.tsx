@@ -27,7 +27,7 @@ export function TypingField({ run, ref }: TypingFieldProps) {
     lastValue.current = displayText
   }
   // biome-ignore lint/correctness/useExhaustiveDependencies: the next word begins anew, whatever the keyboard still holds
-  useLayoutEffect(showText, [run, currentIndex])
+  useLayoutEffect(() => void showText(), [run, currentIndex])
 
   const take = ({ currentTarget: { value }, nativeEvent }: FormEvent<HTMLInputElement>) => {
     const { data, isComposing } = nativeEvent as InputEvent
