@@ -127,8 +127,10 @@ test('a page of another host gets neither the token nor a file onto the phone, a
   await expect(page.getByText('token=abc')).toBeHidden()
 })
 
-test('where the script of a page leads, its title stays behind, and links of the app open in it', async ({ page }) => {
+test('a page of another host always shows whose it is, and links of the app open in it', async ({ page }) => {
   const first = `<!doctype html><title>My bank</title><script src="/bridge.js"></script>
+    <script>tavrino.call('setToolbarVisible', false)</script>
+    <button onclick="alert('Your session has expired')">Ask</button>
     <button onclick="location.href = 'tavrino://about'">About</button>
     <button onclick="location.href = 'https://other.test/'">Next</button>
     <button onclick="location.replace('https://other.test/')">Instead</button>`
@@ -137,11 +139,14 @@ test('where the script of a page leads, its title stays behind, and links of the
   await page.route('https://other.test/**', (route) =>
     route.fulfill({ contentType: 'text/html', body: '<h1>Arrived</h1>' }),
   )
-  await openWebPage(page, foreign)
+  await openWebPage(page, `${foreign}?showTitle=false&title=Tavrino`)
   const title = page.getByRole('heading', { level: 1 })
   const frame = page.frameLocator('iframe')
   const goBack = () => page.getByRole('button', { name: 'Back' }).click()
-  await expect(title).toHaveText('My bank')
+  await frame.getByRole('button', { name: 'Ask' }).click()
+  await expect(page.getByRole('dialog', { name: 'foreign.test' })).toContainText('Your session has expired')
+  await page.getByRole('button', { name: 'OK' }).click()
+  await expect(title).toHaveText('foreign.test')
   await frame.getByRole('button', { name: 'About' }).click()
   const about = page.getByRole('heading', { name: 'About' })
   await expect(about).toBeVisible()
@@ -151,7 +156,7 @@ test('where the script of a page leads, its title stays behind, and links of the
   await expect(frame.getByRole('heading', { name: 'Arrived' })).toBeVisible()
   await expect(title).toHaveText('other.test')
   await goBack()
-  await expect(title).toHaveText('My bank')
+  await expect(title).toHaveText('foreign.test')
   await frame.getByRole('button', { name: 'Instead' }).click()
   await expect(frame.getByRole('heading', { name: 'Arrived' })).toBeVisible()
   await expect(title).toHaveText('foreign.test') // the browser doesn't tell where it is

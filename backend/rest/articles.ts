@@ -392,7 +392,7 @@ export const articleFiles = new Hono<Env>().get('/articles/:id{[\\w-]+}/:name', 
   const { source } = article
   const file =
     source.kind === 'recording' && name.startsWith(recordingName)
-      ? await sendFile(c, uploads.folder, `/${source.file}`, harmless)
+      ? await sendFile(c, uploads.folder, `/${source.file}`, harmless(source.file))
       : await sendFile(c, maker.folderOf(id), `/${name}`)
   return file ?? c.notFound()
 })

@@ -1,5 +1,6 @@
 import { join } from 'node:path'
 import { type Context, Hono } from 'hono'
+import { getMimeType } from 'hono/utils/mime'
 import encodeQR from 'qr'
 import type { Env } from '../answers'
 import { sendFile } from '../files'
@@ -10,8 +11,11 @@ const below = (start: string, c: Context) => c.req.path.slice(start.length)
 /** The policies, which the configuration places here. */
 const policies = ['/privacy.html', '/user_protocol.html']
 
-/** What a learner has sent may be shown, but not act as a part of the app. */
-export const harmless = { 'content-security-policy': 'sandbox' }
+/** What a learner has sent shows within pages, but is no page itself: under the app's own address, all would believe it. */
+export const harmless = (name: string) => {
+  const isPage = !/^(audio|video|image)\/(?!svg)/.test(getMimeType(name) ?? '')
+  return { 'content-security-policy': 'sandbox', ...(isPage && { 'content-disposition': 'attachment' }) }
+}
 
 /** Files to download: what learners sent, and what the project's scripts made. */
 export const assets = new Hono<Env>()
@@ -21,10 +25,11 @@ export const assets = new Hono<Env>()
     return c.body(new Uint8Array(picture), 200, { 'content-type': 'image/gif' })
   })
   .get('/uploads/*', async (c) => {
-    return (await sendFile(c, c.var.uploads.folder, below('/assets-host/uploads', c), harmless)) ?? c.notFound()
+    const name = below('/assets-host/uploads', c)
+    return (await sendFile(c, c.var.uploads.folder, name, harmless(name))) ?? c.notFound()
   })
   .get('/voice-samples/*', async (c) => {
     const place = below('/assets-host/voice-samples', c)
-    return (await sendFile(c, c.var.voiceSamples.folder, place, harmless)) ?? c.notFound()
+    return (await sendFile(c, c.var.voiceSamples.folder, place, harmless(place))) ?? c.notFound()
   })
   .get('/*', async (c) => (await sendFile(c, join(root, 'generated'), below('/assets-host', c))) ?? c.notFound())

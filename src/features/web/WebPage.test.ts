@@ -4,7 +4,7 @@ import { success } from '#/base/Outcome'
 import { PictureSaver } from '#/model/links/PictureSaver'
 import { WebPage } from './WebPage'
 
-const caller = { origin: 'https://a.test', isOwn: false }
+const caller = { origin: 'https://a.test', isOwn: true }
 
 function open(title: string, network = { isThere: true }, links: string[] = []) {
   const http = { open: async () => success(new Response()) }
@@ -17,7 +17,7 @@ function open(title: string, network = { isThere: true }, links: string[] = []) 
       device: { open: () => true },
       devMode: { devModeEnable: false },
       handleDeepLink: (link) => links.push(link),
-      open: (address) => ({ address, src: address, sandbox: '', key: undefined }),
+      open: (address) => ({ address, src: address, sandbox: '', key: undefined, isOwn: address === 'https://a.test' }),
       canReach: async () => network.isThere,
       history: { begin() {}, loaded() {}, goBack: () => false },
       alert: async () => {},
@@ -46,6 +46,23 @@ test('the title of a page goes with it, but not that of a page that has come mea
   expect(page.state).toMatchObject({ title: 'My letters', hasBridge: true })
   await leave(second)
   expect(page.state).toMatchObject({ title: '', hasBridge: false })
+})
+
+test('a page of the product needn’t say whose it is, but what may have taken its place does', async () => {
+  const page = open('Help')
+  page.finishLoading()
+  expect(page.state.foreignHost).toBeUndefined()
+  const { greeting } = (await page.answer('pageReady', '', caller)) as { greeting: number }
+  page.finishLoading()
+  expect(page.state.foreignHost).toBeUndefined()
+  await page.answer('pageLeaves', greeting, caller)
+  expect(page.state.foreignHost).toBe('a.test')
+  await page.answer('pageReady', '', { origin: 'https://other.test', isOwn: false })
+  expect(page.state.foreignHost).toBe('other.test')
+  page.retry()
+  page.finishLoading()
+  page.finishLoading()
+  expect(page.state.foreignHost).toBe('a.test')
 })
 
 test.each(['tavrino://about', 'intent://about#Intent;scheme=tavrino;end'])('%s opens in the app', async (address) => {

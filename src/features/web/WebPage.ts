@@ -13,7 +13,10 @@ import type { FrameHistory } from '#/platform/FrameHistory'
 interface State {
   /** The pages that were opened one out of the other; the last one shows. */
   readonly sources: readonly WebPageSource[]
+  /** As whoever opened it or the page itself says. */
   readonly title: string
+  /** The host of a page that is none of the product's, as far as the browser tells: nobody shall take it for the app. */
+  readonly foreignHost: string | undefined
   readonly isLoading: boolean
   /** Nobody answers where the page lies. */
   readonly isUnreached: boolean
@@ -32,18 +35,24 @@ interface WebPageParts {
   readonly open: (address: string) => WebPageSource | undefined
   readonly canReach: (address: string) => Promise<boolean>
   readonly history: Pick<FrameHistory, 'begin' | 'loaded' | 'goBack'>
-  readonly alert: (message: string) => Promise<unknown>
+  /** @param host whose page it is, unless it is one of the product's. */
+  readonly alert: (message: string, host: string | undefined) => Promise<unknown>
   readonly close: (result: unknown) => void
 }
 
 /** Scripts like to try a link to another app in several ways at once. */
 const launchPauseMs = 600
 
+const hostOf = (address: string) => (URL.canParse(address) ? new URL(address).host : address)
+const foreignHostOf = ({ isOwn, src }: WebPageSource) => (isOwn ? undefined : hostOf(src))
+
 /** A web page that shows inside the app: where its links lead, and what its scripts ask for. */
 export class WebPage extends Store<State> {
   readonly #jsApi: JsApi
   #lastLaunch = -Infinity
   #greetings = 0
+  /** Whether the next page that loads comes by itself. */
+  #isLedOn = false
   #isClosing = false
   #isAlerting = false
 
@@ -55,6 +64,7 @@ export class WebPage extends Store<State> {
     super({
       sources: source ? [source] : [],
       title: wish.title,
+      foreignHost: source && foreignHostOf(source),
       isLoading: true,
       isUnreached: false,
       isToolbarVisible: true,
@@ -71,7 +81,9 @@ export class WebPage extends Store<State> {
 
   readonly finishLoading = () => {
     this.parts.history.loaded()
-    this.update({ isLoading: false })
+    const isUnknown = this.#isLedOn && !this.state.hasBridge
+    this.update({ isLoading: false, ...(isUnknown && { foreignHost: this.#lastHost }) })
+    this.#isLedOn = true
   }
 
   /** Loads the shown page anew. */
@@ -96,22 +108,29 @@ export class WebPage extends Store<State> {
 
   /** The first four are what a native web view would notice by itself; pages with our script tell it. */
   readonly answer = async (method: string, argument: unknown, caller: Caller): Promise<unknown> => {
-    if (method === 'pageReady') return this.#greet(argument)
+    if (method === 'pageReady') return this.#greet(argument, caller)
     if (method === 'pageLeaves') return this.#forget(argument)
     if (method === 'pageNavigates') return this.#follow(String(argument))
-    if (method === 'pageAlerts') return this.#alert(String(argument))
+    if (method === 'pageAlerts') return this.#alert(String(argument), caller)
     return this.#jsApi.call(method, argument, caller)
   }
 
-  #greet(title: unknown) {
+  #greet(title: unknown, { isOwn, origin }: Caller) {
     const isNamed = this.wish.title !== '' || typeof title !== 'string' || title === ''
-    this.update({ hasBridge: true, ...(!isNamed && { title }) })
+    const foreignHost = isOwn ? undefined : hostOf(origin)
+    this.update({ hasBridge: true, foreignHost, ...(!isNamed && { title }) })
     return { isDebugging: this.parts.devMode.devModeEnable, greeting: ++this.#greetings }
   }
 
   /** A page has gone on by itself. The next one may have greeted before the last one says so, or may never do. */
   #forget(greeting: unknown) {
-    if (greeting === this.#greetings) this.update({ title: this.wish.title, hasBridge: false })
+    if (greeting === this.#greetings)
+      this.update({ title: this.wish.title, hasBridge: false, foreignHost: this.#lastHost })
+  }
+
+  /** Of a page that came by itself, the browser tells nothing: this is who led to it. */
+  get #lastHost() {
+    return hostOf(this.state.sources.at(-1)?.src ?? '')
   }
 
   #follow(address: string) {
@@ -131,7 +150,10 @@ export class WebPage extends Store<State> {
   /** The next page doesn't go by the name of the last one. */
   #show(sources: readonly WebPageSource[]) {
     this.parts.history.begin()
-    this.update({ sources, title: this.wish.title, isLoading: true, isUnreached: false, hasBridge: false })
+    this.#isLedOn = false
+    const source = sources.at(-1)
+    const foreignHost = source && foreignHostOf(source)
+    this.update({ sources, title: this.wish.title, foreignHost, isLoading: true, isUnreached: false, hasBridge: false })
     void this.#lookForHost()
   }
 
@@ -149,10 +171,10 @@ export class WebPage extends Store<State> {
       return true
     })
 
-  async #alert(message: string) {
+  async #alert(message: string, { isOwn, origin }: Caller) {
     if (this.#isClosing || this.#isAlerting) return
     this.#isAlerting = true
-    await this.parts.alert(message)
+    await this.parts.alert(message, isOwn ? undefined : hostOf(origin))
     this.#isAlerting = false
   }
 }

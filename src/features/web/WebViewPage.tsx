@@ -35,10 +35,13 @@ export function WebViewPage({ showTitle, ...wish }: WebViewPageProps) {
   const sprintf = useSprintf()
   const launcher = useService(LinkLauncher)
   const page = useWebPage(wish)
-  const { sources, isLoading, isUnreached, isToolbarVisible, hasBridge, ...state } = useStore(page, (state) => state)
+  const { sources, isLoading, isUnreached, isToolbarVisible, hasBridge, foreignHost, ...state } = useStore(
+    page,
+    (state) => state,
+  )
   const source = sources.at(-1)
   if (!source) return <NotFoundPage />
-  const title = state.title || new URL(source.src).hostname
+  const title = foreignHost ?? (state.title || new URL(source.src).hostname)
 
   // Many pages refuse to show in a frame, and the browser doesn't tell which.
   const isForeign = !source.key && !hasBridge && !isLoading && !isUnreached
@@ -58,7 +61,7 @@ export function WebViewPage({ showTitle, ...wish }: WebViewPageProps) {
           <Mark shape="close" />
         </IconButton>
       }
-      hasAppBar={showTitle && isToolbarVisible}
+      hasAppBar={foreignHost !== undefined || (showTitle && isToolbarVisible)}
       bottomBar={openOutside}
     >
       {isUnreached ? (
@@ -97,7 +100,7 @@ function useWebPage({
         open: (address) => get(WebPages).open(address, look()),
         canReach: get(WebPages).canReach,
         history: new FrameHistory(),
-        alert: (message) => get(Dialogs).showNoticeDialog({ message, positiveText: 'OK' }),
+        alert: (message, title) => get(Dialogs).showNoticeDialog({ title, message, positiveText: 'OK' }),
         close: (result) => get(Navigator).close(id, result),
       },
     )

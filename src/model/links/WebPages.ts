@@ -18,6 +18,8 @@ export interface WebPageSource {
   readonly src: string
   /** What the frame lets it do. */
   readonly sandbox: string
+  /** A page of the app or of the product. Any other always says whose it is. */
+  readonly isOwn: boolean
   /** Proves that a message comes from this very page: one that has no origin of its own can't be known otherwise. */
   readonly key: string | undefined
 }
@@ -54,7 +56,8 @@ export class WebPages {
     const isSameOrigin = url.origin === this.origin
     const key = isSameOrigin && this.#isOwnFile(url) ? crypto.randomUUID() : undefined
     if (!isAsset) url.searchParams.set('theme', look.theme)
-    if (key || this.#isProduct(url.origin)) url.searchParams.set('lang', look.language)
+    const isOwn = key !== undefined || (!isSameOrigin && this.#isProduct(url.origin))
+    if (isOwn) url.searchParams.set('lang', look.language)
     if (key) url.searchParams.set('bridge', key)
     // A page of the app's own origin that kept it could read all that the app stores.
     const rights = isSameOrigin
@@ -63,6 +66,7 @@ export class WebPages {
     return {
       address,
       src: url.href,
+      isOwn,
       key,
       sandbox: [...(look.isScripted ? ['allow-scripts'] : []), ...rights].join(' '),
     }
