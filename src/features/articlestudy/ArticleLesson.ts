@@ -7,7 +7,7 @@ import { LearningPlayerSettingsProvider } from '#/model/articleplayer/LearningPl
 import type { OpenedAlbum } from '#/model/articleplayer/PlayQueue'
 import type { Article } from '#/model/articles/Article'
 import { isSameVersion } from '#/model/articles/ArticleAssets'
-import type { ArticleSentence } from '#/model/articles/ArticleSentence'
+import { type ArticleSentence, toMs } from '#/model/articles/ArticleSentence'
 import { Device } from '#/platform/Device'
 import { isUnderway } from '#/platform/MediaAdapter'
 import { leadMs } from './HeardPlace'
@@ -51,7 +51,7 @@ const settlingMs = 300
 const silenceMs = 3000
 
 /** The place from which a sentence or a word is heard whole. */
-export const startOf = ({ start }: Pick<ArticleSentence, 'start'>) => Math.max(0, Math.trunc(start * 1000) - leadMs)
+export const startOf = ({ start }: Pick<ArticleSentence, 'start'>) => Math.max(0, toMs(start) - leadMs)
 
 /**
  * "recording": somebody records the screen, so the article is heard once, and its end stays in sight. "autoEcho": the learner

@@ -120,7 +120,7 @@ export function ArticleStudy({ article, ...from }: ArticleStudyProps) {
           </div>
         )}
         <PresentedArea hasFilm={hasFilm || isOnlyWatched} isRecording={isRecording} onSettings={showSettings}>
-          {hasFilm && <VideoPlayerArea lesson={lesson} onToggle={() => void toggle()} />}
+          {hasFilm && <VideoPlayerArea cover={article.coverImage} lesson={lesson} onToggle={() => void toggle()} />}
           {isOnlyWatched && <WatchedFilm article={article} lesson={lesson} />}
           <div className={styles.text}>
             {status === 'ready' ? (

@@ -8,7 +8,7 @@ import { ArticleTips } from '#/model/articleplayer/ArticleTips'
 import { LearningPlayerSettingsProvider } from '#/model/articleplayer/LearningPlayerSettingsProvider'
 import type { Article } from '#/model/articles/Article'
 import { ArticleAssets } from '#/model/articles/ArticleAssets'
-import type { ArticleSentence } from '#/model/articles/ArticleSentence'
+import { type ArticleSentence, toMs } from '#/model/articles/ArticleSentence'
 import { GlossaryProvider } from '#/model/books/GlossaryProvider'
 import { ArticleVoice } from '#/model/sentenceplayer/ArticleVoice'
 import { Device } from '#/platform/Device'
@@ -262,7 +262,7 @@ function useProgress(lesson: ArticleLesson, sentence: ArticleSentence | undefine
     let frame = 0
     const follow = () => {
       const aheadMs = lesson.positionMs + leadMs
-      setProgress(sentence.parts?.findLastIndex(({ start }) => start * 1000 <= aheadMs) ?? -1)
+      setProgress(sentence.parts?.findLastIndex(({ start }) => toMs(start) <= aheadMs) ?? -1)
       frame = requestAnimationFrame(follow)
     }
     follow()

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { makeSentence } from '#/model/articles/testing'
+import { startOf } from './ArticleLesson'
 import { findArticleSentenceIndexAt, HeardPlace } from './HeardPlace'
 
 test.each([
@@ -37,4 +38,15 @@ test('words are heard from just before their marks, and a gap in the sound chang
     [1, 1],
   ])
   expect(at(0)).toEqual([0, -1]) // it is over, and stands at its beginning again
+})
+
+test('who goes to a sentence or a word stands there, whatever its time', () => {
+  const place = new HeardPlace()
+  const starts = Array.from({ length: 5000 }, (_, count) => 2 + count * 0.0107)
+  const lost = starts.filter((start) => {
+    const sentences = [makeSentence(0, 1), makeSentence(start, start + 1, [['One ', start]])]
+    place.follow(sentences, startOf({ start }))
+    return place.state.index !== 1 || place.state.partIndex !== 0
+  })
+  expect(lost).toEqual([])
 })

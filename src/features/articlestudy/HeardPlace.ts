@@ -1,5 +1,5 @@
 import { type Off, Store } from '#/base/Store'
-import type { ArticleSentence } from '#/model/articles/ArticleSentence'
+import { type ArticleSentence, toMs } from '#/model/articles/ArticleSentence'
 
 interface State {
   /** The sentence that is heard, or was last. */
@@ -15,10 +15,10 @@ export const leadMs = 50
  * The sentence at a time: one that has ended stays until the next begins, and the last one for good. -1 before the first.
  */
 export function findArticleSentenceIndexAt(sentences: readonly ArticleSentence[], positionMs: number): number {
-  const index = sentences.findIndex(({ start, end }) => positionMs < start * 1000 || positionMs < end * 1000)
+  const index = sentences.findIndex(({ start, end }) => positionMs < toMs(start) || positionMs < toMs(end))
   const { start } = sentences[index] ?? {}
   if (start === undefined) return sentences.length - 1
-  return positionMs < start * 1000 ? index - 1 : index
+  return positionMs < toMs(start) ? index - 1 : index
 }
 
 /** Where in the text the voice is, word by word. */
@@ -52,6 +52,6 @@ export class HeardPlace extends Store<State> {
     const index = Math.max(0, found < 0 ? last : found)
     const parts = sentences[index]?.parts ?? []
     const hasBegun = positionMs > 0 && found >= 0
-    this.update({ index, partIndex: hasBegun ? parts.findLastIndex(({ start }) => start * 1000 <= aheadMs) : -1 })
+    this.update({ index, partIndex: hasBegun ? parts.findLastIndex(({ start }) => toMs(start) <= aheadMs) : -1 })
   }
 }

@@ -22,14 +22,19 @@ const jumps = {
 
 const jumpMs = 10_000
 
+interface VideoPlayerAreaProps {
+  cover: string | null
+  lesson: ArticleLesson
+  onToggle: () => void
+}
+
 /** The film of an article above its text. A tap shows its controls for a while; players of other sites get the taps themselves. */
-export function VideoPlayerArea({ lesson, onToggle }: { lesson: ArticleLesson; onToggle: () => void }) {
+export function VideoPlayerArea({ cover, lesson, onToggle }: VideoPlayerAreaProps) {
   const sprintf = useSprintf()
   const player = useService(ArticlePlayer)
   const clock = useService(Clock)
   const [bars] = useState(() => new VideoBars(clock))
   const visibility = useStore(bars, (state) => state.status)
-  const cover = useStore(player, () => player.article?.coverImage)
   const isGoingOn = useStore(player, () => lesson.isGoingOn)
   const isLoading = useStore(player, ({ status }) => status === 'loading')
   const mode = useStore(player, (state) => state.mode)

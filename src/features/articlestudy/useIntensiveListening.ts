@@ -1,7 +1,7 @@
 import { useIsMounted, useService } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { Article } from '#/model/articles/Article'
-import type { ArticleSentence } from '#/model/articles/ArticleSentence'
+import { type ArticleSentence, toMs } from '#/model/articles/ArticleSentence'
 import { findCommonArticleId } from '#/model/sentenceplayer/articleSegments'
 import type { SentencePlayerParams, SentencePlayerPopResult } from '#/model/sentences/SentencePlayerParams'
 import { createSourcePosition } from '#/model/sentences/SentenceSource'
@@ -52,7 +52,7 @@ export function useIntensiveListening({ article, sentences, lesson, place, onRet
     const last = sentences[result?.currentIndex ?? -1]
     if (!isMounted.current || !lesson.isCurrent || !last) return
     const { positionMs } = lesson
-    const isThere = positionMs >= startOf(last) && positionMs <= last.end * 1000
+    const isThere = positionMs >= startOf(last) && positionMs <= toMs(last.end)
     lesson.seek(isThere ? positionMs : startOf(last))
     onReturn()
   }

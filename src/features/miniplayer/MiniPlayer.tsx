@@ -1,10 +1,9 @@
 import { useDrag } from '@use-gesture/react'
 import { type CSSProperties, useRef, useState } from 'react'
-import { useService, useStore } from '#/base/react'
+import { useService } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { ArticlePlayer } from '#/model/articleplayer/ArticlePlayer'
 import { Article } from '#/model/articles/Article'
-import { ArticleStore } from '#/model/articles/ArticleStore'
 import { Preferences } from '#/platform/Preferences'
 import { IconButton } from '#/ui/controls'
 import { LineIcon } from '#/ui/icon'
@@ -15,6 +14,7 @@ import { CoverButton } from './CoverButton'
 import { lines } from './lines'
 import styles from './MiniPlayer.module.css'
 import { PlaylistBottomSheet } from './PlaylistBottomSheet'
+import { usePlayedArticle } from './usePlayedArticle'
 
 const storageKey = 'mini_player_snap_index'
 const usualPlace = 3
@@ -33,7 +33,7 @@ export function MiniPlayer({ isHidden }: { isHidden: boolean }) {
   const sheets = useService(Sheets)
   const [isOpen, setOpen] = useState(false)
   const { track, bind, style, isPulled } = usePlace()
-  const article = useStore(useService(ArticleStore), () => player.article)
+  const article = usePlayedArticle()
   const title = article ? Article.getFullTitle(article).trim() : ''
 
   const openPage = () =>

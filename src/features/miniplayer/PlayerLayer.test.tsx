@@ -8,6 +8,7 @@ import { ServicesContext } from '#/base/react'
 import { ArticleDeck } from '#/model/articleplayer/ArticleDeck'
 import { ArticlePlayer } from '#/model/articleplayer/ArticlePlayer'
 import { articleSchema } from '#/model/articles/Article'
+import { ArticlePollingManager } from '#/model/articles/ArticlePollingManager'
 import { ArticleStore } from '#/model/articles/ArticleStore'
 import { SoundFloor } from '#/model/sound/SoundFloor'
 import { createSilence } from '#/platform/createSilence'
@@ -20,14 +21,17 @@ import { Visual } from '#/ui/visual'
 import { articleFilm } from '#/views/articles/articleFilm'
 import { PlayerLayer } from './PlayerLayer'
 
-const article = parse(articleSchema, { id: '1', title: 'A film', status: 'DONE', addTime: '1', updateTime: '1' })
+const record = { status: 'DONE', addTime: '1', updateTime: '1' }
+const article = parse(articleSchema, { ...record, id: '1', title: 'A film' })
+const other = parse(articleSchema, { ...record, id: '2', title: 'Another one' })
 
-test('a film goes on when its page closes, and the small player comes in its place at home', async () => {
+async function start() {
   const { services, navigator, clock } = await renderStack('The first page')
   const nothing = async () => {}
   const table = { getAllData: async () => [], insertList: nothing, replaceAll: nothing, updateList: nothing }
   const store = new ArticleStore({ ...table, removeData: nothing })
-  const device = { state: 'resumed', network: 'wifi', onNetwork: () => () => {} } as const
+  const off = () => () => {}
+  const device = { state: 'resumed', network: 'wifi', onNetwork: off, onState: off } as const
   const media = new FileMedia(device, clock)
   onTestFinished(() => media.close())
   const sources = {
@@ -51,9 +55,11 @@ test('a film goes on when its page closes, and the small player comes in its pla
     clock,
     random: Math.random,
   })
+  const repository = { getStudyArticleById: async () => success(article) }
   services
     .add(Clock, () => clock)
     .add(ArticlePlayer, () => player)
+    .add(ArticlePollingManager, () => new ArticlePollingManager({ store, repository, clock, device }))
     .add(ArticleStore, () => store)
     .add(Preferences, () => new FakePreferences())
     .add(Sheets, () => new Sheets(navigator))
@@ -64,6 +70,11 @@ test('a film goes on when its page closes, and the small player comes in its pla
   )
   await userEvent.click(document.body) // browsers are silent until then
   navigator.open({ content: 'Home', settings: { name: '/home' } })
+  return { navigator, player, media }
+}
+
+test('a film goes on when its page closes, and the small player comes in its place at home', async () => {
+  const { navigator, player, media } = await start()
   const study = navigator.open({
     content: (
       <div style={{ blockSize: 200 }}>
@@ -90,4 +101,16 @@ test('a film goes on when its page closes, and the small player comes in its pla
   await page.getByRole('button', { name: 'A film' }).click()
   // Else what follows in the library would be forgotten.
   expect(navigator.stack.at(-1)?.settings.name).toBe('/article?id=1&isAtRest=true&albumId=films&albumName=Films')
+})
+
+test('the small player names and opens what is played now, also when that has followed by itself', async () => {
+  const { navigator, player } = await start()
+  await player.open(article)
+  await player.open(other)
+  await player.switchPlaybackContext('miniPlayer')
+  await page.getByRole('button', { name: 'Expand' }).click()
+  await expect.element(page.getByRole('button', { name: 'Another one' })).toBeVisible()
+  await player.switchToTrack(1)
+  await page.getByRole('button', { name: 'A film' }).click()
+  expect(navigator.stack.at(-1)?.settings.name).toMatch(/^\/article\?id=1(&|$)/)
 })

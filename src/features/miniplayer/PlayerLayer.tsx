@@ -9,6 +9,7 @@ import { Toasts } from '#/ui/toast'
 import { ElementHost, LastingSurface } from '#/ui/visual'
 import { articleFilm } from '#/views/articles/articleFilm'
 import { MiniPlayer } from './MiniPlayer'
+import { usePlayedArticle } from './usePlayedArticle'
 
 /** Whether the name is that of home itself: "/home", "home", "/home?tab=1". */
 const isHome = (name: string | null | undefined) => /^\/?home(\?|$)/.test(name ?? '')
@@ -17,7 +18,7 @@ const isHome = (name: string | null | undefined) => /^\/?home(\?|$)/.test(name ?
 export function PlayerLayer() {
   const player = useService(ArticlePlayer)
   const observer = useService(GlobalRouteObserver)
-  const hasTrack = useStore(player, () => player.article !== undefined)
+  const hasTrack = usePlayedArticle() !== undefined
   const isSeenOnPage = useStore(player, ({ context, mode }) => context === 'detail' && isVisual(mode))
   const surface = useStore(player, () => player.surface)
   const isAtHome = useStore(observer.currentRouteNotifier, ({ value }) => isHome(value?.name))

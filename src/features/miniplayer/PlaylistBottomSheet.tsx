@@ -5,12 +5,12 @@ import { useSprintf } from '#/i18n/react'
 import { ArticlePlayer } from '#/model/articleplayer/ArticlePlayer'
 import { type PlaylistPlayMode, TrackItem } from '#/model/articleplayer/PlayQueue'
 import { Article } from '#/model/articles/Article'
-import { ArticleStore } from '#/model/articles/ArticleStore'
 import { IconButton } from '#/ui/controls'
 import CommonStyle from '#/ui/controls/common.module.css'
 import { LineIcon } from '#/ui/icon'
 import { Spinner } from '#/ui/loading'
 import { Toasts } from '#/ui/toast'
+import { useArticle } from '#/views/articles/useArticle'
 import { lines } from './lines'
 import styles from './PlaylistBottomSheet.module.css'
 import { usePlayerLook } from './usePlayerLook'
@@ -83,7 +83,7 @@ interface TrackRowProps {
 
 function TrackRow({ track, isCurrent, isAwaited, isBusy, onChoose, onRemove }: TrackRowProps) {
   const sprintf = useSprintf()
-  const article = useStore(useService(ArticleStore), ({ articles }) => articles.get(track.articleId))
+  const article = useArticle(track.articleId)
   const title = (article && Article.getFullTitle(article).trim()) || sprintf('Untitled')
   return (
     <li className={styles.track}>

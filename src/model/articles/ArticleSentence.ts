@@ -27,6 +27,12 @@ const articleSentenceSchema = record({
   parts: maybe(list(sentencePartSchema)),
 })
 
+/**
+ * A time of the text in whole milliseconds. All that compares or seeks such times takes them from here: 8.028 s would else be a
+ * little more than 8028 ms, and who goes there would stand before it.
+ */
+export const toMs = (seconds: number): number => Math.trunc(seconds * 1000)
+
 /** The file behind an article's `sentencesUrl`, readable as a whole or not at all. */
 export const articleSentencesSchema = list(articleSentenceSchema)
 
