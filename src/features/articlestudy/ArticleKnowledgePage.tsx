@@ -21,6 +21,7 @@ import { ArticleKnowledgeWords } from './ArticleKnowledgeWords'
 import { findWordsOfArticle } from './extractOrderedWords'
 import { indexOf, SavedSentences } from './SavedSentences'
 import { Transcript } from './Transcript'
+import { useHeadwords } from './useCollectedWords'
 import { useFreshArticle } from './useFreshArticle'
 
 /** What the learner has collected of an article: to hear, to look up and to let go. */
@@ -45,7 +46,11 @@ export function ArticleKnowledgePage({ id }: { id: string }) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: what is kept or let go elsewhere shows here, too
   useEffect(() => void saved.load(), [saved, keptAnywhere])
 
-  const words = useMemo(() => findWordsOfArticle(text.sentences, collected.items), [text.sentences, collected.items])
+  const headwords = useHeadwords(text.sentences)
+  const words = useMemo(
+    () => findWordsOfArticle(text.sentences, collected.items, headwords),
+    [text.sentences, collected.items, headwords],
+  )
   const keys = index === 0 ? words.map(({ word }) => word) : kept.sentences.map((sentence) => sentence.id)
   const selection = useSelection(keys)
   useBackSteps(selection.isActive ? 1 : 0, selection.end)
@@ -82,7 +87,7 @@ export function ArticleKnowledgePage({ id }: { id: string }) {
   }
   const tabs = [sprintf('Vocabulary'), sprintf('Sentences')]
   const position = { index, onIndexChange: turnTo }
-  const textStatus = missing ? 'failed' : text.status
+  const textStatus = missing ? 'failed' : text.status === 'ready' && !headwords ? 'loading' : text.status
   return (
     <BasePage
       title={sprintf(selection.isActive ? 'Edit' : 'Article Knowledge')}

@@ -9,7 +9,6 @@ import { LearningPlayerSettingsProvider } from '#/model/articleplayer/LearningPl
 import type { Article } from '#/model/articles/Article'
 import { ArticleAssets } from '#/model/articles/ArticleAssets'
 import { type ArticleSentence, toMs } from '#/model/articles/ArticleSentence'
-import { GlossaryProvider } from '#/model/books/GlossaryProvider'
 import { ArticleVoice } from '#/model/sentenceplayer/ArticleVoice'
 import { Device } from '#/platform/Device'
 import { Files } from '#/platform/Files'
@@ -33,6 +32,7 @@ import { EchoSteps } from './EchoSteps'
 import { leadMs } from './HeardPlace'
 import { InteractiveSentence } from './InteractiveSentence'
 import { PlayerSettingsDialog } from './PlayerSettingsDialog'
+import { useCollectedWords } from './useCollectedWords'
 
 interface EchoDialogProps {
   article: Article
@@ -46,7 +46,6 @@ interface EchoDialogProps {
   onHeard: () => void
 }
 
-const none: ReadonlySet<string> = new Set()
 /** A speech bubble with lines in it. */
 const speakerNotes = 'M4 5h16v11H8l-4 4zM8 9h.01M8 12h.01M11 9h5M11 12h5'
 
@@ -60,7 +59,7 @@ export function EchoDialog({ lesson, onIndexChange, ...practised }: EchoDialogPr
   const showWordInfoDialog = useWordInfoDialog()
   const showAnalysis = useSentenceAnalysis()
   const settings = useStore(useService(LearningPlayerSettingsProvider), (state) => state)
-  const collectedWords = useStore(useService(GlossaryProvider), (state) => state.marks)
+  const collectedWords = useCollectedWords(sentences)
   const practice = useEchoPractice(practised)
   const { index, activity, record, steps, stepIndex } = useStore(practice, (state) => state)
   const isPractising = activity === 'practising'
@@ -101,7 +100,7 @@ export function EchoDialog({ lesson, onIndexChange, ...practised }: EchoDialogPr
         <div {...longPress}>
           <InteractiveSentence
             sentence={sentence}
-            collectedWords={settings.highlightCollectedWords ? collectedWords : none}
+            collectedWords={collectedWords}
             selectedIndex={selected}
             progressIndex={progressIndex}
           />

@@ -3,7 +3,6 @@ import { useService, useStore } from '#/base/react'
 import { LearningPlayerSettingsProvider } from '#/model/articleplayer/LearningPlayerSettingsProvider'
 import type { Article } from '#/model/articles/Article'
 import type { ArticleSentence } from '#/model/articles/ArticleSentence'
-import { GlossaryProvider } from '#/model/books/GlossaryProvider'
 import { SentenceProvider } from '#/model/sentences/SentenceProvider'
 import type { TouchedPlace } from './ArticleGestures'
 import { ArticleHeaderView } from './ArticleHeaderView'
@@ -11,6 +10,7 @@ import type { HeardPlace } from './HeardPlace'
 import { SentenceItem } from './SentenceItem'
 import styles from './SentenceListView.module.css'
 import type { TextFollower } from './TextFollower'
+import { useCollectedWords } from './useCollectedWords'
 
 interface SentencesProps {
   sentences: readonly ArticleSentence[]
@@ -52,12 +52,10 @@ export function SentenceListView({ ref, article, follower, ...text }: SentenceLi
   )
 }
 
-const none: ReadonlySet<string> = new Set()
-
 /** There may be hundreds, which don't follow each change of the page around them. */
 const Sentences = memo(({ sentences, place, selected, ...list }: SentencesProps) => {
-  const settings = useStore(useService(LearningPlayerSettingsProvider), (state) => state)
-  const collectedWords = useStore(useService(GlossaryProvider), (state) => state.marks)
+  const isTranslationShown = useStore(useService(LearningPlayerSettingsProvider), (state) => state.showTranslation)
+  const collectedWords = useCollectedWords(sentences)
   const kept = useStore(useService(SentenceProvider), (state) => state.marks)
   // biome-ignore lint/correctness/useExhaustiveDependencies: `isCollected` looks them up among those
   const areCollected = useMemo(() => sentences.map((_, index) => list.isCollected(index)), [sentences, kept])
@@ -70,8 +68,8 @@ const Sentences = memo(({ sentences, place, selected, ...list }: SentencesProps)
           sentence={sentence}
           index={index}
           isCollected={areCollected[index] ?? false}
-          isTranslationShown={settings.showTranslation}
-          collectedWords={settings.highlightCollectedWords ? collectedWords : none}
+          isTranslationShown={isTranslationShown}
+          collectedWords={collectedWords}
           selectedPart={selected?.index === index ? selected.partIndex : undefined}
           place={place}
           isHeardShown={list.isHeardShown}

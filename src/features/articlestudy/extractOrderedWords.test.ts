@@ -10,4 +10,11 @@ test("finds the learner's words in an article however they are written, once eac
   ]
   const words = ['then', 'cream', 'known', 'Kites', 'kites', 'unread', 'ice-cream'].map((word) => ({ word }))
   expect(findWordsOfArticle(sentences, words).map(({ word }) => word)).toEqual(['Kites', 'known', 'ice-cream', 'then'])
+  const headwords = new Map([
+    ['kites', 'KITE'],
+    ['sight', 'sight'],
+    ['kite', 'kite'],
+  ])
+  const kite = { sentence: 'Kites, kite!', parts: null }
+  expect(findWordsOfArticle([kite], [{ word: 'sight' }, { word: 'Kite' }], headwords)).toEqual([{ word: 'Kite' }])
 })

@@ -11,12 +11,18 @@ export function extractOrderedWords(sentences: readonly Text[]): ReadonlySet<str
   return new Set(texts.map(normalizeWordForMatch).filter(isEnglishWord))
 }
 
-/** Those of the learner's words that the article has, as they follow there. */
+/**
+ * Those of the learner's words that the article has, as they follow there.
+ *
+ * @param headwords the words under which the learner collects those of the article: "candle" for "candles".
+ */
 export function findWordsOfArticle<Item extends { readonly word: string }>(
   sentences: readonly Text[],
   items: readonly Item[],
+  headwords: ReadonlyMap<string, string> = new Map(),
 ): readonly Item[] {
   // The first of two spellings stays.
   const byForm = new Map(items.toReversed().map((item) => [normalizeWordForMatch(item.word), item]))
-  return [...extractOrderedWords(sentences)].flatMap((form) => byForm.get(form) ?? [])
+  const find = (form: string) => byForm.get(form) ?? byForm.get(normalizeWordForMatch(headwords.get(form) ?? ''))
+  return [...new Set([...extractOrderedWords(sentences)].flatMap((form) => find(form) ?? []))]
 }

@@ -80,6 +80,12 @@ test('"US" and "us" are two words, and a form that is a word of its own goes wit
   const found = await Promise.all(words.map((word) => repository.getWordInfo(word)))
   expect(found.map(({ word }) => word)).toEqual(['US', 'us', 'us', 'gone', "it's", 'go'])
   expect(found[3]?.highlightWords).toEqual(['gone', 'go'])
+  expect([...(await repository.findHeadwords(['went', 'gone', "it's", "going's", 'Zoë']))]).toEqual([
+    ['went', 'go'],
+    ['gone', 'gone'],
+    ["it's", "it's"],
+    ["going's", 'go'],
+  ])
 })
 
 test('what has no entry here is left to be asked for elsewhere', async () => {

@@ -25,6 +25,9 @@ export interface WordDetailsUpdate {
   readonly wordInfo: Word
 }
 
+/** "child" in "child's". */
+const ownerIn = (word: string): string | undefined => /^(.+)'s$/.exec(word)?.[1]
+
 /** Looks words up, in the language that the dictionary has at that moment. */
 export class WordRepository {
   static make = ({ get }: Services) => new WordRepository(get(Databases).tables, get(DictMode), get(OnlineWords))
@@ -66,6 +69,18 @@ export class WordRepository {
     return answer.ok && answer.value ? success(await this.#complete(answer.value, word, dbLanguage)) : answer
   }
 
+  /** The words whose entries `getWordInfo` finds for these. Missing are those that the phone doesn't know. */
+  async findHeadwords(words: readonly string[]): Promise<ReadonlyMap<string, string>> {
+    const owners = words.flatMap((word) => ownerIn(word) ?? [])
+    const known = await this.tables.dictSearchDB.wordTable.findHeadwords([...words, ...owners])
+    const found = new Map<string, string>()
+    for (const word of words) {
+      const headword = known.get(word) ?? known.get(ownerIn(word) ?? '')
+      if (headword) found.set(word, headword)
+    }
+    return found
+  }
+
   async getWord(word: string): Promise<Word | undefined> {
     const [found] = await this.getWords([word])
     return found
@@ -92,7 +107,7 @@ export class WordRepository {
     let row = await dictTable.getDictionaryInfo(word)
     if (!row && !(await wordTable.searchWord(word))) {
       const form = await tenseTable.searchWordByTenseWord(word)
-      const [, owner] = /^(.+)'s$/.exec(word) ?? []
+      const owner = ownerIn(word)
       if (!form && owner) return this.#findEntry(owner)
       row = form && (await dictTable.getDictionaryInfo(form.word))
     }

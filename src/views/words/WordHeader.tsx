@@ -1,10 +1,11 @@
 import type { DictionaryEntry } from '#/model/words/DictionaryEntry'
+import { pronounceForm } from '#/model/words/pronounceForm'
 import styles from './WordHeader.module.css'
 import { WordPhoneticView } from './WordPhoneticView'
 import { WordToggleWidget } from './WordToggleWidget'
 
 interface WordHeaderProps {
-  /** As it was looked up: maybe a form of the entry's word, whose sounds and syllables aren't those of the form. */
+  /** As it was looked up: maybe a form of the entry's word, whose syllables aren't those of the form. */
   word: string
   entry: DictionaryEntry
   isAutoPlay?: boolean
@@ -20,7 +21,11 @@ export function WordHeader({ word, entry, isAutoPlay }: WordHeaderProps) {
         <WordToggleWidget word={word} syllable={isEntry ? entry.syllable : null} />
       </h1>
       {tags && <p className={styles.tags}>{tags}</p>}
-      <WordPhoneticView word={word} phonetic={isEntry ? entry.phonetic : []} isAutoPlay={isAutoPlay} />
+      <WordPhoneticView
+        word={word}
+        phonetic={isEntry ? entry.phonetic : pronounceForm(word, entry)}
+        isAutoPlay={isAutoPlay}
+      />
     </header>
   )
 }

@@ -57,6 +57,20 @@ export class WordTable {
     )
   }
 
+  /** Under which words the dictionary has these: a headword itself, an inflected form its base word. Unknown ones are missing. */
+  async findHeadwords(words: readonly string[]): Promise<Map<string, string>> {
+    const rows = await this.file.use((database) =>
+      database.rows<{ word: string; headword: string | null }>(
+        `SELECT value AS word, coalesce(
+           (SELECT name FROM search WHERE name = value COLLATE NOCASE LIMIT 1),
+           (SELECT word FROM tense WHERE tenseWord = value ORDER BY id LIMIT 1)
+         ) AS headword FROM json_each(?)`,
+        JSON.stringify(words),
+      ),
+    )
+    return new Map(rows.flatMap(({ word, headword }) => (headword ? [[word, headword] as const] : [])))
+  }
+
   /** At most 20, the most frequent first. */
   searchWordsByDicts(dictIds: readonly string[]): Promise<SearchRow[]> {
     return this.file.use((database) =>
