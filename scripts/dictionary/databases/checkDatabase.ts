@@ -55,7 +55,9 @@ function findFaults(database: Database, kind: DatabaseFile['kind']) {
     if (answer !== expected) faults.push(`${sql}: ${answer} instead of ${expected}`)
   }
   if (kind !== 'word') {
-    const definitions = database.selectValues(`SELECT coalesce(description, '') FROM ${tables[kind]}`).map(String)
+    const definitions = database
+      .selectValues(`SELECT description FROM ${tables[kind]} WHERE trim(description) <> ''`)
+      .map(String)
     const broken = definitions.filter((text) => !isWellFormed(text))
     if (broken.length) faults.push(`${broken.length} definitions fall apart, such as ${broken.slice(0, 5).join(' | ')}`)
   }

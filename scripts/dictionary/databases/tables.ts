@@ -12,7 +12,7 @@ function searchContents(entries: Entry[]): Contents {
   const headwords = entries.map((entry) => ({
     dictId: idOf(entry.word),
     name: entry.name,
-    description: entry.english,
+    description: entry.english || null,
     frq: entry.frequency,
   }))
   // The most frequent base word comes first: "left" leads to leave. A word has several forms, so it isn't unique here.
@@ -54,7 +54,7 @@ function languageContents(entries: Entry[], code: string): Contents {
     listOrNull(list.map(([s, chinese]) => ({ s, t: (chinese && translate(chinese)) || ' ' })))
   const rows = entries.map((entry) => ({
     dictId: idOf(entry.word),
-    description: define(entry) || entry.english,
+    description: define(entry) || entry.english || ' ',
     phrases: pairs(entry.phrases),
     exampleSentences: pairs(entry.examples),
     updateTime: 1,

@@ -1,112 +1,184 @@
-import { type Candidate, candidatesFor } from './cedict.ts'
-import { type PartOfSpeech, type Sense, sensesOf } from './wordnet.ts'
+import { type OpenEntry, openEntries } from './ecdict.ts'
+import { usualNames } from './frequencies.ts'
+import { MapOfLists } from './MapOfLists.ts'
+import { unfitChinese } from './unfit.ts'
+import { sensesOf } from './wordnet.ts'
 
 interface Group {
-  partOfSpeech: Candidate['partOfSpeech']
+  /** Empty when the line doesn't say it. */
+  partOfSpeech: string
   words: string[]
 }
 
-/** Colour, realise, centre, defence, facilities: the Chinese dictionary has them in another spelling. */
+/** The parts of speech as this dictionary writes them, by what ECDICT calls them. */
+const partsOfSpeech: Record<string, string> = {
+  n: 'n',
+  pl: 'n',
+  v: 'v',
+  vt: 'v',
+  vi: 'v',
+  vbl: 'v',
+  aux: 'v',
+  a: 'adj',
+  s: 'adj',
+  adj: 'adj',
+  ad: 'adv',
+  adv: 'adv',
+  prep: 'prep',
+  conj: 'conj',
+  pron: 'pron',
+  int: 'int',
+  interj: 'int',
+  num: 'num',
+  art: 'art',
+  abbr: 'abbr',
+}
+const label = /^((?:[a-z]+\.\s*(?:[&,，/]\s*)?)+)(.*)$/
+
+/** "[医]", "<美口>": in which field or country it means that. */
+const mark = /[[<〈【][^\]>〉】]*[\]>〉】]/
+const startsWithMark = new RegExp(`^\\s*${mark.source}\\s*`)
+/** In brackets: the word itself, what the letters of an abbreviation stand for, of which word it is a form. */
+const remark = /[(（][^()（）]*([a-z]+ ?的[^()（）]*|等于[^()（）]*)[)）]|[(（][^\u4e00-\u9fff()（）]*[)）]/gi
+/** It says nothing but to which other word this one belongs. */
+const reference =
+  /^(见|参见|等于|同)\s*[a-z]|[a-z,) ]+\s*的?(变形|变体|异体|缩写|过去|现在分词|名词复数|复数|比较级|最高级|第三人称|ing形式|副词形式)|[=＝]/i
+/** At commas and semicolons, but for those in brackets. */
+const separator = /\s*[,，;；]\s*(?![^(（[<〈《]*[)）\]>〉》])/
+
+/** Misprints, and spellings that schools no longer teach. */
 const spellings: [RegExp, string][] = [
-  [/our/, 'or'],
-  [/is(e|ing|ation)$/, 'iz$1'],
-  [/re$/, 'er'],
-  [/ence$/, 'ense'],
-  [/$/, 's'],
-  [/y$/, 'ies'],
-]
-const adverbs: [RegExp, string][] = [
-  [/ily$/, 'y'],
-  [/ically$/, 'ic'],
-  [/ly$/, 'le'],
-  [/ly$/, ''],
+  [/帐(?=[单户目号款簿本务])|(?<=[记查转结付算报入欠收])帐/g, '账'],
+  [/^象(?=.*[的地样]$)(?![牙征形棋鼻群皮])|(?<=[很不好])象(?=.)/g, '像'],
+  [/想像/g, '想象'],
+  [/汉城/g, '首尔'],
+  [/迭(?=[起层的])/g, '叠'],
 ]
 
-/** All words that the rules make of a word, without those whose rule doesn't fit it. */
-const changed = (word: string, rules: [RegExp, string][]) =>
-  rules.filter(([from]) => from.test(word)).map(([from, to]) => word.replace(from, to))
-
-function ownGroups(word: string): Group[] {
-  // One character for several English words is a literary word.
-  const all = candidatesFor(word).filter(({ chinese }) => chinese.length > 1 || !word.includes(' '))
-  if (!all.length) return []
-  const senses = sensesOf(word)
-  // A quake isn't the game Quake.
-  const common = senses[0]?.name === word ? all.filter(({ text }) => !/^[A-Z]/.test(text)) : []
-  const found = common.length ? common : all
-  const known = new Set<Candidate['partOfSpeech']>(senses.map((sense) => sense.partOfSpeech))
-  const near = new Set(senses.flatMap((sense) => sense.synonyms).map((synonym) => synonym.toLowerCase()))
-  const ranked = found
-    .map((candidate) => {
-      const shared = candidate.glosses.filter((gloss) => near.has(gloss.replace(/^to /, ''))).length
-      return { ...candidate, score: candidate.score + 0.3 * Math.min(3, shared) }
-    })
-    .sort((a, b) => b.score - a.score)
-  const usual = ranked.find((candidate) => candidate.partOfSpeech)?.partOfSpeech ?? ''
-  const lowest = (ranked[0]?.score ?? 0) - 2.5
-  const seen = new Set<string>()
-  const groups = new Map<Candidate['partOfSpeech'], string[]>()
-  for (const { chinese, partOfSpeech, score } of ranked) {
-    if (seen.has(chinese) || score < lowest) continue
-    seen.add(chinese)
-    const fits = known.has(partOfSpeech) || !known.size
-    const part = fits ? partOfSpeech || usual : ([...known].find((other) => other !== 'v') ?? 'v')
-    const words = groups.get(part)
-    if (!words) groups.set(part, [chinese])
-    else if (words.length < 3) words.push(chinese)
-  }
-  return [...groups].map(([partOfSpeech, words]) => ({ partOfSpeech, words }))
+function clean(text: string) {
+  const plain = text
+    .replaceAll(new RegExp(mark, 'g'), '')
+    .replaceAll('(', '（')
+    .replaceAll(')', '）')
+    .replaceAll(/\.{2,}|…+|。{2,}/g, '……')
+    .replaceAll(/([A-Za-z])\./g, '$1') // the app would take it for a part of speech
+    .replaceAll(/(?<=[\u4e00-\u9fff，；）])\s+|\s+(?=[\u4e00-\u9fff（])/g, '')
+    .replaceAll(/^[\s.。、:：]+|[\s.。、:：!！]+$/g, '')
+  return spellings.reduce((text, [from, to]) => text.replace(from, to), plain)
 }
 
-const wordsFor = (word: string, partOfSpeech: PartOfSpeech) =>
-  ownGroups(word).find((group) => group.partOfSpeech === partOfSpeech)?.words
+function readLine(line: string): Group[] {
+  const [, labels = '', rest = line] = label.exec(line) ?? []
+  const words = rest
+    .replaceAll(remark, '')
+    .split(separator)
+    .filter((word) => !reference.test(word))
+    .map(clean)
+    .filter((word) => /[\u4e00-\u9fff]/.test(word) && !unfitChinese.test(word))
+  if (!words.length) return []
+  const parts = new Set((labels.match(/[a-z]+/g) ?? ['']).map((part) => partsOfSpeech[part] ?? ''))
+  return [...parts].map((partOfSpeech) => ({ partOfSpeech, words }))
+}
 
-function adverbGroups(word: string): Group[] {
-  for (const adjective of changed(word, adverbs)) {
-    const words = wordsFor(adjective, 'adj')
-    if (words) return [{ partOfSpeech: 'adv', words: words.map((chinese) => chinese.replace(/的?$/, '地')) }]
+const isOnline = (line: string) => line.startsWith('[网络]')
+/** People, places, firms and letters. */
+const isName = /^abbr\.|人名|[男女]子?名|[男女]性名|姓氏|地名|[州郡县省市]名|城市|首府|港市|公司|\([mf]\.\)/
+
+/** Whether somebody has translated it, and not just a machine. */
+export const isTranslated = (word: string) => openEntries(word).some(({ chinese }) => !chinese.every(isOnline))
+
+/** Whether it is a word of the language, and no name, abbreviation, symbol or form. */
+export const isOrdinary = (word: string) =>
+  /^[a-z]{3,}(-[a-z]+)*$/.test(word) &&
+  !usualNames.has(word) &&
+  openEntries(word).some(({ name, chinese }) => {
+    const isPast = /(ed|ing)$/.test(word) && chinese.some((line) => /^v/.test(line))
+    return name === word && !isPast && !chinese.some((line) => isName.test(line) || isOnline(line))
+  })
+
+/** What the word means everywhere; else what it means in some field of knowledge, and at last what was found online. */
+function groupsOf({ chinese }: OpenEntry): Group[] {
+  const readAll = (lines: string[]) => lines.flatMap((line) => readLine(line.replace(startsWithMark, '')))
+  const found = readAll(chinese.filter((line) => !startsWithMark.test(line)))
+  if (found.length) return found
+  const special = readAll(chinese.filter((line) => !isOnline(line)))
+  if (special.length) return special
+  // The first is mostly right, and those with Latin letters were made by a machine.
+  const online = readAll(chinese.filter(isOnline)).map(({ partOfSpeech, words }) => ({
+    partOfSpeech,
+    words: words.filter((word) => !/[a-z]{2}/i.test(word)).slice(0, 1),
+  }))
+  return online.filter(({ words }) => words.length)
+}
+
+function findGroups(word: string, name: string): Group[] {
+  const entries = openEntries(word)
+  const own = entries.find((entry) => entry.name === name) ?? entries[0]
+  return own ? groupsOf(own) : []
+}
+
+/** How many synonyms have the same translation: the most usual sense counts most. */
+function findSupport(word: string) {
+  const support = new Map<string, number>()
+  for (const [at, sense] of sensesOf(word).slice(0, 4).entries())
+    for (const synonym of sense.synonyms)
+      for (const chinese of new Set(findGroups(synonym.toLowerCase(), synonym).flatMap(({ words }) => words)))
+        support.set(chinese, (support.get(chinese) ?? 0) + 1 / (at + 1))
+  return support
+}
+
+const core = (chinese: string) => chinese.replaceAll(/（[^）]*）|[的地使]/g, '')
+
+/** At most three that differ: 熊猫 and 大熊猫 say the same. */
+function choose(words: string[], support: ReadonlyMap<string, number>) {
+  const score = new Map(
+    words.map((word, at) => [word, (support.get(word) ?? 0) - 0.4 * at - 0.1 * Math.max(0, word.length - 8)]),
+  )
+  const chosen: string[] = []
+  for (const word of [...score.keys()].sort((a, b) => (score.get(b) ?? 0) - (score.get(a) ?? 0))) {
+    const isNew = !chosen.some((other) => core(other).includes(core(word)) || core(word).includes(core(other)))
+    if (isNew && chosen.length < 3) chosen.push(word)
+  }
+  return chosen
+}
+
+/** Words for which the open dictionary only names another spelling, or the adjective. */
+const relatives: [RegExp, string, string][] = [
+  [/is(e|ed|er|ing|ation)$/, 'iz$1', ''],
+  [/ily$/, 'y', 'adj'],
+  [/ically$/, 'ic', 'adj'],
+  [/ly$/, 'le', 'adj'],
+  [/ly$/, '', 'adj'],
+]
+
+function findOwnOrRelated(word: string, name: string): Group[] {
+  const own = findGroups(word, name)
+  if (own.length) return own
+  for (const [from, to, part] of relatives) {
+    if (!from.test(word)) continue
+    const groups = findGroups(word.replace(from, to), word.replace(from, to))
+    const found = part ? groups.filter(({ partOfSpeech }) => partOfSpeech === part) : groups
+    if (found.length) return part ? found.map(({ words }) => ({ partOfSpeech: 'adv', words })) : found
   }
   return []
-}
-
-/** A smuggler is one who smuggles: 走私者. A bouncer isn't: that is a rare sense of "bounce". */
-function doerGroups(sense: Sense): Group[] {
-  if (!sense.isPerson) return []
-  for (const verb of sense.verbs) {
-    const [usual] = sensesOf(verb.word).filter((other) => other.partOfSpeech === 'v')
-    const chinese = usual?.definition === verb.definition && wordsFor(verb.word, 'v')?.find((text) => text.length === 2)
-    if (chinese) return [{ partOfSpeech: 'n', words: [`${chinese}者`] }]
-  }
-  return []
-}
-
-/** An attorney is a lawyer. A synonym mostly used in another sense would bring the wrong word. */
-function synonymGroups(sense: Sense): Group[] {
-  for (const synonym of sense.synonyms) {
-    const [usual, next] = sensesOf(synonym.toLowerCase())
-    const isClear = !next || (usual && usual.uses > next.uses)
-    if (!isClear || usual?.definition !== sense.definition || usual.name !== synonym.toLowerCase()) continue
-    const words = wordsFor(synonym, sense.partOfSpeech)
-    if (words) return [{ partOfSpeech: sense.partOfSpeech, words: words.slice(0, 1) }]
-  }
-  return []
-}
-
-function findGroups(word: string): Group[] {
-  for (const spelling of [word, ...changed(word, spellings)]) {
-    const groups = ownGroups(spelling)
-    if (groups.length) return groups
-  }
-  const adverb = adverbGroups(word)
-  const [sense] = sensesOf(word)
-  if (adverb.length || !sense || sense.name !== word) return adverb
-  const doer = doerGroups(sense)
-  return doer.length ? doer : synonymGroups(sense)
 }
 
 /** The Chinese definition of an English word from open data, the most usual meaning first; empty when unknown. */
-export const chineseFor = (word: string) =>
-  findGroups(word)
+export function chineseFor(word: string, name: string): string {
+  const senses = sensesOf(word).filter((sense) => sense.name === name)
+  const usesAs = (part: string) =>
+    senses.reduce((sum, { partOfSpeech, uses }) => sum + (partOfSpeech === part ? uses + 0.1 : 0), 0)
+  const usual = senses[0]?.partOfSpeech ?? (/ly$/.test(word) ? 'adv' : 'n')
+  const groups = new MapOfLists<string, string>()
+  for (const { partOfSpeech, words } of findOwnOrRelated(word, name))
+    for (const chinese of words) {
+      const part = partOfSpeech || (!senses.length && /的$/.test(chinese) ? 'adj' : usual)
+      groups.add(part, part === 'adv' ? chinese.replace(/的$/, '地') : chinese)
+    }
+  const support = findSupport(word)
+  return [...groups]
+    .sort(([a], [b]) => usesAs(b) - usesAs(a))
     .slice(0, 3)
-    .map(({ partOfSpeech, words }) => `${partOfSpeech && `${partOfSpeech}. `}${words.join('；')}`)
+    .map(([part, words]) => `${part}. ${choose(words, support).join('；')}`)
     .join('\n')
+}

@@ -7,7 +7,8 @@ import { unfit } from './unfit.ts'
 import { type Sense, sensesOf } from './wordnet.ts'
 
 export interface Entry extends Headword {
-  isHandWritten: boolean
+  /** Whether it is among the few thousand words that come with the app. */
+  isStarter: boolean
   english: string
   phonetic?: [british: string, american: string]
   syllables?: string
@@ -72,8 +73,7 @@ function makeEntry(headword: Headword, rank: number): Entry {
   const synonyms = main.flatMap((sense) => sense.synonyms.filter((synonym) => isCommonFor(synonym, sense)))
   return {
     ...headword,
-    isHandWritten: !!own,
-    chinese: own?.zh ?? headword.chinese,
+    isStarter: !!own?.isBasic,
     english: own?.en ?? englishFrom(senses),
     phonetic: pronunciationsOf(word),
     syllables: syllablesOf(word),

@@ -142,17 +142,19 @@ function degreeForms(adjective: string): Form[] {
   return pair.map((form) => [form, form.endsWith('st') ? 't' : 'r'])
 }
 
-/** The inflected forms of a headword in lower case. */
-export function formsOf(word: string): Form[] {
+/** The inflected forms of a headword in lower case. Its definition tells what it is where WordNet doesn't know it. */
+export function formsOf(word: string, definition = ''): Form[] {
   const senses = sensesOf(word).filter((sense) => sense.name === word)
   const weight = (list: typeof senses) => list.reduce((sum, sense) => sum + sense.uses + 0.01, 0)
   // "Mouse" is hardly ever a verb, "little" hardly ever a noun.
   const isOften = (part: PartOfSpeech) =>
-    weight(senses.filter((sense) => sense.partOfSpeech === part)) > 0.03 * weight(senses)
+    sensesOf(word).length
+      ? weight(senses.filter((sense) => sense.partOfSpeech === part)) > 0.03 * weight(senses)
+      : definition.split('\n').some((line) => line.startsWith(`${part}. `))
 
   const [first = '', ...rest] = word.split(' ')
   const forms: Form[] = word === 'be' ? Object.entries({ am: 's', are: 's' } as const) : []
-  if (isOften('v') || irregular.has(word)) {
+  if ((isOften('v') && first !== 'had') || irregular.has(word)) {
     for (const [form, type] of verbForms(first)) forms.push([[form, ...rest].join(' '), type])
   }
   // "Italians", but not "Peters"

@@ -10,23 +10,30 @@ export interface HandWritten {
   examples?: Pair[]
   synonyms?: string[]
   antonyms?: string[]
+  /** Whether the words that come with the app have it. */
+  isBasic: boolean
 }
 
-const readEntries = (file: string): HandWritten[] =>
-  readFileSync(new URL(`../hand/${file}`, import.meta.url), 'utf8')
+/** A later file changes what an earlier one says. */
+const files = {
+  basic: ['entries', 'places', 'expressions', 'forms', 'related'],
+  further: ['exams', 'toefl', 'gre', 'frequent', 'today'],
+}
+
+const readEntries = (file: string): Omit<HandWritten, 'isBasic'>[] =>
+  readFileSync(new URL(`../hand/${file}.jsonl`, import.meta.url), 'utf8')
     .trim()
     .split('\n')
     .map((line) => JSON.parse(line))
 
-/** What was written for this app, by word in lower case. A later file changes what an earlier one says. */
+/** What was written for this app, by word in lower case. */
 function readHandWritten() {
   const words = new Map<string, HandWritten>()
-  for (const file of ['entries.jsonl', 'places.jsonl', 'expressions.jsonl', 'forms.jsonl', 'related.jsonl']) {
+  for (const file of [...files.basic, ...files.further])
     for (const entry of readEntries(file)) {
       const key = entry.word.toLowerCase()
-      words.set(key, { ...words.get(key), ...entry })
+      words.set(key, { isBasic: files.basic.includes(file), ...words.get(key), ...entry })
     }
-  }
   return words
 }
 

@@ -1,4 +1,5 @@
-import { chineseFor } from './chinese.ts'
+import { chineseFor, isOrdinary, isTranslated } from './chinese.ts'
+import { commonWords, rankOf } from './ecdict.ts'
 import { type Form, formsOf } from './forms.ts'
 import { frequency } from './frequencies.ts'
 import { handWritten } from './handWritten.ts'
@@ -23,7 +24,9 @@ const usesOf = (word: string) => sensesOf(word).reduce((sum, sense) => sum + sen
 /** "Said", "years" and "filmed" lead to say, year and film; "building" and "stranger" stay words of their own. */
 function isOnlyAForm(form: string, type: Form[1], base: string) {
   const senses = sensesOf(form)
-  if (!senses.length || form === base || handWritten.has(form) || frequency(form) > 10 * frequency(base)) return false
+  if (form === base || handWritten.has(form) || frequency(form) > 10 * frequency(base)) return false
+  if (!senses.length) return true
+  if (!sensesOf(base).length && !handWritten.has(base)) return false
   const isRareAlone = usesOf(form) < 5 || (subtitlesPerUse * usesOf(form)) / (frequency(form) + 1) < 0.2
   const isAdjective = senses[0]?.partOfSpeech.startsWith('ad') ?? false
   return type === 's' || isRareAlone || ((type === 'r' || type === 't') && isAdjective)
@@ -45,18 +48,33 @@ function frequencyOfExpression(words: string) {
   return Math.round(Math.min(rarest, Math.max(estimate, isName ? rarest / 10 : 0)))
 }
 
-/** "IL" is 49 in Roman numerals, but nobody looks for that. */
-const isNumeral = (word: string) => !usesOf(word) && /^being /.test(sensesOf(word)[0]?.definition ?? '')
+/** "Maple syrup", but not "alpha globulin". */
+const isCommonExpression = (words: string) =>
+  words.split(/[ -]/).every((part) => frequency(part) > 300 || rankOf(part) < 20_000)
+
+/** Of WordNet's 150,000 words, most are met by specialists only: in no film and in no newspaper. */
+function isMet(word: string) {
+  if (handWritten.has(word) || usesOf(word)) return true
+  if (/[ -]/.test(word))
+    return isCommonExpression(word) && (isTranslated(word) || /^[A-Z]/.test(sensesOf(word)[0]?.name ?? ''))
+  return rankOf(word) < Number.POSITIVE_INFINITY || ['', 's', 'd', 'ed', 'ing'].some((end) => frequency(word + end))
+}
 
 /** All words of the dictionary, the most frequent first. */
 export function findHeadwords(): Headword[] {
   const names = new Map<string, string>()
   for (const word of wordnetWords())
-    if (/^[a-z][a-z' .-]*$/.test(word)) names.set(word, sensesOf(word)[0]?.name ?? word)
+    if (/^[a-z][a-z' .-]*$/.test(word) && isMet(word)) names.set(word, sensesOf(word)[0]?.name ?? word)
+  for (const word of commonWords()) if (!names.has(word) && isOrdinary(word)) names.set(word, word)
   for (const [word, entry] of handWritten) names.set(word, entry.word)
   for (const word of names.keys()) if (unfit.test(word) && !handWritten.has(word)) names.delete(word)
 
-  const forms = new Map([...names.keys()].map((word) => [word, formsOf(word)]))
+  const definitions = new Map(
+    [...names].map(([word, name]) => [word, handWritten.get(word)?.zh ?? chineseFor(word, name)]),
+  )
+  for (const [word, chinese] of definitions) if (!chinese) names.delete(word)
+
+  const forms = new Map([...names.keys()].map((word) => [word, formsOf(word, definitions.get(word))]))
   for (const [word, list] of forms) {
     for (const [form, type] of list) if (names.has(form) && isOnlyAForm(form, type, word)) names.delete(form)
   }
@@ -70,17 +88,21 @@ export function findHeadwords(): Headword[] {
   }
   const headwords: Headword[] = []
   for (const [word, name] of names) {
+    const chinese = definitions.get(word) ?? ''
     const list = forms.get(word) ?? []
     const own = new Set(list.map(([form]) => form).filter((form) => owners.get(form) === word))
     const sum = [word, ...own].reduce((total, form) => total + frequency(form), 0)
-    const total = word.includes(' ') ? frequencyOfExpression(word) : sum
-    const chinese = chineseFor(word)
     // "Italians", as it stands in texts
     const written = list
       .filter(([form, type]) => type !== 's' || !names.has(form) || !isRareSingular(word, form))
       .map(([form, type]): Form => [form.startsWith(word) ? name + form.slice(word.length) : form, type])
-    if (handWritten.has(word) || chinese || (total && name === word && !isNumeral(word)))
-      headwords.push({ word, name, frequency: total, forms: written, chinese })
+    headwords.push({
+      word,
+      name,
+      frequency: word.includes(' ') ? frequencyOfExpression(word) : sum,
+      forms: written,
+      chinese,
+    })
   }
   return headwords.sort((a, b) => b.frequency - a.frequency)
 }

@@ -145,4 +145,5 @@ function readWordnet() {
 
 const wordnet = readWordnet()
 export const wordnetWords = () => [...wordnet.keys()]
+export const isInWordnet = (word: string) => wordnet.has(word)
 export const sensesOf = (word: string): readonly Sense[] => wordnet.get(word) ?? []
