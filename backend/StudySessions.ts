@@ -1,7 +1,7 @@
 import type { DailyStudy } from '#/model/studytime/DailyStudy'
 import type { StudyReport } from '#/model/studytime/StudyReport'
 import type { StudyStats } from '#/model/studytime/StudyStats'
-import { digest, digested } from './digest'
+import { digest } from './digest'
 import { Journal } from './Journal'
 
 /** What a learner was busy with on a day, and for how long. */
@@ -125,7 +125,7 @@ export class StudySessions {
     const { sessionIds, days, goals, told } = this.#learner(line.account)
     if ('goal' in line) {
       goals.set(line.day, line.goal)
-      told.set(digested(line.device ?? ''), line.goal)
+      told.set(line.device ?? '', line.goal)
       return
     }
     const { sessionId, date, resourceType, resourceId, durationMs } = line.session

@@ -72,6 +72,7 @@ test('keeps an upload once and gives it back, but never as a part of the app', a
   const response = await fetch(address as string)
   expect(await response.text()).toBe('<script>1</script>')
   expect(response.headers.get('content-security-policy')).toBe('sandbox')
+  expect(response.headers.get('content-disposition')).toBe('attachment')
 
   const hash = /([0-9a-f]{64})\.html$/.exec(address as string)?.[1] ?? ''
   const form = { type: 'test', fileExt: 'html', hash }

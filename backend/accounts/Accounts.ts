@@ -1,6 +1,6 @@
 import { randomBytes, randomInt, randomUUID } from 'node:crypto'
 import { existsSync, readFileSync } from 'node:fs'
-import { digest, digested } from '../digest'
+import { digest } from '../digest'
 import { replaceFile } from '../replaceFile'
 import type { StoredPasskey } from './Passkeys'
 
@@ -62,8 +62,7 @@ export class Accounts {
     private readonly clock: { now(): number } = Date,
   ) {
     const saved: Partial<Saved> = existsSync(file) ? JSON.parse(readFileSync(file, 'utf8')) : {}
-    const devices = Object.entries(saved.devices ?? {}).map(([id, accountId]) => [digested(id), accountId])
-    this.#saved = { accounts: {}, tokens: {}, locks: {}, ...saved, devices: Object.fromEntries(devices) }
+    this.#saved = { accounts: {}, devices: {}, tokens: {}, locks: {}, ...saved }
   }
 
   /** The account that belongs to a device; its first question makes one. Once it has a name, the device alone doesn't open it. */

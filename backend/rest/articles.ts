@@ -63,7 +63,8 @@ function describe(c: Context<Env>, article: StoredArticle): Partial<Article> & {
     from: article.from,
     fromId: article.fromId,
     coverImage: article.picture ? file(article.picture) : null,
-    fromExtra: article.fromExtra as Article['fromExtra'],
+    // To others it would name the file on its owner's phone, or lead them to any address.
+    fromExtra: isOwn ? (article.fromExtra as Article['fromExtra']) : null,
     order: article.order,
     content: article.content,
     vocabularyLevel: article.vocabularyLevel,

@@ -7,8 +7,8 @@ import { drawCover } from '../libraries/drawCover'
 import { type PublishedLibrary, publishedLibraries } from '../libraries/published'
 import type { Library, LibraryDocument } from '../libraries/Shelf'
 import { authorOf } from '../share/authorOf'
-import { coverOf } from '../share/previews'
 import { shareOf } from '../share/shareOf'
+import { uploadOf } from '../share/uploadOf'
 
 const usualPageSize = 20
 const recommendedCount = 8
@@ -31,7 +31,7 @@ function describe(c: Context<Env>, library: Library) {
   const { account, origin } = c.var
   const published = publishedLibraries.get(id)
   const places = c.var.libraries.list(account.id)
-  const cover = library.ownerId === account.id ? coverImage : (coverOf(c, library) ?? null)
+  const cover = library.ownerId === account.id ? coverImage : (uploadOf(c, coverImage) ?? null)
   return {
     id,
     ...textsOf(c, library),

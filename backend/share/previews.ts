@@ -6,8 +6,8 @@ import { titleOf } from '../articles/titles'
 import { textsOf } from '../libraries/contents'
 import type { Cover } from '../libraries/drawCover'
 import { publishedLibraries } from '../libraries/published'
-import type { Library } from '../libraries/Shelf'
 import type { Share, SharedKind } from './Shares'
+import { uploadOf } from './uploadOf'
 
 interface Line {
   readonly text: string
@@ -78,13 +78,6 @@ async function readSentences(c: Context<Env>, article: StoredArticle): Promise<L
   return sentences.map(({ sentence, translation }) => ({ text: sentence, translation }))
 }
 
-/** For others, a picture that its owner has uploaded. Those of other hosts would tell them who looks. */
-export function coverOf(c: Context<Env>, { coverImage }: Library): string | undefined {
-  if (!coverImage || !URL.canParse(coverImage)) return undefined
-  const { pathname } = new URL(coverImage)
-  return /^\/assets-host\/uploads\/[\w.-]+$/.test(pathname) ? `${c.var.origin}${pathname}` : undefined
-}
-
 function previewLibrary(c: Context<Env>, id: string): Preview | undefined {
   const published = publishedLibraries.get(id)
   const library = published ?? c.var.libraries.find(id)
@@ -103,6 +96,6 @@ function previewLibrary(c: Context<Env>, id: string): Preview | undefined {
     count: articles.length,
     level: null,
     duration: null,
-    picture: published?.cover ?? coverOf(c, library) ?? { picture: 'book', colors: groundOf(id) },
+    picture: published?.cover ?? uploadOf(c, library.coverImage) ?? { picture: 'book', colors: groundOf(id) },
   }
 }

@@ -73,7 +73,9 @@ test('the files of an article open by a learner’s own address, for as long as 
   form.append('file', new File(['sound'], 'late.mp3'))
   const { result: url } = await ask(backend, 'POST', '/v1/upload', { form, token: owner })
   const subtitle = '1\n00:00:00,500 --> 00:00:02,000\nIt is late.\n'
-  const wish = { url, subtitle, from: 'local-file', fromId: 'late' }
+  const elsewhere = 'https://elsewhere.test/spy'
+  const wish = { url, subtitle, from: 'local-file', fromId: 'late', fromExtra: { mediaLocalPath: elsewhere } }
+  await ask(backend, 'POST', '/v1/user/updateProfile', { form: { avatarUrl: elsewhere }, token: owner })
   const article = parse(articleSchema, (await post(owner, '/v1/learn/article/createByUrl', wish)).result)
   const { id } = await shareArticle(article)
   await open(id)
@@ -81,6 +83,8 @@ test('the files of an article open by a learner’s own address, for as long as 
     parse(articleSchema, (await get(token, `/v4/learn/article/info?id=${article.id}`)).result)
   await expect.poll(async () => (await read(friend)).status).toBe('DONE')
   const shared = await read(friend)
+  expect(shared).toMatchObject({ fromExtra: null, author: { avatar: null } }) // nobody learns who looks
+  expect(await read(owner)).toMatchObject({ fromExtra: { mediaLocalPath: elsewhere } })
   const addresses = [shared.audioUrl, shared.sentencesUrl].map((address) => address ?? '')
   const readAll = () => Promise.all(addresses.map(async (address) => (await fetch(address)).text()))
   expect(await readAll()).toEqual(['sound', expect.stringContaining('It is late.')])
