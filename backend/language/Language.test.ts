@@ -3,10 +3,10 @@ import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { join } from 'node:path'
 import { afterAll, expect, test } from 'vitest'
-import { joinLines } from './documents'
 import { sentences } from './entries'
 import { improve } from './improve'
 import { Language } from './Language'
+import { joinLines } from './pages'
 
 const language = new Language()
 afterAll(() => language.close())
@@ -31,6 +31,57 @@ test('a file that is no document is refused, and the next one is read', async ()
   await expect(language.readDocument(zipped)).rejects.toThrow()
 })
 
+/** A line is its size, how far it stands above the foot of the page, and its text. */
+type SetLine = readonly [size: number, height: number, text: string]
+
+/** The smallest file that a reader takes. */
+function makePdf(pages: readonly (readonly SetLine[])[]): Uint8Array {
+  const streams = pages.map((lines) =>
+    lines.map(([size, height, text]) => `BT /F ${size} Tf 40 ${height} Td (${text}) Tj ET`).join('\n'),
+  )
+  const objects = [
+    '<</Type/Catalog/Pages 2 0 R>>',
+    `<</Type/Pages/Count ${pages.length}/Kids[${pages.map((_, index) => `${4 + index * 2} 0 R`).join(' ')}]>>`,
+    '<</Type/Font/Subtype/Type1/BaseFont/Helvetica>>',
+    ...streams.flatMap((stream, index) => [
+      `<</Type/Page/Parent 2 0 R/MediaBox[0 0 400 600]/Resources<</Font<</F 3 0 R>>>>/Contents ${5 + index * 2} 0 R>>`,
+      `<</Length ${stream.length}>>\nstream\n${stream}\nendstream`,
+    ]),
+  ]
+  const body = objects.map((object, index) => `${index + 1} 0 obj\n${object}\nendobj`).join('\n')
+  return new TextEncoder().encode(`%PDF-1.4\n${body}\ntrailer<</Root 1 0 R>>`)
+}
+
+test('reads a PDF without what repeats on its pages, and its headings whole', async () => {
+  const text = await language.readDocument(
+    makePdf([
+      [
+        [9, 570, 'Island Tales 1'],
+        [9, 20, 'For Ann'],
+        [24, 530, 'Two Days on the'],
+        [24, 500, 'Island'],
+        [12, 460, 'The wind came from the north, and it was longer than a'],
+      ],
+      [
+        [9, 570, '2 The First Day'],
+        [12, 530, 'single afternoon. There were'],
+        [12, 515, '3'],
+        [12, 500, 'candles left.'],
+      ],
+      [
+        [9, 570, 'Island Tales'],
+        [9, 20, 'For Ann'],
+        [16, 530, 'The Second Day'],
+        [12, 500, 'Nobody had slept in 1999.'],
+      ],
+    ]),
+  )
+  expect(text).toBe(`Two Days on the Island
+The wind came from the north, and it was longer than a single afternoon. There were 3 candles left.
+The Second Day
+Nobody had slept in 1999.`)
+})
+
 test('joins the lines of a page to paragraphs', () => {
   const page = `The Old Clock
 In the middle of the town there was an old clock, for exam-
@@ -38,7 +89,7 @@ ple the well-
 known one that everybody loved and nobody ever looked at.
 It stopped.
 Nobody saw it until the next morning came and went again.`
-  expect(joinLines(page)).toBe(`The Old Clock
+  expect(joinLines(page.split('\n').map((text, top) => ({ text, size: 1, top })))).toBe(`The Old Clock
 In the middle of the town there was an old clock, for example the well-known one that everybody loved and nobody ever looked at. It stopped.
 Nobody saw it until the next morning came and went again.`)
 })

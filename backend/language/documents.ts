@@ -5,9 +5,11 @@ import jpeg from 'jpeg-js'
 import { PNG } from 'pngjs'
 import { createOCREngine } from 'tesseract-wasm'
 import { loadWasmBinary } from 'tesseract-wasm/node'
-import { extractImages, extractText, getDocumentProxy } from 'unpdf'
+import { extractImages, getDocumentProxy } from 'unpdf'
+import type { PDFPageProxy } from 'unpdf/pdfjs'
 import { decodeText } from '#/base/text/decodeText'
-import { isWord, spell } from './spelling'
+import { joinLines, leaveOutEdges, type Page } from './pages'
+import { spell } from './spelling'
 
 interface Picture {
   readonly data: Uint8ClampedArray
@@ -31,23 +33,28 @@ async function startReader() {
 }
 
 /** Empty if it can't be read. A page that lies askew comes out jumbled, which this doesn't notice. */
-async function readPicture(picture: Picture): Promise<string> {
+async function readPicture(picture: Picture): Promise<Page> {
   reader ??= startReader()
   const ready = await reader
   ready.loadImage(picture)
   const words = ready.getTextBoxes('word').filter(({ text }) => /\w/.test(text))
   const confidence = words.reduce((sum, word) => sum + word.confidence, 0) / words.length
-  return confidence > leastConfidence ? ready.getText().replace(wholeWords, (word) => spell(word) ?? word) : ''
+  if (!(confidence > leastConfidence)) return []
+  return ready.getTextBoxes('line').map(({ text, rect: { top, bottom } }) => ({
+    text: text.replace(wholeWords, (word) => spell(word) ?? word),
+    size: bottom - top,
+    top,
+  }))
 }
 
-function readPng(bytes: Uint8Array): Promise<string> {
+function readPng(bytes: Uint8Array): Promise<Page> {
   const file = Buffer.from(bytes)
   if (file.readUInt32BE(16) * file.readUInt32BE(20) > mostMegapixels * 1e6) throw new Error('The picture is too large')
   const { data, width, height } = PNG.sync.read(file)
   return readPicture({ data: new Uint8ClampedArray(data), width, height })
 }
 
-function readJpeg(bytes: Uint8Array): Promise<string> {
+function readJpeg(bytes: Uint8Array): Promise<Page> {
   const limits = { maxResolutionInMP: mostMegapixels, maxMemoryUsageInMB: 512 }
   const { data, width, height } = jpeg.decode(bytes, { useTArray: true, ...limits })
   return readPicture({ data: new Uint8ClampedArray(data), width, height })
@@ -64,46 +71,45 @@ function withAlpha(points: Uint8ClampedArray, channels: number): Uint8ClampedArr
   return all
 }
 
-async function readPdf(bytes: Uint8Array): Promise<string> {
-  const pdf = await getDocumentProxy(bytes)
-  const { text } = await extractText(pdf, { mergePages: false })
-  const pages: string[] = []
-  for (const [index, page] of text.entries()) {
-    if (page.trim()) pages.push(page)
-    // a scanned page
-    else
-      for (const { data, width, height, channels } of await extractImages(pdf, index + 1))
-        pages.push(await readPicture({ data: withAlpha(data, channels), width, height }))
+/** Its lines in the order of the file. A line is as large as most of it. */
+async function readLines(page: PDFPageProxy): Promise<Page> {
+  const { items } = await page.getTextContent()
+  const pieces = items.filter((item) => 'str' in item)
+  const lines: (typeof pieces)[] = [[]]
+  for (const piece of pieces) {
+    lines.at(-1)?.push(piece)
+    if (piece.hasEOL) lines.push([])
   }
-  return pages.join('\n')
+  return lines.flatMap((line) => {
+    const [longest] = line.filter(({ str }) => str.trim()).toSorted((one, other) => other.str.length - one.str.length)
+    if (!longest) return []
+    const top = Math.round((page.view[3] ?? 0) - longest.transform[5])
+    return { text: line.map(({ str }) => str).join(''), size: Math.round(longest.height), top }
+  })
 }
 
-/** Lines to paragraphs: a line that is full, or ends within a sentence, goes on in the next one. */
-export function joinLines(text: string): string {
-  const lines = text
-    .split('\n')
-    .map((line) => line.trim())
-    .filter(Boolean)
-  const width = lines.reduce((longest, { length }) => Math.max(longest, length), 0)
-  return lines
-    .map((line, index) => {
-      const [, start] = /([a-z]+)-$/i.exec(line) ?? []
-      const [, end = ''] = /^([a-z]+)/i.exec(lines[index + 1] ?? '') ?? []
-      if (start) return isWord(start + end) ? line.slice(0, -1) : line // "exam-ple", but "well-known"
-      const isTitle = index === 0 && line.length < width * 0.8
-      const isEnd = isTitle || (/[.!?:”"']$/.test(line) && line.length < width * 0.85)
-      return line + (isEnd ? '\n' : ' ')
-    })
-    .join('')
-    .trim()
+async function readPdf(bytes: Uint8Array): Promise<readonly Page[]> {
+  const pdf = await getDocumentProxy(bytes)
+  const pages: Page[] = []
+  for (let number = 1; number <= pdf.numPages; number++) {
+    const lines = await readLines(await pdf.getPage(number))
+    if (lines.length > 0) pages.push(lines)
+    // a scanned page
+    else
+      for (const { data, width, height, channels } of await extractImages(pdf, number))
+        pages.push(await readPicture({ data: withAlpha(data, channels), width, height }))
+  }
+  return pages
 }
+
+const joinPages = (pages: readonly Page[]) => joinLines(leaveOutEdges(pages).flat())
 
 /** The text of a PDF, a photo or a text file. Fails on anything else. */
 export async function readDocument(bytes: Uint8Array): Promise<string> {
   const start = Buffer.from(bytes.subarray(0, 8)).toString('latin1')
-  if (start.startsWith('%PDF')) return joinLines(await readPdf(bytes))
-  if (start.startsWith('\xff\xd8')) return joinLines(await readJpeg(bytes))
-  if (start.startsWith('\x89PNG')) return joinLines(await readPng(bytes))
+  if (start.startsWith('%PDF')) return joinPages(await readPdf(bytes))
+  if (start.startsWith('\xff\xd8')) return joinPages([await readJpeg(bytes)])
+  if (start.startsWith('\x89PNG')) return joinPages([await readPng(bytes)])
   const text = decodeText(bytes)
   if (text === undefined) throw new Error('This is no text')
   return text

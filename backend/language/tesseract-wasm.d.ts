@@ -3,8 +3,7 @@ declare module 'tesseract-wasm' {
   interface Reader {
     loadModel(model: Uint8Array): void
     loadImage(image: { data: Uint8ClampedArray; width: number; height: number }): void
-    getTextBoxes(unit: 'word'): { text: string; confidence: number }[]
-    getText(): string
+    getTextBoxes(unit: 'word' | 'line'): { text: string; confidence: number; rect: { top: number; bottom: number } }[]
   }
   export function createOCREngine(options: { wasmBinary: Uint8Array }): Promise<Reader>
 }
