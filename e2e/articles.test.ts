@@ -42,6 +42,20 @@ test('a text that a learner writes becomes an article to hear', async ({ page, b
   await checkAccessibility(page)
 })
 
+test('a pasted text that is too long for an article becomes a library, to its end', async ({ page }) => {
+  await openArticles(page)
+  await page.getByRole('button', { name: 'New article' }).click()
+  await page.getByRole('button', { name: 'Write & Learn' }).click()
+  const story = `${'The wind came from the north and nobody slept. '.repeat(400)}\nIt was over.`
+  await page.getByRole('textbox').fill(`Seven Quiet Candles\n${story}`)
+  await expect(page.getByText('becomes a library')).toBeVisible()
+  await checkAccessibility(page)
+  await page.getByRole('button', { name: 'Create Learning Library' }).click()
+  await expect(page.getByRole('heading', { name: 'Seven Quiet Candles' })).toBeVisible()
+  await page.goBack()
+  await expect(page.getByRole('heading', { name: 'All articles' })).toBeVisible()
+})
+
 test('who leaves while an article is being created finds it in the list', async ({ page }) => {
   await openArticles(page)
   await page.getByRole('button', { name: 'New article' }).click()
@@ -136,6 +150,8 @@ test('an article that fails says why, and is made once the cause is gone', async
   await expect(article).toContainText('There is no English text in it.')
   await page.goto(`/editArticle?id=${encodeURIComponent(await idOf(backend, '老钟停了。'))}`)
   await page.getByRole('textbox').fill('The old clock stopped.')
+  await page.getByRole('button', { name: 'Close' }).click()
+  await page.getByRole('dialog', { name: 'Your changes aren’t saved yet.' }).getByText('CANCEL').click()
   await page.getByRole('button', { name: 'Save' }).click()
   await expect(card(page, 'The old clock stopped')).not.toContainText(/FAILED|PROCESSING/)
 })

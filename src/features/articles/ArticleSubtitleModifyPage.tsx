@@ -7,6 +7,7 @@ import { ArticleRepository } from '#/model/articles/ArticleRepository'
 import { StudyArticleProvider } from '#/model/articles/StudyArticleProvider'
 import { AppConfig } from '#/model/config/AppConfig'
 import { Button, RichWordCountTextField } from '#/ui/controls'
+import { useLeaveQuestion } from '#/ui/dialog'
 import { StatusView } from '#/ui/loading'
 import { Navigator, useRoute } from '#/ui/navigator'
 import { BasePage, CloseIconPanel } from '#/ui/page'
@@ -42,6 +43,9 @@ export function ArticleSubtitleModifyPage({ id }: { id: string }) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: the newest `load` does
   useEffect(() => void load(), [id])
 
+  const isChanged = text.trim() !== known.trim()
+  useLeaveQuestion(isChanged)
+
   const rebuild = async () => {
     const { ok } = await repository.rebuildArticle(id, { content: text.trim() })
     if (ok) await articles.refreshArticle(id)
@@ -62,7 +66,7 @@ export function ArticleSubtitleModifyPage({ id }: { id: string }) {
       actions={
         <Button
           variant="text"
-          disabled={text.trim() === '' || text.trim() === known}
+          disabled={text.trim() === '' || !isChanged}
           isBusy={isSaving}
           onClick={() => void save()}
         >

@@ -11,6 +11,7 @@ import { Navigator, useRoute } from '#/ui/navigator'
 import { BasePage, CloseIconPanel } from '#/ui/page'
 import { Toasts } from '#/ui/toast'
 import { ArticleMakingSettings } from '#/views/articles/ArticleMakingSettings'
+import { useDocumentReading } from '#/views/articles/useDocumentReading'
 import styles from './CreateArticlePage.module.css'
 
 /** What a learner has written and not made an article of yet. */
@@ -25,6 +26,8 @@ export function CreateArticlePage() {
   const preferences = useService(LearnerPreferences)
   const wordLimit = useService(AppConfig).serverConfig.articleMaxLength
   const [text, setText] = useState(() => preferences.get(draftKey) ?? '')
+  const isLong = countWords(text) > wordLimit
+  const readDocument = useDocumentReading()
   const [isCreating, whileCreating] = useBusy()
 
   const write = (text: string) => {
@@ -32,10 +35,11 @@ export function CreateArticlePage() {
     preferences.set(draftKey, text)
   }
   const create = async () => {
-    const answer = await whileCreating(creation.createArticle(text))
-    if (!answer.ok) return // the learner has been told why
+    const answer = isLong ? undefined : await whileCreating(creation.createArticle(text))
+    const made = answer ? answer.ok && answer.value : await readDocument(nameText(text))
+    if (made === false) return // the learner has been told why
     preferences.remove(draftKey)
-    navigator.close(id, answer.value)
+    navigator.close(id, made)
   }
   return (
     <BasePage title={sprintf('Write & Learn')} leading={<CloseIconPanel />} decoration="right" isResizedForKeyboard>
@@ -44,7 +48,6 @@ export function CreateArticlePage() {
           value={text}
           onChange={write}
           hintText={sprintf('Type or paste an English text')}
-          wordLimit={wordLimit}
           minLines={9}
           maxLines={14}
           lang="en"
@@ -53,13 +56,28 @@ export function CreateArticlePage() {
           <TextHelpButtons text={text} onChange={write} />
           <WordCountDisplay text={text} wordLimit={wordLimit} />
         </div>
-        <ArticleMakingSettings hasFormat />
+        {isLong && (
+          <p className={styles.notice} role="status">
+            {sprintf('A text of more than %s words becomes a library of several articles.', wordLimit)}
+          </p>
+        )}
+        <ArticleMakingSettings hasFormat={!isLong} />
         <Button disabled={countWords(text) === 0} isBusy={isCreating} onClick={() => void create()}>
-          {sprintf('Create article')}
+          {sprintf(isLong ? 'Create Learning Library' : 'Create article')}
         </Button>
       </div>
     </BasePage>
   )
+}
+
+/** A long text goes the way of a document, whose name is that of its library. */
+function nameText(text: string): File {
+  const [line = ''] = text.trim().split('\n')
+  const name = line
+    .replaceAll(/[\\/:]+/g, ' ')
+    .slice(0, 60)
+    .trim()
+  return new File([text], `${name}.txt`, { type: 'text/plain' })
 }
 
 const hasChinese = (text: string) => /\p{Script=Han}/u.test(text)

@@ -6,6 +6,7 @@ import { EnhancedAIService } from '#/model/aimodels/EnhancedAIService'
 import { ArticleCreation } from '#/model/articles/ArticleCreation'
 import { Button, WordCountTextField } from '#/ui/controls'
 import CommonStyle from '#/ui/controls/common.module.css'
+import { useLeaveQuestion } from '#/ui/dialog'
 import { Navigator, useRoute } from '#/ui/navigator'
 import { BasePage, CloseIconPanel } from '#/ui/page'
 import { ArticleMakingSettings } from '#/views/articles/ArticleMakingSettings'
@@ -25,6 +26,7 @@ export function CreateStoryPage() {
   const ownAI = useService(EnhancedAIService)
   const [wish, setWish] = useState({ character: '', place: '', twist: '', theme: 'friendship' })
   const [isCreating, whileCreating] = useBusy()
+  useLeaveQuestion([wish.character, wish.place, wish.twist].some(Boolean))
 
   const create = async () => {
     void ownAI.initialize() // none of its models can write yet, so nobody waits for it

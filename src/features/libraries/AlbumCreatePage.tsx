@@ -8,6 +8,7 @@ import type { ArticleAlbum } from '#/model/libraries/ArticleAlbum'
 import { shrinkImage } from '#/platform/shrinkImage'
 import { Button } from '#/ui/controls'
 import CommonStyle from '#/ui/controls/common.module.css'
+import { useLeaveQuestion } from '#/ui/dialog'
 import { Arrow } from '#/ui/icon'
 import { Spinner, StatusView } from '#/ui/loading'
 import { Navigator, useIsOnTop, useRoute } from '#/ui/navigator'
@@ -61,6 +62,7 @@ function AlbumForm({ album }: { album: ArticleAlbum | undefined }) {
   const { cover, preview, chooseCover } = useCoverChoice()
   const [isProcessing, whileProcessing] = useBusy()
   const isMounted = useIsMounted()
+  useLeaveQuestion(cover !== undefined || name !== (album?.name ?? '') || description !== (album?.description ?? ''))
   const isComplete = name.trim() !== '' && description.trim() !== ''
 
   const save = async () => {

@@ -1,9 +1,12 @@
 import { expect, test, vi } from 'vitest'
+import { FakePreferences } from '#/platform/Preferences'
 import { SentenceDraft } from './SentenceDraft'
 
 function openDraft(translate: (sentence: string) => Promise<string | undefined>) {
   const addSentences = vi.fn(async () => true)
-  return { draft: new SentenceDraft({ addSentences }, { translate }), addSentences }
+  const preferences = new FakePreferences()
+  const open = () => new SentenceDraft({ addSentences }, { translate }, preferences)
+  return { draft: open(), addSentences, open }
 }
 
 test('a single sentence takes its translation along, also one that was written first', async () => {
@@ -58,4 +61,20 @@ test('no translation is asked for once the page is closed', async () => {
   draft.write('One.\nTwo.')
   await draft.translate()
   expect(asked).toEqual(['One.'])
+})
+
+test('what was typed is there again after the back key, until it lies in a folder', async () => {
+  const { draft, addSentences, open } = openDraft(async () => undefined)
+  draft.write('One.\nTwo.')
+  const [one] = draft.state.sentences
+  if (one) draft.change(one, { translation: '一' })
+  draft.close()
+  const again = open()
+  expect(again.state).toEqual(draft.state)
+  addSentences.mockResolvedValueOnce(false)
+  await again.save('travel')
+  expect(open().state.text).toBe('One.\nTwo.')
+  await again.save('travel')
+  again.write('Late.')
+  expect(open().state.text).toBe('')
 })

@@ -1,7 +1,11 @@
+import { boolean, string } from 'valibot'
 import type { Services } from '#/base/Services'
-import { Store } from '#/base/Store'
+import { type Off, Store } from '#/base/Store'
+import { list, read, record } from '#/base/schema'
+import { LearnerPreferences } from '#/model/profile/LearnerPreferences'
 import { SentenceProvider } from '#/model/sentences/SentenceProvider'
 import { SentenceTranslations } from '#/model/sentences/SentenceTranslations'
+import type { Preferences } from '#/platform/Preferences'
 import { limitText, type SplitSentence, splitSentences } from './splitSentences'
 
 interface State {
@@ -14,17 +18,29 @@ interface State {
   readonly translating?: string
 }
 
-/** Sentences that the learner types or pastes, on their way into a folder. */
+const draftKey = 'sentence_draft'
+const sentenceSchema = record({ text: string(), translation: string(), isRemoved: boolean() })
+const draftSchema = record({ text: string(), sentences: list(sentenceSchema), translation: string() })
+
+/** Sentences that the learner types or pastes, on their way into a folder. Until they are there, the phone keeps them. */
 export class SentenceDraft extends Store<State> {
-  static open = ({ get }: Services) => new SentenceDraft(get(SentenceProvider), get(SentenceTranslations))
+  static open = ({ get }: Services) =>
+    new SentenceDraft(get(SentenceProvider), get(SentenceTranslations), get(LearnerPreferences))
 
   #turn = 0
+  readonly #stopKeeping: Off
 
   constructor(
     private readonly provider: Pick<SentenceProvider, 'addSentences'>,
     private readonly translations: Pick<SentenceTranslations, 'translate'>,
+    private readonly preferences: Pick<Preferences, 'getJson' | 'setJson' | 'remove'>,
   ) {
-    super({ text: '', sentences: [], translation: '', translating: undefined })
+    const kept = read(draftSchema, preferences.getJson(draftKey))
+    super({ text: '', sentences: [], translation: '', ...(kept.ok && kept.value), translating: undefined })
+    this.#stopKeeping = this.subscribe(() => {
+      const { text, sentences, translation } = this.state
+      preferences.setJson(draftKey, { text, sentences, translation })
+    })
   }
 
   get isSingle(): boolean {
@@ -67,18 +83,24 @@ export class SentenceDraft extends Store<State> {
   }
 
   /** All of them or none. */
-  save(folderId: string): Promise<boolean> {
+  async save(folderId: string): Promise<boolean> {
     const { translation } = this.state
     const sentences = this.wanted.map((sentence) => ({
       sentence: sentence.text,
       translation: (this.isSingle ? translation : sentence.translation).trim() || undefined,
       sourceType: 'manual' as const,
     }))
-    return this.provider.addSentences(sentences, folderId)
+    const isKept = await this.provider.addSentences(sentences, folderId)
+    if (isKept) {
+      this.#stopKeeping()
+      this.preferences.remove(draftKey)
+    }
+    return isKept
   }
 
   /** Nobody waits for translations any more. */
   close() {
     this.#turn++
+    this.#stopKeeping()
   }
 }

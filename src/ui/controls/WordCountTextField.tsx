@@ -1,5 +1,8 @@
 import { type ChangeEvent, type ComponentProps, type CSSProperties, useId, useState } from 'react'
+import { useService } from '#/base/react'
 import { cutToWords } from '#/base/text/countWords'
+import { useSprintf } from '#/i18n/react'
+import { Toasts } from '#/ui/toast'
 import styles from './input.module.css'
 import { WordCountDisplay } from './WordCountDisplay'
 
@@ -33,14 +36,17 @@ export function WordCountTextField({
   ...field
 }: WordCountTextFieldProps) {
   const counterId = useId()
+  const sprintf = useSprintf()
+  const { showToast } = useService(Toasts)
   // The letters on their way to a Chinese word may go beyond the limit. What they end as is cut.
   const [composed, setComposed] = useState<string | null>(null)
   const text = composed ?? value
 
-  const take = (element: Field, isComposing: boolean) => {
+  const take = (element: Field, { isComposing = false, inputType = '' } = {}) => {
     const fitting = wordLimit === undefined ? element.value : cutToWords(element.value, wordLimit)
     if (fitting !== element.value) {
       if (isComposing) return setComposed(element.value)
+      if (/Paste|Drop/.test(inputType)) showToast(sprintf('Only the first %s words fit in here.', wordLimit))
       const caret = Math.min(element.selectionStart ?? 0, fitting.length)
       element.value = fitting
       element.setSelectionRange(caret, caret)
@@ -61,10 +67,8 @@ export function WordCountTextField({
         style={{ '--min-lines': minLines, '--max-lines': maxLines, ...style } as CSSProperties}
         value={text}
         placeholder={hintText}
-        onChange={({ target, nativeEvent }: ChangeEvent<Field>) =>
-          take(target, (nativeEvent as InputEvent).isComposing)
-        }
-        onCompositionEnd={(event) => take(event.currentTarget, false)}
+        onChange={({ target, nativeEvent }: ChangeEvent<Field>) => take(target, nativeEvent as InputEvent)}
+        onCompositionEnd={(event) => take(event.currentTarget)}
       />
       {showCounter && <WordCountDisplay id={counterId} text={text} wordLimit={wordLimit} />}
     </div>

@@ -102,6 +102,21 @@ test('the back key moves within a page before it closes it', async () => {
   expect(addresses().at(-1)).toEqual(['/home'])
 })
 
+test('a question comes before the page closes, whichever way the learner leaves', () => {
+  const { navigator, back, names } = start()
+  const { id, close } = navigator.open({ content: null })
+  let asked = 0
+  const ask = () => navigator.takeBackSteps(id, { count: 1, onBack: () => void asked++, isQuestion: true })
+  ask()
+  navigator.pop()
+  ask()
+  back(1)
+  expect([asked, names()]).toEqual([2, ['/home', null]])
+  ask()
+  close()
+  expect([asked, names()]).toEqual([2, ['/home']])
+})
+
 test('the page in sight is known while pop-ups come and go', () => {
   const { navigator, page } = start()
   void navigator.navigateTo('/language')

@@ -41,6 +41,8 @@ export interface RouteObserver {
 interface OwnSteps {
   count: number
   readonly onBack: () => void
+  /** Whether they come before the page's own button closes it, too. */
+  readonly isQuestion?: boolean
 }
 
 interface BackKey {
@@ -151,6 +153,7 @@ export class Navigator extends Store<State> {
   /** Closes what lies on top. The first page stays, and so does what is held. */
   pop(result?: unknown): void {
     const top = this.stack.at(-1)
+    if (this.#ownSteps.get(top?.id ?? 0)?.isQuestion && this.#step()) return
     if (top && !top.isHeld && this.stack.length > 1) this.#close(top.id, result)
   }
 
@@ -209,10 +212,16 @@ export class Navigator extends Store<State> {
   }
 
   #goBack() {
+    if (!this.#step()) this.pop()
+  }
+
+  /** Moves within the page on top. False when it has no more steps of its own. */
+  #step(): boolean {
     const own = this.#ownSteps.get(this.stack.at(-1)?.id ?? 0)
-    if (!own?.count) return this.pop()
+    if (!own?.count) return false
     own.count--
     own.onBack()
+    return true
   }
 
   #close(id: number, result: unknown) {

@@ -40,14 +40,17 @@ export function useRouteEvents(events: { didPushNext?: () => void; didPopNext?: 
   )
 }
 
-/** While the count is above 0, the back key calls this instead of closing the page. The page then counts down. */
-export function useBackSteps(count: number, onBack: () => void) {
+/**
+ * While the count is above 0, the back key calls this instead of closing the page. The page then counts down. A question comes
+ * also before the page's own button closes it.
+ */
+export function useBackSteps(count: number, onBack: () => void, { isQuestion = false } = {}) {
   const navigator = useService(Navigator)
   const { id } = useRoute()
   const latest = useLatest(onBack)
   useEffect(
-    () => navigator.takeBackSteps(id, { count, onBack: () => latest.current() }),
-    [navigator, id, count, latest],
+    () => navigator.takeBackSteps(id, { count, onBack: () => latest.current(), isQuestion }),
+    [navigator, id, count, latest, isQuestion],
   )
 }
 

@@ -4,21 +4,19 @@ import { decodeText } from '#/base/text/decodeText'
 import { Databases } from '#/data/databases/Databases'
 import { useSprintf } from '#/i18n/react'
 import type { Article } from '#/model/articles/Article'
-import { ArticleCreation } from '#/model/articles/ArticleCreation'
 import { ArticleImports } from '#/model/articles/ArticleImports'
 import { MediaFileCheck } from '#/model/articles/MediaFileCheck'
 import { StudyArticleProvider } from '#/model/articles/StudyArticleProvider'
-import { AlbumProvider } from '#/model/libraries/AlbumProvider'
 import { pickFiles } from '#/platform/pickFiles'
 import { pickImage } from '#/platform/pickImage'
 import { shrinkImage } from '#/platform/shrinkImage'
 import { Loading } from '#/ui/loading'
-import { Navigator, useIsOnTop } from '#/ui/navigator'
+import { Navigator } from '#/ui/navigator'
 import { Sheets } from '#/ui/sheet'
 import { Toasts } from '#/ui/toast'
-import { openAlbum } from '#/views/libraries/openAlbum'
 import { type ArticleCreateMethod, ArticleCreateMethodDialog } from './ArticleCreateMethodDialog'
 import { useFilmImport } from './FilmLinkDialog'
+import { useDocumentReading } from './useDocumentReading'
 
 /** What a photo needs for its letters to be read. */
 const readable = { width: 2200, height: 2200, quality: 0.85, isEnlarged: true }
@@ -32,28 +30,12 @@ export function useArticleCreation(): (offered?: readonly ArticleCreateMethod[])
   const sprintf = useSprintf()
   const sheets = useService(Sheets)
   const navigator = useService(Navigator)
-  const loading = useService(Loading)
-  const articles = useService(StudyArticleProvider)
-  const albums = useService(AlbumProvider)
-  const creation = useService(ArticleCreation)
-  const isOnTop = useIsOnTop()
+  const readDocument = useDocumentReading()
   const importMedia = useMediaImport()
   const importFilm = useFilmImport()
   const { showToast } = useService(Toasts)
 
-  const readFile = async (file: File): Promise<Article | undefined> => {
-    const answer = await loading.during(creation.createArticleFromFile(file), sprintf('Reading the text...'))
-    if (!answer.ok) return undefined // the learner has been told why
-    if ('article' in answer.value) return answer.value.article
-    const { albumId, generation } = answer.value
-    showToast(
-      sprintf('A long text: %1s of %2s parts are being made.', generation.generatedCount, generation.totalSegments),
-    )
-    void articles.refreshData()
-    void albums.refreshData()
-    if (isOnTop()) void openAlbum(navigator, { id: albumId })
-    return undefined
-  }
+  const readFile = async (file: File) => (await readDocument(file)) || undefined
   const ways: Readonly<Record<ArticleCreateMethod, () => Promise<Article | undefined>>> = {
     text: async () => (await navigator.navigateTo('/createArticle')) as Article | undefined,
     story: async () => (await navigator.navigateTo('/createArticle/story')) as Article | undefined,
