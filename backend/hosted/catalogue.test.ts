@@ -12,8 +12,9 @@ test('each published book lies in a category of its language and has as many wor
   const { data: categories } = await client.from('view_glossary_book_categories').select()
   const { data: books } = await client.from('view_glossary_book_list').select().order('sort')
   const chinese = books?.filter(({ lang }) => lang === 'zh_CN')
-  expect(chinese).toHaveLength(24)
-  expect(chinese?.[0]).toMatchObject({ name: '居家英语', word_count: 131 })
+  const byExam = chinese?.filter(({ description }) => /\d/.test(description))
+  expect(byExam).toEqual(chinese?.slice(0, 10)) // they come first
+  for (const { description, word_count } of byExam ?? []) expect(description).toContain(` ${word_count} 个`)
   for (const book of books ?? []) {
     expect(categories?.find(({ id }) => id === book.category_id)?.lang).toBe(book.lang)
     const { result } = await (await fetch(`${backend.url}/assets-host${book.file_path}`)).json()

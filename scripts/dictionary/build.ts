@@ -26,9 +26,12 @@ report('dictionary data read')
 const entries = makeEntries()
 report(`${entries.length} entries made`)
 
-const results = await builder.build([...downloads, ...starterFiles], entries, ({ file, contents }) =>
+const building = builder.build([...downloads, ...starterFiles], entries, ({ file, contents }) =>
   report(`${file.isStarter ? 'starter' : 'full'} ${file.file}: ${contents.words} words`),
 )
+const catalogue = writeCatalogue(unfinished) // meanwhile
+report('word books written')
+const results = await building
 for (const isStarter of [true, false])
   checkSameWords(results.filter(({ file }) => file.isStarter === isStarter).map(({ contents }) => contents))
 
@@ -39,6 +42,6 @@ place(
   starterFolder,
 )
 place([...manifest.map(({ archive }) => archive), 'manifest.json'], downloadFolder)
-place(writeCatalogue(unfinished), catalogueFolder)
+place(catalogue, catalogueFolder)
 rmSync(unfinished, { recursive: true })
 report('dictionary files and word books in place')

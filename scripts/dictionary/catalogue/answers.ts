@@ -1,24 +1,52 @@
 import { handWritten } from '../words/handWritten.ts'
 import { MapOfLists } from '../words/MapOfLists.ts'
-import { books } from './books.ts'
+import { sensesOf } from '../words/wordnet.ts'
+import { examBooks, generalBooks } from './books.ts'
 import { inEnglish, inSimplified, inTraditional } from './texts.ts'
 
 interface Meaning {
   word: string
   partOfSpeech: string
-  english: string
-  chinese: string
-  /** Each on its own: 跑, 奔跑 ... */
-  meanings: Set<string>
+  /** By the language of the learner. */
+  definitions: Record<string, string>
+  /** The Chinese characters that tell what it means. */
+  characters: ReadonlySet<string>
+  synonyms: ReadonlySet<string>
 }
+
+/** They say what kind of thing it is, or nothing: a doctor and a patient are both a 人. */
+const common = new Set('的地使人者员性学品物机器具工用不有无大小上下中一')
+const languages = { zh_CN: inSimplified, zh_TW: inTraditional, all: inEnglish }
 
 function meaningOf(word: string): Meaning {
   const { en, zh } = handWritten.get(word.toLowerCase()) ?? {}
   if (!en || !zh) throw new Error(`"${word}" is in a word book, but not among the entries written by hand`)
   const [english = '', chinese = ''] = [en, zh].map((text) => text.split('\n')[0])
-  const [partOfSpeech = ''] = chinese.split(' ')
-  return { word, partOfSpeech, english, chinese, meanings: new Set(chinese.replace(/^\S+ /, '').split(/[；，]/)) }
+  return {
+    word,
+    partOfSpeech: chinese.split(' ')[0] ?? '',
+    definitions: Object.fromEntries(
+      Object.entries(languages).map(([lang, choose]) => [lang, choose(english, chinese)]),
+    ),
+    characters: new Set(
+      chinese
+        .replaceAll(/（[^）]*）/g, '')
+        .match(/[\u4e00-\u9fff]/g)
+        ?.filter((character) => !common.has(character)),
+    ),
+    synonyms: new Set(sensesOf(word.toLowerCase()).flatMap(({ synonyms }) => synonyms)),
+  }
 }
+
+const isShared = (one: ReadonlySet<string>, other: ReadonlySet<string>) => [...one].some((text) => other.has(text))
+
+/** Whether both could be right, or seem to be: 巨大的 and 庞大的, "begin" and "commence", "educate" and "education". */
+const isClose = (one: Meaning, other: Meaning) =>
+  isShared(one.characters, other.characters) ||
+  one.synonyms.has(other.word) ||
+  other.synonyms.has(one.word) ||
+  isShared(one.synonyms, other.synonyms) ||
+  one.word.slice(0, 4) === other.word.slice(0, 4)
 
 /** Three words that are used alike but mean something else. */
 function findOthers(meaning: Meaning, group: readonly Meaning[]): Meaning[] {
@@ -27,27 +55,28 @@ function findOthers(meaning: Meaning, group: readonly Meaning[]): Meaning[] {
   // At a distance, since neighbours in a book belong together: "door" and "gate" could both be right.
   for (let step = 1; found.length < 3 && step < group.length; step++) {
     const other = group[(start + step * 7) % group.length]
-    if (!other || found.includes(other)) continue
-    if (![...other.meanings].some((text) => meaning.meanings.has(text))) found.push(other)
+    if (other && ![meaning, ...found].some((one) => isClose(one, other))) found.push(other)
   }
   return found
 }
 
-/** The answers among which a learner chooses, for every word of the books in every language of definitions. */
+/** The answers among which a learner chooses, for every word of the books in every language that has them. */
 export function describeAnswers() {
-  const words = [...new Set(books.flatMap((book) => book.words))].map(meaningOf)
+  const general = new Set(generalBooks.flatMap((book) => book.words))
+  const words = [...new Set([...general, ...examBooks.flatMap((book) => book.words)])].map(meaningOf)
   const alike = new MapOfLists<string, Meaning>()
   for (const meaning of words) alike.add(meaning.partOfSpeech, meaning)
   return words.flatMap((meaning, at) => {
     const group = alike.get(meaning.partOfSpeech) ?? []
     const choices = findOthers(meaning, group.length > 30 ? group : words).toSpliced(at % 4, 0, meaning)
-    return Object.entries({ zh_CN: inSimplified, zh_TW: inTraditional, all: inEnglish }).map(([lang, choose]) => ({
+    const wanted = Object.keys(languages).filter((lang) => lang !== 'all' || general.has(meaning.word))
+    return wanted.map((lang) => ({
       id: `${meaning.word}-${lang}`,
       word: meaning.word,
       lang,
-      options: choices.map(({ word, english, chinese }) => ({
+      options: choices.map(({ word, definitions }) => ({
         word,
-        definition: choose(english, chinese),
+        definition: definitions[lang],
         correct: word === meaning.word,
       })),
     }))

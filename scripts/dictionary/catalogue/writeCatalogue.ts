@@ -1,7 +1,7 @@
 import { writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { describeAnswers } from './answers.ts'
-import { books, describeBooks, fileName } from './books.ts'
+import { describeBooks, examBooks, fileName, generalBooks } from './books.ts'
 
 /** The official command line tool reads a long statement for hours. */
 const rowsPerStatement = 100
@@ -31,6 +31,7 @@ export function writeCatalogue(folder: string): string[] {
     upsert('glossary_word_options', describeAnswers(), ', updated_at = now()'),
   ]
   writeFileSync(join(folder, 'catalogue.sql'), sql.join(''))
+  const books = [...examBooks, ...generalBooks]
   for (const book of books) writeFileSync(join(folder, fileName(book)), JSON.stringify({ result: book.words }))
   return ['catalogue.sql', ...books.map(fileName)]
 }

@@ -1,3 +1,4 @@
+import { firstExamWords } from '../catalogue/books.ts'
 import { frequency } from './frequencies.ts'
 import { type HandWritten, handWritten } from './handWritten.ts'
 import { findHeadwords, type Headword } from './headwords.ts'
@@ -73,7 +74,7 @@ function makeEntry(headword: Headword, rank: number): Entry {
   const synonyms = main.flatMap((sense) => sense.synonyms.filter((synonym) => isCommonFor(synonym, sense)))
   return {
     ...headword,
-    isStarter: !!own?.isBasic,
+    isStarter: !!own?.isBasic || firstExamWords.has(headword.name),
     english: own?.en ?? englishFrom(senses),
     phonetic: pronunciationsOf(word),
     syllables: syllablesOf(word),
