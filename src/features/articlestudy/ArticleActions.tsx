@@ -46,7 +46,7 @@ export function ArticleActions({ article, sentences, lesson, onRecordingSettings
   const shareArticle = useArticleSharing()
 
   const editText = async () => {
-    lesson.pause()
+    lesson.interrupt()
     const address = `/editArticle?id=${encodeURIComponent(article.id)}`
     if (await navigator.navigateTo(address)) navigator.close(routeId) // it is being made anew
   }
@@ -60,11 +60,11 @@ export function ArticleActions({ article, sentences, lesson, onRecordingSettings
     copy: () => void (hasText() && copier.toCopyText(getFullText(sentences))),
     pdf: () => {
       if (!hasText()) return
-      lesson.pause()
+      lesson.interrupt()
       void exportPdf(article, sentences)
     },
     share: () => {
-      lesson.pause()
+      lesson.interrupt()
       void shareArticle(article, sentences)
     },
     title: () => void editTitle(article),
@@ -97,7 +97,7 @@ export function ArticleActions({ article, sentences, lesson, onRecordingSettings
   items.push({ key: 'report', title: sprintf('Report'), icon: 'report' })
 
   const openKnowledge = () => {
-    lesson.pause()
+    lesson.interrupt()
     void navigator.navigateTo(`/articleKnowledge?id=${encodeURIComponent(article.id)}`)
   }
   return (

@@ -21,6 +21,7 @@ class Player extends Store<{
   readonly calls: string[] = []
   readonly albums: unknown[] = []
   isSegmented = false
+  isLast = true
   positionMs = 0
 
   get track() {
@@ -106,6 +107,36 @@ test('however often an article begins anew, it stays in the library that its pag
   player.tell({ id: 'bee' })
   lesson.seek(3000)
   expect(player.albums).toEqual([album, album, album, album])
+})
+
+test('an interrupted article goes on once its page is seen again, unless the learner has paused or played something', async () => {
+  const { clock, player, lesson } = enter()
+  const comeBack = async () => {
+    lesson.setSeen(true)
+    await clock.advance(100)
+    return player.isGoingOn
+  }
+  const interrupt = () => {
+    lesson.interrupt()
+    lesson.setSeen(false)
+  }
+  await lesson.play()
+  interrupt()
+  lesson.setSeen(true) // one thing leads to the next
+  interrupt()
+  await clock.advance(1000)
+  expect(player.isGoingOn).toBe(false)
+  expect(await comeBack()).toBe(true)
+
+  interrupt()
+  await player.play() // by the keys of a headset
+  player.pause()
+  expect(await comeBack()).toBe(false)
+
+  await lesson.play()
+  interrupt()
+  player.isLast = false
+  expect(await comeBack()).toBe(false)
 })
 
 test('an article that is repeated begins anew after a moment, unless the learner wants silence or has left', async () => {

@@ -20,6 +20,7 @@ interface Parts {
     | 'track'
     | 'positionMs'
     | 'isGoingOn'
+    | 'isLast'
     | 'isSegmented'
     | 'open'
     | 'play'
@@ -79,6 +80,7 @@ export class ArticleLesson extends Store<State> {
 
   #isOpen = false
   #isSeen = false
+  #isInterrupted = false
   #callOffStart: Off = () => {}
   #callOffEnd: Off = () => {}
   #onRecorded = (_isHeard: boolean) => {}
@@ -142,6 +144,23 @@ export class ArticleLesson extends Store<State> {
   setSeen(isSeen: boolean) {
     this.#isSeen = isSeen
     this.#show()
+    if (isSeen && this.#isInterrupted) this.parts.clock.after(stepMs, () => this.#goOn())
+  }
+
+  /**
+   * Silent while the learner does something else over its page. It goes on when the page is seen again, unless something else
+   * was played meanwhile.
+   */
+  interrupt() {
+    const wasGoingOn = this.isGoingOn
+    this.pause()
+    this.#isInterrupted ||= wasGoingOn
+  }
+
+  #goOn() {
+    if (!this.#isOpen || !this.#isSeen || !this.#isInterrupted) return // one thing may lead to the next
+    this.#isInterrupted = false
+    if (this.isCurrent && this.parts.player.isLast) void this.play()
   }
 
   #show() {
@@ -212,6 +231,7 @@ export class ArticleLesson extends Store<State> {
 
   #follow() {
     if (!this.isCurrent) return
+    if (this.isGoingOn) this.#isInterrupted = false // by the learner's headset, say
     this.#show()
     const { status, positionMs, durationMs } = this.parts.player.state
     this.#left = { positionMs: status === 'completed' ? 0 : positionMs, durationMs }

@@ -87,7 +87,7 @@ export function ArticleStudy({ article, ...from }: ArticleStudyProps) {
   useEffect(() => {
     if (!isAnalysisWanted || status === 'loading') return // a tap may come before the text
     setAnalysisWanted(false)
-    if (status === 'ready') latest.current.actions.analyse(place.state.index)
+    if (status === 'ready') void latest.current.actions.analyse(place.state.index)
     else showToast(sprintf('No Data'))
   }, [isAnalysisWanted, status, latest, place, showToast, sprintf])
   // The same for good, so that the text draws again only for reasons of its own.
@@ -104,7 +104,7 @@ export function ArticleStudy({ article, ...from }: ArticleStudyProps) {
       tips.change({ isDoubleTapSentenceDone: true })
       wantFavorite(index)
     },
-    onLongPress: actions.explain,
+    onLongPress: (place) => void actions.explain(place),
     onScroll: () => follower.leave(),
   })
 

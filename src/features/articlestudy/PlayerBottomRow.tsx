@@ -42,7 +42,7 @@ export function PlayerBottomRow({
   )
 
   const showSettings = async () => {
-    lesson.pause()
+    lesson.interrupt()
     await sheets.showCustomModalBottomSheet(<PlayerSettingsDialog />, { title: sprintf('Settings') })
     onSettingsClosed()
   }

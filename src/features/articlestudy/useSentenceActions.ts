@@ -1,11 +1,10 @@
 import { useState } from 'react'
-import { useIsMounted, useService } from '#/base/react'
+import { useService } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { ArticleTips } from '#/model/articleplayer/ArticleTips'
 import type { Article } from '#/model/articles/Article'
 import type { ArticleSentence } from '#/model/articles/ArticleSentence'
 import { createSourcePosition } from '#/model/sentences/SentenceSource'
-import { useIsOnTop } from '#/ui/navigator'
 import { Toasts } from '#/ui/toast'
 import { useSentenceActionDialog } from '#/views/sentences/SentenceActionDialog'
 import { useSentenceAnalysis } from '#/views/sentences/useSentenceAnalysis'
@@ -22,8 +21,6 @@ export function useSentenceActions(article: Article, sentences: readonly Article
   const showWordInfoDialog = useWordInfoDialog()
   const showSentenceActions = useSentenceActionDialog()
   const showAnalysis = useSentenceAnalysis()
-  const isMounted = useIsMounted()
-  const isOnTop = useIsOnTop()
   /** The word that is looked up. */
   const [selected, setSelected] = useState<TouchedPlace>()
   const collection = useSentenceCollection({
@@ -32,20 +29,13 @@ export function useSentenceActions(article: Article, sentences: readonly Article
     sourceTitle: article.title ?? undefined,
   })
 
-  /** The article is silent meanwhile, and goes on unless that has led to another page. */
-  const interrupt = async (show: () => Promise<void>) => {
-    const wasGoingOn = lesson.isGoingOn
-    lesson.pause()
-    await show()
-    if (wasGoingOn && isMounted.current && isOnTop()) void lesson.play()
+  const lookUp = async (place: TouchedPlace, word: string) => {
+    lesson.interrupt()
+    tips.change({ isLongPressWordDone: true })
+    setSelected(place)
+    await showWordInfoDialog(word)
+    setSelected(undefined)
   }
-  const lookUp = (place: TouchedPlace, word: string) =>
-    interrupt(async () => {
-      tips.change({ isLongPressWordDone: true })
-      setSelected(place)
-      await showWordInfoDialog(word)
-      setSelected(undefined)
-    })
   const textOf = (index: number) => sentences[index]?.sentence.trim() ?? ''
   const add = async (index: number, translation = sentences[index]?.translation) => {
     const sentence = textOf(index)
@@ -55,35 +45,32 @@ export function useSentenceActions(article: Article, sentences: readonly Article
   }
   const analyse = async (index: number) => {
     const sentence = sentences[index]?.sentence
-    if (sentence) await showAnalysis({ articleId: article.id, sentence, index, sentences })
+    if (!sentence) return
+    lesson.interrupt()
+    await showAnalysis({ articleId: article.id, sentence, index, sentences })
   }
   const isCollected = (index: number) => collection.isCollected(textOf(index))
 
   return {
     selected,
     isCollected,
-    explain(place: TouchedPlace) {
+    async explain(place: TouchedPlace) {
       const sentence = sentences[place.index]
       const word = place.partIndex === undefined ? undefined : sentence?.parts?.[place.partIndex]?.part
-      if (word !== undefined) return void lookUp(place, word)
+      if (word !== undefined) return lookUp(place, word)
       if (!sentence) return
       const collect = (translation: string | undefined) =>
         isCollected(place.index) ? collection.remove(textOf(place.index)) : add(place.index, translation)
-      void interrupt(async () => {
-        let isAnalysed = false
-        await showSentenceActions({
-          sentence: sentence.sentence,
-          translation: sentence.translation,
-          isCollected: isCollected(place.index),
-          onCollect: (translation) => void collect(translation),
-          onAnalysis() {
-            isAnalysed = true
-          },
-        })
-        if (isAnalysed) await analyse(place.index)
+      lesson.interrupt()
+      await showSentenceActions({
+        sentence: sentence.sentence,
+        translation: sentence.translation,
+        isCollected: isCollected(place.index),
+        onCollect: (translation) => void collect(translation),
+        onAnalysis: () => void analyse(place.index),
       })
     },
-    analyse: (index: number) => void interrupt(() => analyse(index)),
+    analyse,
     /** Keeps a sentence, or no longer does. */
     toggle: (index: number) => (isCollected(index) ? collection.remove(textOf(index), { isShown: true }) : add(index)),
   }

@@ -34,7 +34,7 @@ interface State extends DeckState {
 
 interface Parts {
   readonly deck: ArticleDeck
-  readonly floor: Pick<SoundFloor, 'takeAsPlayer'>
+  readonly floor: Pick<SoundFloor, 'takeAsPlayer' | 'isLast'>
   readonly store: Pick<ArticleStore, 'get' | 'merge'>
   readonly repository: Pick<ArticleRepository, 'getArticles' | 'reportArticlePlayComplete'>
   readonly memory: Pick<PlayerMemory, 'read' | 'save'>
@@ -152,6 +152,11 @@ export class ArticlePlayer extends Store<State> {
 
   get isGoingOn(): boolean {
     return this.#deck.isGoingOn
+  }
+
+  /** Whether nothing else was played since. */
+  get isLast(): boolean {
+    return this.parts.floor.isLast(this.handler)
   }
 
   /** Whether somebody plays it piece by piece. */

@@ -89,6 +89,11 @@ export class SoundFloor {
     return this.#isListening
   }
 
+  /** Whether no other player was told to play since this one was. */
+  isLast(player: AudioHandler): boolean {
+    return player === this.#player
+  }
+
   /** Whether something of the app can be heard, or is about to be. */
   get isSounding(): boolean {
     return this.#speaker !== undefined || (this.#player?.isGoingOn ?? false)
