@@ -125,7 +125,7 @@ function ShareMenu({ open, kind, share }: ShareMenuProps) {
       if (settings && (await open.change(settings)) && isMounted.current) showToast(sprintf(updated))
     },
     async delete() {
-      const isConfirmed = await confirmDeletion(sprintf(question))
+      const isConfirmed = await confirmDeletion(sprintf(question), sprintf('Delete sharing'))
       if (!isConfirmed || !(await open.remove()) || !isMounted.current) return
       showToast(sprintf(deleted))
       navigator.close(routeId)
