@@ -98,6 +98,7 @@ test.describe('without the app', () => {
     expect(picture.headers()['content-type']).toBe('image/png')
 
     await page.getByRole('link', { name: '开始学习' }).click()
+    await expect(page.getByText('分享给你的内容')).toBeVisible()
     for (const name of ['开始使用', '简体中文', 'A2', '出国旅行', '开始使用'])
       await page.getByRole('button', { name }).click()
     await expect(page.getByText('Grandma Lin')).toBeVisible()

@@ -82,6 +82,13 @@ export class DeepLinkService extends Store<State> {
     if (link || !ordinary.test(address.pathname)) this.preferences.set(keptKey, address.href)
   }
 
+  /** Whether something that was shared waits for a new learner. */
+  get isShareKept(): boolean {
+    const address = this.preferences.get(keptKey)
+    const link = address && getStartLink(new URL(address))
+    return Boolean(link) && DeepLinkResolver.resolve(`${link}`, this.hosts).type === 'study'
+  }
+
   openKeptStart() {
     const address = this.preferences.get(keptKey)
     this.preferences.remove(keptKey)
