@@ -53,7 +53,7 @@ test('a phone whose clock is a year ahead stands in the way of nothing that is l
   expect((await client.rpc('finish_current_learning_session')).data).toHaveLength(1)
 })
 
-test('typing records make the statistics of each UTC day and the list of mistakes', async () => {
+test('typing records make the statistics of each day of the learner, and the list of mistakes', async () => {
   const { client, userId } = await connect(backend)
   const record = (word: string, practiced_at: string, error_count: number, wpm: number) => ({
     id: randomUUID(),
@@ -66,10 +66,11 @@ test('typing records make the statistics of each UTC day and the list of mistake
     practiced_at,
   })
   const records = client.from('typing_practice_records')
-  const first = [record('apple', '2027-01-01T23:30:00Z', 2, 30), record('pear', '2027-01-02T00:30:00Z', 0, 10)]
-  expect((await records.insert(first)).error).toBeNull()
-  const later = [...first, record('apple', '2027-01-02T09:00:00+08:00', 1, 20)]
-  expect((await records.upsert(later, { ignoreDuplicates: true })).error).toBeNull()
+  const add = (...rows: object[]) =>
+    records.upsert(rows, { ignoreDuplicates: true }).setHeader('Timezone', 'Asia/Shanghai')
+  const first = [record('apple', '2027-01-01T15:30:00Z', 2, 30), record('pear', '2027-01-01T16:30:00Z', 0, 10)]
+  expect((await add(...first)).error).toBeNull()
+  expect((await add(...first, record('apple', '2027-01-02T09:00:00+08:00', 1, 20))).error).toBeNull()
 
   const columns = 'practice_date, words_practiced, total_errors, avg_wpm, avg_accuracy'
   expect((await client.from('typing_daily_statistics').select(columns).order('practice_date')).data).toEqual([
@@ -115,6 +116,7 @@ test('every answer finds its session, also across midnight, from a second phone,
   await answer('eel', '03T09:00:00')
   expect(await finish({ finished_at: '2026-01-02T20:01:00Z' })).toEqual(['dog', 'cat'])
   expect(await finish()).toEqual(['eel'])
+
   await answer('fox', '03T08:00:00') // from a phone that was offline
   await answer('fox', '03T10:00:00') // from one that doesn't know yet that the day is finished
   expect(await finish()).toEqual([])
@@ -123,6 +125,16 @@ test('every answer finds its session, also across midnight, from a second phone,
     .select('learning_duration')
     .order('start_time')
   expect(data?.at(-1)).toEqual({ learning_duration: 3000 })
+
+  // In a tunnel, an evening is finished past midnight, and the new day begins at once.
+  for (const [word, time] of [
+    ['gnu', '05T23:58:00'],
+    ['hen', '06T00:04:00'],
+    ['jay', '06T00:07:00'],
+  ] as const)
+    await answer(word, time)
+  expect(await finish({ finished_at: '2026-01-06T00:05:00Z' })).toEqual(['gnu', 'hen'])
+  expect(await finish()).toEqual(['jay'])
 })
 
 test('time counts also on days whose words were not finished', async () => {
@@ -145,34 +157,41 @@ test('time counts also on days whose words were not finished', async () => {
   expect(await total()).toMatchObject({ total_learning_seconds: 80, total_learning_days: 3, total_checkin_days: 1 })
 })
 
-test("the summary counts days by the learner's own clock", async () => {
+test("sessions count for the learner's own day on which they began, wherever that was", async () => {
   const now = Date.now()
-  const session = (hoursAgo: number) => ({
-    status: 'DONE',
-    end_time: new Date(now - hoursAgo * 3_600_000).toISOString(),
-    learning_duration: 90_500,
-  })
+  const dayIn = (timeZone: string, daysAgo = 0) =>
+    new Date(now - daysAgo * 24 * 60 * 60 * 1000).toLocaleDateString('sv', { timeZone })
+  const days = [4, 2, 1, 0].map((daysAgo) => dayIn('Asia/Shanghai', daysAgo))
   const learner = await backend.seed({
     statuses: { apple: 'done', pear: 'familiar', plum: 'reviewing' },
-    rows: { user_word_learning_completion_log: [0, 24, 48, 96].map(session) },
+    rows: {
+      user_word_learning_completion_log: days.map((day) => ({ status: 'DONE', day, learning_duration: 90_500 })),
+    },
   })
   const { client, userId } = await connect(backend)
   expect(userId).toBe(learner.userId)
-  const summaryIn = async (zone: string) =>
-    (await client.from('view_user_learning_summary').select().setHeader('Timezone', zone).single()).data
-  const summary = await summaryIn('Asia/Shanghai')
-  expect(summary).toMatchObject({
+  const summary = await client
+    .from('view_user_learning_summary')
+    .select()
+    .setHeader('Timezone', 'Asia/Shanghai')
+    .single()
+  expect(summary.data).toMatchObject({
     user_id: userId,
     total_learning_seconds: 362,
     today_learning_seconds: 90,
     mastered_words_count: 2,
     consecutive_checkin_days: 3,
     total_checkin_days: 4,
-    last_checkin_date: new Date(now).toLocaleDateString('sv', { timeZone: 'Asia/Shanghai' }),
+    last_checkin_date: days.at(-1),
+    checkin_calendar: JSON.stringify(days).replaceAll(',', ', '),
   })
-  expect(JSON.parse(summary.checkin_calendar)).toHaveLength(4)
-  const dayIn = (timeZone: string) => new Date(now).toLocaleDateString('sv', { timeZone })
-  expect((await summaryIn('Pacific/Kiritimati')).last_checkin_date).toBe(dayIn('Pacific/Kiritimati'))
-  expect((await summaryIn('Pacific/Niue')).last_checkin_date).toBe(dayIn('Pacific/Niue'))
-  expect((await summaryIn('nowhere')).last_checkin_date).toBe(dayIn('UTC'))
+
+  const openedIn = async (zone: string) => {
+    const book_id = randomUUID()
+    await client.rpc('start_new_learning_session', { book_id }).setHeader('Timezone', zone)
+    const sessions = client.from('user_word_learning_completion_log').select('day')
+    return (await sessions.eq('user_glossary_book_id', book_id).single()).data?.day
+  }
+  for (const zone of ['Pacific/Kiritimati', 'Pacific/Niue']) expect(await openedIn(zone)).toBe(dayIn(zone))
+  expect(await openedIn('nowhere')).toBe(dayIn('UTC'))
 })

@@ -1,7 +1,7 @@
 -- What all tables of learners' data have in common.
 create schema private;
 revoke all on schema private from public;
-grant usage on schema private to authenticated;
+grant usage on schema private to authenticated, service_role;
 
 -- A hosted project gives everybody all rights to each new table and view. What learners only read has no other protection.
 alter default privileges in schema public revoke all on tables from anon, authenticated;
@@ -33,7 +33,6 @@ exception when others then
 end $$;
 
 -- By the learner's own calendar.
-create function private.is_same_day(one timestamptz, other timestamptz)
-returns boolean language sql stable set search_path = '' as $$
-  select (one at time zone private.learner_zone())::date = (other at time zone private.learner_zone())::date
+create function private.day_of(moment timestamptz) returns date language sql stable set search_path = '' as $$
+  select (moment at time zone private.learner_zone())::date
 $$;

@@ -6,6 +6,8 @@ create table public.user_word_learning_completion_log (
   user_glossary_book_id uuid,
   status text not null default 'IN_PROGRESS' check (status in ('IN_PROGRESS', 'DONE')),
   start_time timestamptz not null default now(),
+  -- The learner's own day on which it began. It counts for that one, also when it ends past midnight or the learner travels on.
+  day date not null,
   end_time timestamptz,
   -- In milliseconds.
   learning_duration integer not null default 0,
@@ -15,6 +17,14 @@ create table public.user_word_learning_completion_log (
 );
 create index on public.user_word_learning_completion_log (user_id, created_at);
 call private.give_to_learners('public.user_word_learning_completion_log', 'select');
+
+create function private.set_day_of_session() returns trigger language plpgsql set search_path = '' as $$
+begin
+  new.day := coalesce(new.day, private.day_of(new.start_time));
+  return new;
+end $$;
+create trigger set_day before insert on public.user_word_learning_completion_log
+  for each row execute function private.set_day_of_session();
 
 -- Every answer belongs to the session of its book that had begun last.
 create function private.session_at(book uuid, moment timestamptz)
@@ -39,7 +49,7 @@ begin
   if new.user_id is distinct from auth.uid() or new.response_time_ms is null then return null; end if;
   select * into current from private.session_at(new.user_glossary_book_id, new.learning_at);
   if current.status = 'IN_PROGRESS' and (
-    private.is_same_day(current.start_time, new.learning_at) or exists (
+    current.day = private.day_of(new.learning_at) or exists (
       select from public.user_word_learning_log
       where user_id = new.user_id and user_glossary_book_id is not distinct from new.user_glossary_book_id
         and id <> new.id and learning_at between new.learning_at - interval '10 minutes' and new.learning_at
@@ -53,7 +63,7 @@ begin
     where user_id = new.user_id and user_glossary_book_id is not distinct from new.user_glossary_book_id
       and start_time > new.learning_at
     order by start_time limit 1;
-    if private.is_same_day(later.start_time, new.learning_at) then
+    if later.day = private.day_of(new.learning_at) then
       update public.user_word_learning_completion_log set
         start_time = new.learning_at,
         learning_duration = learning_duration + case status when 'DONE' then new.response_time_ms else 0 end
@@ -62,7 +72,7 @@ begin
     end if;
   end if;
 
-  if is_late or (current.status = 'DONE' and private.is_same_day(current.start_time, new.learning_at)) then
+  if is_late or (current.status = 'DONE' and current.day = private.day_of(new.learning_at)) then
     update public.user_word_learning_completion_log
     set learning_duration = learning_duration + new.response_time_ms where id = current.id;
     return null;
@@ -83,7 +93,7 @@ declare
 begin
   if auth.uid() is null then return; end if;
   select * into recent from private.session_at(book_id::uuid, 'infinity');
-  if recent.status = 'IN_PROGRESS' and private.is_same_day(recent.start_time, now()) then
+  if recent.status = 'IN_PROGRESS' and recent.day = private.day_of(now()) then
     return next recent;
     return;
   end if;
@@ -93,9 +103,20 @@ begin
     values (auth.uid(), book_id::uuid, start, start) returning *;
 end $$;
 
+create function private.answers_of(session public.user_word_learning_completion_log)
+returns setof public.user_word_learning_log language sql stable set search_path = '' as $$
+  select * from public.user_word_learning_log
+  where user_id = auth.uid() and user_glossary_book_id is not distinct from session.user_glossary_book_id
+    and response_time_ms is not null and learning_at >= session.start_time
+    and learning_at < coalesce(
+      (select min(start_time) from public.user_word_learning_completion_log
+       where user_id = auth.uid() and user_glossary_book_id is not distinct from session.user_glossary_book_id
+         and start_time > session.start_time),
+      'infinity')
+$$;
+
 -- Closes the book's last session or, for a day that is reported late, the one of the moment at which it was finished. It ends
--- with its last answer, so that it counts for the right day, and lasts as long as the learner needed for the answers. The
--- list of words is worked out here.
+-- with its last answer and lasts as long as the learner needed for the answers. The list of words is worked out here.
 create function public.finish_current_learning_session(
   book_id text default null, words_list jsonb default null, finished_at timestamptz default 'infinity'
 ) returns setof public.user_word_learning_completion_log
@@ -104,17 +125,15 @@ declare
   current public.user_word_learning_completion_log;
 begin
   select * into current from private.session_at(book_id::uuid, finished_at);
+  -- Who finishes an evening past midnight, and goes on at once with the new day, opens a session for that one. In a tunnel
+  -- nobody knew of it until now.
+  if current.status = 'IN_PROGRESS' then
+    insert into public.user_word_learning_completion_log (user_id, user_glossary_book_id, start_time, created_at)
+    select auth.uid(), current.user_glossary_book_id, min(learning_at), min(learning_at) from private.answers_of(current)
+    where learning_at > finished_at and private.day_of(learning_at) > current.day having count(*) > 0;
+  end if;
   return query
-    with answers as (
-      select * from public.user_word_learning_log
-      where user_id = auth.uid() and user_glossary_book_id is not distinct from current.user_glossary_book_id
-        and response_time_ms is not null and learning_at >= current.start_time
-        and learning_at < coalesce(
-          (select min(start_time) from public.user_word_learning_completion_log
-           where user_id = auth.uid() and user_glossary_book_id is not distinct from current.user_glossary_book_id
-             and start_time > current.start_time),
-          'infinity')
-    ),
+    with answers as materialized (select * from private.answers_of(current)),
     words as (
       select word, case learning_type when 1 then 'learn' else 'review' end as type,
         count(*) filter (where learning_result = 1) as errors, min(learning_at) as first_at
@@ -180,11 +199,10 @@ revoke execute on function public.start_new_learning_session, public.finish_curr
 -- the next day on, that time belongs to the total. The phone adds that of today.
 create view public.view_user_learning_summary with (security_invoker = true) as
 with
-  today as materialized (select private.learner_zone() as zone, (now() at time zone private.learner_zone())::date as day),
+  today as materialized (select private.day_of(now()) as day),
   sessions as (
-    select learning_duration, end_time, (end_time at time zone zone)::date as day
-    from public.user_word_learning_completion_log, today
-    where user_id = auth.uid() and status = 'DONE' and end_time is not null
+    select learning_duration, end_time, day from public.user_word_learning_completion_log
+    where user_id = auth.uid() and status = 'DONE'
   ),
   checkins as (
     -- Days without a gap between them share the same "run".
@@ -195,14 +213,14 @@ with
     select coalesce(sum((
       select sum(response_time_ms) from public.user_word_learning_log
       where user_id = auth.uid() and user_glossary_book_id is not distinct from session.user_glossary_book_id
-        and learning_at >= start_time and learning_at < least(next_start_time, day::timestamp at time zone zone)
+        and learning_at >= start_time and learning_at < next_start_time
     )), 0)::bigint as duration
     from (
-      select status, user_glossary_book_id, start_time,
+      select day, status, user_glossary_book_id, start_time,
         lead(start_time, 1, 'infinity') over (partition by user_glossary_book_id order by start_time) as next_start_time
       from public.user_word_learning_completion_log where user_id = auth.uid()
     ) as session, today
-    where status <> 'DONE'
+    where status <> 'DONE' and session.day < today.day
   ),
   statuses as (
     select count(*) filter (where learning_status in ('done', 'familiar')) as mastered, max(updated_at) as updated_at
@@ -214,15 +232,15 @@ select
     as total_learning_seconds,
   (select coalesce(sum(learning_duration), 0) / 1000 from sessions where day = today.day)::integer
     as today_learning_seconds,
-  (select count(distinct (learning_at at time zone zone)::date) from public.user_word_learning_log
+  (select count(distinct day) from public.user_word_learning_completion_log
     where user_id = auth.uid())::integer as total_learning_days,
   statuses.mastered::integer as mastered_words_count,
   (select count(*) from checkins
     where run = (select max(day) + 1 from checkins where day >= today.day - 1))::integer as consecutive_checkin_days,
   (select count(*) from checkins)::integer as total_checkin_days,
   (select max(day) from checkins)::text as last_checkin_date,
-  -- The JSON text of a list of moments, which the app puts into days itself.
-  (select json_agg(end_time order by end_time) from sessions)::text as checkin_calendar,
+  -- The JSON text of a list of days.
+  (select json_agg(day order by day) from checkins)::text as checkin_calendar,
   coalesce(greatest(statuses.updated_at, (select max(end_time) from sessions)), now()) as updated_at
 from today, statuses, unfinished
 where auth.uid() is not null;

@@ -4,7 +4,7 @@ create table public.word_assessment_sessions (
   user_id uuid not null default auth.uid() references auth.users on delete cascade,
   user_glossary_book_id uuid,
   source_completion_log_id uuid references public.user_word_learning_completion_log on delete set null,
-  assessment_date date not null default (now() at time zone 'UTC')::date,
+  assessment_date date not null default private.day_of(now()),
   mode text not null default 'app' check (mode in ('app', 'paper')),
   status text not null default 'in_progress' check (status in ('in_progress', 'completed')),
   started_at timestamptz not null default now(),

@@ -17,7 +17,7 @@ call private.give_to_learners('public.typing_practice_records', 'select, insert'
 
 create table public.typing_daily_statistics (
   user_id uuid not null references auth.users on delete cascade,
-  -- A day of UTC.
+  -- The learner's own day, wherever that was.
   practice_date date not null,
   words_practiced integer not null,
   total_errors integer not null,
@@ -41,17 +41,19 @@ call private.give_to_learners('public.typing_word_mistakes', 'select, delete');
 -- Both tables follow from the records. It runs with its owner's rights, as learners only read them.
 create function private.count_typing_records() returns trigger language plpgsql security definer set search_path = '' as $$
 begin
+  -- Added to what stands there: a day stays what it was when the learner travels on.
   insert into public.typing_daily_statistics as known
-  select user_id, (practiced_at at time zone 'UTC')::date, count(*), sum(error_count), avg(wpm), avg(accuracy)
-  from public.typing_practice_records
-  where (user_id, (practiced_at at time zone 'UTC')::date) in
-    (select user_id, (practiced_at at time zone 'UTC')::date from added)
-  group by 1, 2
+  select user_id, private.day_of(practiced_at), count(*), sum(error_count), avg(wpm), avg(accuracy)
+  from added group by 1, 2
   on conflict (user_id, practice_date) do update set
-    words_practiced = excluded.words_practiced, total_errors = excluded.total_errors,
-    avg_wpm = excluded.avg_wpm, avg_accuracy = excluded.avg_accuracy;
+    words_practiced = known.words_practiced + excluded.words_practiced,
+    total_errors = known.total_errors + excluded.total_errors,
+    avg_wpm = (known.avg_wpm * known.words_practiced + excluded.avg_wpm * excluded.words_practiced)
+      / (known.words_practiced + excluded.words_practiced),
+    avg_accuracy = (known.avg_accuracy * known.words_practiced + excluded.avg_accuracy * excluded.words_practiced)
+      / (known.words_practiced + excluded.words_practiced);
 
-  -- Added to what stands there: a mistake that the learner has deleted begins anew.
+  -- A mistake that the learner has deleted begins anew.
   insert into public.typing_word_mistakes as known
   select user_id, word, count(*), sum(error_count),
     (array_agg(user_glossary_book_id order by practiced_at desc))[1], max(practiced_at)

@@ -39,7 +39,7 @@ function LearningData() {
 
   return (
     <BasePage title={sprintf('Learning Data')} leading={<BackIconPanel />} decoration="right">
-      <ScrollView onRefresh={() => data.load({ forceRefresh: true })}>
+      <ScrollView onRefresh={() => data.load()}>
         <GroupView title={sprintf('Overview')}>
           <dl className={styles.figures}>
             <Figure icon="finish" title="Total Learning" value={summary?.totalLearningDays} unit="days" />

@@ -14,7 +14,7 @@ import type { Remote } from '#/platform/remote'
 
 type Table = Pick<
   Remote<LocalDatabases>['userDB']['glossaryBookWordTable'],
-  'getWords' | 'getWord' | 'getCount' | 'replaceWords'
+  'getWords' | 'getWord' | 'findWords' | 'getCount' | 'replaceWords'
 >
 
 const fileSchema = record({ result: list(unknown()) })
@@ -60,6 +60,16 @@ export class SystemBookWords {
   async getWordsFromSystemGlossaryBook(glossaryBookId: string): Promise<GlossaryWord[]> {
     const rows = await this.table.getWords(glossaryBookId)
     return rows.map(({ id, word, addTime }) => ({ id: String(id), word, addTime }))
+  }
+
+  /** Whether its words have ever come to this device. */
+  async isHere(glossaryBookId: string): Promise<boolean> {
+    return (await this.table.getCount(glossaryBookId)) > 0
+  }
+
+  /** Those of these words that one of the books holds, just as they are written. */
+  findWords(glossaryBookIds: readonly string[], words: readonly string[]): Promise<string[]> {
+    return this.table.findWords(glossaryBookIds, words)
   }
 
   async hasWord(glossaryBookId: string, word: string): Promise<boolean> {

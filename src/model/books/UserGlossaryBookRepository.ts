@@ -74,6 +74,28 @@ export class UserGlossaryBookRepository extends CollectionRepository<typeof User
     return found.ok ? found.value.map(({ id, word, createdAt }) => ({ id, word, addTime: createdAt })) : undefined
   }
 
+  /** Those of these words that any of the learner's books holds, as far as its words are on this device. */
+  async findWords(words: readonly string[]): Promise<ReadonlySet<string>> {
+    if (words.length === 0) return new Set()
+    const copies = (await this.getBooks()).filter(({ type }) => type !== 'user')
+    const [collected, published] = await Promise.all([
+      this.repository.get(UserGlossaryBookWord, { where: { userId: this.userId, word: words } }),
+      this.systemWords.findWords(
+        copies.map(({ glossaryBookId }) => glossaryBookId),
+        words,
+      ),
+    ])
+    return new Set([...(collected.ok ? collected.value : []).map(({ word }) => word), ...published])
+  }
+
+  /** Fetches the words of the books that this device has none of yet. True when some have come. */
+  async fetchMissingWords(): Promise<boolean> {
+    let hasCome = false
+    for (const book of await this.getBooks())
+      if (!(await this.#hasWordsHere(book)) && (await this.getWords(book))?.length) hasCome = true
+    return hasCome
+  }
+
   /** Fetches the words again: as other devices left them or, for a copy, as its publisher has them now. */
   async fetchUserGlossaryBookWords({ id, type, glossaryBookId }: UserGlossaryBook): Promise<void> {
     const isChanged = await (type === 'user' ? this.#fetchWords(id) : this.#fetchSystemWords(glossaryBookId))
@@ -150,6 +172,11 @@ export class UserGlossaryBookRepository extends CollectionRepository<typeof User
   /** Forgets this device's copy of the words; they are fetched again. */
   clearAllGlossaryBookWords() {
     return this.repository.dropLocalData(UserGlossaryBookWord)
+  }
+
+  async #hasWordsHere(book: UserGlossaryBook): Promise<boolean> {
+    if (book.type !== 'user') return this.systemWords.isHere(book.glossaryBookId)
+    return Boolean((await this.getWords(book, { isReadLocal: true }))?.length)
   }
 
   /** A phone that hasn't seen the book yet has to fetch its words first. */

@@ -23,8 +23,9 @@ let profile: ProfileStore
 let preferences: FakePreferences
 let tabs: TabOrderProvider
 let hasCatalogue: boolean
+let hasBook: boolean | undefined
 const books = {
-  isChosen: false,
+  isChosen: async () => hasBook,
   async switchGlossaryBook({ id }: GlossaryBook) {
     switched.push(id)
     return 'success' as const
@@ -45,7 +46,7 @@ beforeEach(async () => {
   await profile.change({ token: 'token', user: parse(userSchema, { supabaseUserId: 'u1', supabaseToken: btoa('{}') }) })
   tabs = new TabOrderProvider(preferences, { state: { defaultTabOrder: ['study'] } })
   hasCatalogue = true
-  books.isChosen = false
+  hasBook = false
   switched = []
   guide = new Guide(
     preferences,
@@ -114,9 +115,11 @@ test('a word book that cannot be had yet comes later, without another question t
 })
 
 test('who learns a book already, keeps it', async () => {
-  books.isChosen = true
+  hasBook = undefined // the backend can't say it yet
   await guide.send()
-  books.isChosen = false
+  hasBook = true
+  await guide.send()
+  hasBook = false
   await guide.send()
   expect(switched).toEqual([])
 })

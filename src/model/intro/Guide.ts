@@ -87,7 +87,9 @@ export class Guide {
     const id = this.preferences.get(starterBookKey)
     if (id === undefined || !this.profile.isSupabaseLogin) return
     // Who learns a book already, keeps it.
-    if (!this.books.isChosen) {
+    const isChosen = await this.books.isChosen()
+    if (isChosen === undefined) return
+    if (!isChosen) {
       const book = await this.catalogue.getGlossaryBookById(id)
       if (!book || (await this.books.switchGlossaryBook(book)) === 'error') return
     }

@@ -5,6 +5,7 @@ import type { UserGlossaryBook } from '#/data/synced/models/UserGlossaryBook'
 import { UserGlossaryBookRepository } from '#/model/books/UserGlossaryBookRepository'
 import { Preferences } from '#/platform/Preferences'
 import { LearningEvents } from './LearningEvents'
+import { UserWordLearningRepository } from './UserWordLearningRepository'
 
 export type GlossaryBookSwitchResult = 'success' | 'alreadyCurrent' | 'bookNotFound' | 'error'
 
@@ -13,22 +14,29 @@ const preference = 'current_user_glossary_book_id_'
 /** Which of the learner's books is learned: one at a time, a collection or a copy of a published book. */
 export class CurrentBook {
   static make = ({ get }: Services) =>
-    new CurrentBook(get(UserGlossaryBookRepository), get(Preferences), get(LearningEvents))
+    new CurrentBook(
+      get(UserGlossaryBookRepository),
+      get(UserWordLearningRepository),
+      get(Preferences),
+      get(LearningEvents),
+    )
 
   constructor(
     private readonly books: UserGlossaryBookRepository,
+    private readonly progress: Pick<UserWordLearningRepository, 'getLatestBookId'>,
     private readonly preferences: Pick<Preferences, 'get' | 'set'>,
     private readonly events: Pick<LearningEvents, 'tell'>,
   ) {}
 
-  /** Whether the learner has chosen a book on this phone. */
-  get isChosen(): boolean {
-    return this.preferences.get(preference + this.books.userId) !== undefined
+  /** Whether the learner learns a book already. Nothing when that can't be known. */
+  async isChosen(): Promise<boolean | undefined> {
+    const id = await this.#findChoice()
+    return id === undefined ? undefined : id !== null
   }
 
-  /** The one chosen on this phone or, without a choice, the default collection. */
-  loadCurrentGlossaryBook(): Promise<UserGlossaryBook | undefined> {
-    return this.books.getChosenBook(this.preferences.get(preference + this.books.userId))
+  /** The one chosen on this phone. A new phone goes on with the last one, and a new learner with the default collection. */
+  async loadCurrentGlossaryBook(): Promise<UserGlossaryBook | undefined> {
+    return this.books.getChosenBook((await this.#findChoice()) ?? undefined)
   }
 
   getWords(book: UserGlossaryBook) {
@@ -62,6 +70,16 @@ export class CurrentBook {
     logError(`Error switching glossary book: ${book.id}`)
     this.events.tell({ step: 'bookCopied', isDone: false })
     return 'error'
+  }
+
+  /** Null when there is none yet. */
+  async #findChoice(): Promise<string | null | undefined> {
+    const { userId } = this.books
+    const chosen = () => this.preferences.get(preference + userId)
+    const latest = chosen() === undefined ? await this.progress.getLatestBookId() : undefined
+    if (userId !== this.books.userId) return this.#findChoice() // somebody else has come
+    if (latest && chosen() === undefined) this.preferences.set(preference + userId, latest)
+    return chosen() ?? latest
   }
 
   async #fetchUserBook(id: string): Promise<UserGlossaryBook | undefined> {

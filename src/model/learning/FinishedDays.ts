@@ -9,7 +9,13 @@ import { type ChangedSession, UserWordLearningRepository } from './UserWordLearn
 
 /** A day whose figures are still to be worked out. */
 type FinishedDay = InferOutput<typeof finishedDaySchema>
-const finishedDaySchema = record({ userId: string(), bookId: string(), finishedAt: string() })
+const finishedDaySchema = record({
+  userId: string(),
+  bookId: string(),
+  finishedAt: string(),
+  /** The learner's own day, such as "2027-01-31". */
+  day: string(),
+})
 
 /** Ends the session of a day that is finished: at once or, when that was in a tunnel, afterwards. */
 export class FinishedDays {
@@ -35,14 +41,14 @@ export class FinishedDays {
     })
   }
 
-  /** "later" is made up for as soon as the backend answers. */
-  async finish(bookId: string): Promise<ChangedSession> {
+  /** "later" is made up for as soon as the backend answers. @param day such as "2027-01-31"; past midnight it may be the one before. */
+  async finish(bookId: string, day: string): Promise<ChangedSession> {
     const finishedAt = new Date(this.clock.now()).toISOString()
     const latest = { finishedAt, session: 'later' as ChangedSession }
     this.#latest = latest
-    const day = { userId: this.repository.userId, bookId, finishedAt }
-    if (await this.#outbox.add(day)) await this.report()
-    else await this.#end(day)
+    const finished = { userId: this.repository.userId, bookId, finishedAt, day }
+    if (await this.#outbox.add(finished)) await this.report()
+    else await this.#end(finished)
     this.#latest = undefined
     return latest.session
   }
@@ -50,6 +56,12 @@ export class FinishedDays {
   /** Ends the sessions that are left from finished days. False when the backend can't be reached. */
   report(): Promise<boolean> {
     return this.#outbox.send()
+  }
+
+  /** The finished days that the backend doesn't know of yet. */
+  async getWaiting() {
+    const days = (await this.#outbox.getItems()) ?? []
+    return days.map(({ bookId, finishedAt, day }) => ({ bookId, at: Date.parse(finishedAt), day }))
   }
 
   async #end({ bookId, finishedAt }: FinishedDay): Promise<'taken' | 'unreached'> {

@@ -31,7 +31,10 @@ beforeEach(async () => {
   await phone.signIn()
 })
 
-const systemWords = { fetchSystemGlossaryBookWordsIfNeeded: async () => false } as unknown as SystemBookWords
+const systemWords = {
+  fetchSystemGlossaryBookWordsIfNeeded: async () => false,
+  findWords: async () => [],
+} as unknown as SystemBookWords
 
 const answersOf = ({ repository, supabase, outboxes }: Phone) =>
   new WordAnswers(repository, new SupabaseDataSource(supabase), outboxes)
@@ -48,18 +51,21 @@ async function open(
   const catalogue = new GlossaryBookRepository(repository, { dbLanguage: 'zh_CN' })
   const ownBooks = new UserGlossaryBookRepository(repository, catalogue, systemWords, clock)
   const events = new LearningEvents()
-  const books = new CurrentBook(ownBooks, preferences, events)
   const procedures = new SupabaseDataSource(device.supabase)
   const answers = answersOf(device)
   const progress = new UserWordLearningRepository(repository, procedures, answers, clock, preferences)
-  const checkins = new WeeklyCheckins({ repository: progress, learner: { subscribe: () => () => {} }, events })
+  const books = new CurrentBook(ownBooks, progress, preferences, events)
+  const finishedDays = new FinishedDays(progress, device.outboxes, events, clock)
+  const learner = { subscribe: () => () => {} }
+  const checkins = new WeeklyCheckins({ repository: progress, finishedDays, learner, events, clock })
   const learning = new LearningDay({
     books,
+    ownBooks,
     repository: progress,
     answers,
     settings: new StudySettingsService(preferences, clock),
-    finishedDays: new FinishedDays(progress, device.outboxes, events, clock),
-    reminder: { skipToday: async () => {} },
+    finishedDays,
+    reminder: { skipDay: async () => {} },
     events,
     clock,
     random: () => 0.999,

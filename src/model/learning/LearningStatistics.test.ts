@@ -20,53 +20,69 @@ const answered = (word: string, responseTimeMs: number) =>
     },
     clock,
   )
-const session = (status: string, word: string, endTime: string | null = null) => {
-  const content = JSON.stringify([{ word }])
-  const id = { id: word, userId: 'anna', createdAt: new Date(clock.now()).toISOString(), endTime }
-  return UserWordLearningCompletionLog.create({ ...id, status, content, learningDuration: 0 }, clock)
-}
+const session = (startTime: string) =>
+  UserWordLearningCompletionLog.create(
+    {
+      id: startTime,
+      userId: 'anna',
+      createdAt: startTime,
+      startTime,
+      status: 'DONE',
+      content: '[]',
+      learningDuration: 0,
+    },
+    clock,
+  )
 
-test('adds to the total what no finished session of today has counted, and checks the days of the learner', async () => {
-  vi.stubEnv('TZ', 'Asia/Shanghai')
-  const summary = { totalLearningSeconds: 100, checkinCalendar: '["2026-05-02", "2026-05-03T20:30:00Z"]' }
+/** What the backend has counted, and what lies on this phone. */
+function open({
+  summary = {},
+  answers = [],
+  sessions = [],
+  finished = [],
+}: Partial<Record<'summary', object>> & {
+  answers?: ReturnType<typeof answered>[]
+  sessions?: ReturnType<typeof session>[]
+  finished?: { bookId: string; at: number; day: string }[]
+} = {}) {
   const repository = {
     getUserLearningSummary: async () => summary as never,
-    getTodayLearningLogs: async () => [answered('ant', 4000), answered('bee', 7400), answered('cat', 49_600)],
-    getTodayCompletionLogs: async () => [session('DONE', 'ant', '2026-05-03T20:30:00Z'), session('DOING', 'bee')],
+    getLatestDays: async () => ({ now: clock.now(), answers, sessions }),
   }
-  const data = new LearningStatistics(repository, { load: async () => [] }, reports)
-  await data.load()
-  expect(data.state.summary).toMatchObject({ todayLearningSeconds: 61, totalLearningSeconds: 157 })
-  expect([...data.state.checkinDates]).toEqual(['2026-05-02', '2026-05-04'])
-})
+  return new LearningStatistics(repository, { getWaiting: async () => finished }, { load: async () => [] }, reports)
+}
 
-test('a lesson that has just ended counts, also when the last figures are older', async () => {
-  let calendar = '[]'
-  const repository = {
-    getUserLearningSummary: async ({ forceRefresh = false } = {}) => {
-      if (forceRefresh && isOnline) calendar = '["2026-05-03T08:30:00Z"]'
-      return { totalLearningSeconds: calendar === '[]' ? 100 : 110, checkinCalendar: calendar } as never
-    },
-    getTodayLearningLogs: async () => [answered('ant', 10_000)],
-    getTodayCompletionLogs: async () => [session('DONE', 'ant', '2026-05-03T08:30:00Z')],
-  }
-  const data = new LearningStatistics(repository, { load: async () => [] }, reports)
-  let isOnline = false
-  for (const online of [false, true]) {
-    isOnline = online
+test.each([
+  [
+    'the backend has counted nothing of today',
+    '2026-12-31',
+    40,
+    { todayLearningSeconds: 61, totalLearningSeconds: 161 },
+  ],
+  ['it has counted a part of it', '2027-01-01', 40, { todayLearningSeconds: 61, totalLearningSeconds: 121 }],
+  ['there is more from another phone', '2027-01-01', 90, { todayLearningSeconds: 90, totalLearningSeconds: 100 }],
+])(
+  'what was learned today counts at once, also when %s',
+  async (_, lastCheckinDate, todayLearningSeconds, expected) => {
+    const summary = { totalLearningSeconds: 100, lastCheckinDate, todayLearningSeconds, checkinCalendar: '[]' }
+    const data = open({ summary, answers: [answered('ant', 11_400), answered('cat', 49_600)] })
     await data.load()
-    expect(data.state.summary?.totalLearningSeconds).toBe(110)
-    expect([...data.state.checkinDates]).toEqual(['2026-05-03'])
-  }
+    expect(data.state.summary).toMatchObject(expected)
+  },
+)
+
+test('a finished day has its tick at once, also in a tunnel, and belongs to the days in a row', async () => {
+  const checkinCalendar = '["2026-12-25", "2026-12-29", "2026-12-29T20:30:00Z"]' // the last one was on the 30th in Shanghai
+  const finished = [{ bookId: 'a', at: clock.now(), day: '2027-01-01' }]
+  const data = open({ summary: { checkinCalendar }, sessions: [session('2026-12-30T23:10:00Z')], finished })
+  await data.load()
+  expect([...data.state.checkinDates]).toEqual(['2026-12-25', '2026-12-29', '2026-12-30', '2026-12-31', '2027-01-01'])
+  expect(data.state.summary).toMatchObject({ totalCheckinDays: 5, consecutiveCheckinDays: 4 })
 })
 
 test('figures that cannot be had are no zeros, and no success', async () => {
-  const repository = {
-    getUserLearningSummary: async () => undefined,
-    getTodayLearningLogs: async () => [],
-    getTodayCompletionLogs: async () => [],
-  }
-  const data = new LearningStatistics(repository, { load: async () => [] }, reports)
+  const data = open({ summary: undefined })
+  vi.spyOn(data['repository'], 'getUserLearningSummary').mockResolvedValue(undefined)
   expect(await data.load()).toBe(false)
   expect(data.state.summary).toBeNull()
 })
@@ -74,8 +90,8 @@ test('figures that cannot be had are no zeros, and no success', async () => {
 test('the minutes of a lesson come as soon as the server has them', async () => {
   const days = { load: vi.fn(async () => []) }
   const nothing = async () => undefined
-  const repository = { getUserLearningSummary: nothing, getTodayLearningLogs: nothing, getTodayCompletionLogs: nothing }
-  const data = new LearningStatistics(repository, days, reports)
+  const repository = { getUserLearningSummary: nothing, getLatestDays: nothing }
+  const data = new LearningStatistics(repository, { getWaiting: async () => [] }, days, reports)
   const close = data.subscribe(() => {})
   reports.value++
   expect(days.load).toHaveBeenCalledOnce()
@@ -85,7 +101,7 @@ test('the minutes of a lesson come as soon as the server has them', async () => 
 test('only the newest question for the days counts', async () => {
   const answers: ((days: null) => void)[] = []
   const loader = { load: () => new Promise<null>((answer) => void answers.push(answer)) }
-  const data = new LearningStatistics({} as never, loader, reports)
+  const data = new LearningStatistics({} as never, {} as never, loader, reports)
   void data.loadDays()
   const second = data.loadDays()
   answers[0]?.(null)

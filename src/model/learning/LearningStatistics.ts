@@ -1,13 +1,13 @@
-import { dayOf } from '#/base/dates/calendar'
+import { dayOf, startOfDay } from '#/base/dates/calendar'
 import type { Services } from '#/base/Services'
 import { type Off, Store } from '#/base/Store'
 import type { UserLearningSummary } from '#/data/synced/models/UserLearningSummary'
-import type { UserWordLearningCompletionLog } from '#/data/synced/models/UserWordLearningCompletionLog'
 import type { DailyStudy } from '#/model/studytime/DailyStudy'
 import { DailyStudyDurationLoaderService } from '#/model/studytime/DailyStudyDurationLoaderService'
 import { StudyReports } from '#/model/studytime/StudyReports'
-import { getCheckedDays, getContentData, UserWordLearningRepository } from './UserWordLearningRepository'
-import type { AnswerNote } from './WordAnswers'
+import { getAnswersOfToday, startOf } from './currentSession'
+import { FinishedDays } from './FinishedDays'
+import { getCheckedDays, UserWordLearningRepository } from './UserWordLearningRepository'
 
 interface State {
   /** Of the calendar's days. */
@@ -19,21 +19,29 @@ interface State {
   readonly checkinDates: ReadonlySet<string>
 }
 
-const secondsOf = (logs: readonly AnswerNote[]) =>
-  Math.round(logs.reduce((sum, { responseTimeMs }) => sum + (responseTimeMs ?? 0), 0) / 1000)
+/** How many days in a row up to today. Today breaks none while it lasts. */
+function countInARow(days: ReadonlySet<string>, now: number): number {
+  const first = days.has(dayOf(now)) ? 0 : 1
+  let count = 0
+  while (days.has(dayOf(startOfDay(now, -first - count)))) count++
+  return count
+}
 
 /** How much the learner has learned, for one page. What the backend hasn't counted yet is added here. */
 export class LearningStatistics extends Store<State> {
   static open = ({ get }: Services) =>
-    new LearningStatistics(get(UserWordLearningRepository), get(DailyStudyDurationLoaderService), get(StudyReports))
+    new LearningStatistics(
+      get(UserWordLearningRepository),
+      get(FinishedDays),
+      get(DailyStudyDurationLoaderService),
+      get(StudyReports),
+    )
 
   #turn = 0
 
   constructor(
-    private readonly repository: Pick<
-      UserWordLearningRepository,
-      'getUserLearningSummary' | 'getTodayLearningLogs' | 'getTodayCompletionLogs'
-    >,
+    private readonly repository: Pick<UserWordLearningRepository, 'getUserLearningSummary' | 'getLatestDays'>,
+    private readonly finishedDays: Pick<FinishedDays, 'getWaiting'>,
     private readonly loader: Pick<DailyStudyDurationLoaderService, 'load'>,
     private readonly reports: Pick<StudyReports, 'subscribe'>,
   ) {
@@ -41,8 +49,8 @@ export class LearningStatistics extends Store<State> {
   }
 
   /** False when not all of it can be had. */
-  async load({ forceRefresh = false } = {}): Promise<boolean> {
-    const [hasDays, hasSummary] = await Promise.all([this.loadDays(), this.#loadSummary(forceRefresh)])
+  async load(): Promise<boolean> {
+    const [hasDays, hasSummary] = await Promise.all([this.loadDays(), this.#loadSummary()])
     return hasDays && hasSummary
   }
 
@@ -58,37 +66,37 @@ export class LearningStatistics extends Store<State> {
 
   /** Who comes from a lesson may be here before its report is with the server. */
   protected override watched(): Off {
-    return this.reports.subscribe(() => void this.load({ forceRefresh: true }))
+    return this.reports.subscribe(() => void this.load())
   }
 
-  async #loadSummary(forceRefresh: boolean): Promise<boolean> {
-    const [summary, logs, sessions] = await Promise.all([
-      this.repository.getUserLearningSummary({ forceRefresh }),
-      this.repository.getTodayLearningLogs(),
-      this.repository.getTodayCompletionLogs(),
+  /** The last figures, and those of the backend as soon as they are here. */
+  async #loadSummary(): Promise<boolean> {
+    if (!this.state.summary) await this.#show(await this.repository.getUserLearningSummary('localOnly'))
+    return this.#show(await this.repository.getUserLearningSummary('awaitRemote'))
+  }
+
+  async #show(summary: UserLearningSummary | undefined): Promise<boolean> {
+    const [latest, finished] = await Promise.all([this.repository.getLatestDays(), this.finishedDays.getWaiting()])
+    if (!summary || !latest) return false
+    const days = { ...latest, finishedAt: finished.map(({ at }) => at) }
+    const checkinDates = new Set([
+      ...getCheckedDays(summary.checkinCalendar),
+      ...days.sessions.flatMap((session) => (session.status === 'DONE' ? dayOf(startOf(session)) : [])),
+      ...finished.map(({ day }) => day),
     ])
-    if (!summary || !logs || !sessions) return false
-    // The summary lists the end of each session that it has counted. It may be older than the last one.
-    const finished = sessions.filter(({ status }) => status === 'DONE')
-    const isCounted = ({ endTime }: UserWordLearningCompletionLog) => summary.checkinCalendar?.includes(endTime ?? '')
-    if (!forceRefresh && !finished.every(isCounted)) return this.#loadSummary(true)
-    const counted = new Set(
-      finished
-        .filter(isCounted)
-        .flatMap(getContentData)
-        .map(({ word }) => word),
-    )
-    const uncounted = logs.filter(({ word }) => !counted.has(word))
+    const answersMs = getAnswersOfToday(days).reduce((sum, { responseTimeMs }) => sum + (responseTimeMs ?? 0), 0)
+    // Of today the backend has counted the finished sessions. This device may lack answers that were given on another one.
+    const countedSeconds = summary.lastCheckinDate === dayOf(days.now) ? summary.todayLearningSeconds : 0
+    const todayLearningSeconds = Math.max(Math.round(answersMs / 1000), countedSeconds)
     this.update({
       summary: {
         ...summary,
-        todayLearningSeconds: secondsOf(logs),
-        totalLearningSeconds: summary.totalLearningSeconds + secondsOf(uncounted),
+        todayLearningSeconds,
+        totalLearningSeconds: summary.totalLearningSeconds + todayLearningSeconds - countedSeconds,
+        totalCheckinDays: checkinDates.size,
+        consecutiveCheckinDays: countInARow(checkinDates, days.now),
       },
-      checkinDates: new Set([
-        ...getCheckedDays(summary.checkinCalendar),
-        ...finished.map(({ endTime, createdAt }) => dayOf(Date.parse(endTime ?? createdAt))),
-      ]),
+      checkinDates,
     })
     return true
   }

@@ -1,6 +1,6 @@
 import { nullish, parse, string } from 'valibot'
 import { Clock } from '#/base/Clock'
-import { dayOf, endOfDay, getCalendarWeek, startOfDay } from '#/base/dates/calendar'
+import { dayOf, endOfDay, startOfDay } from '#/base/dates/calendar'
 import { isJsonObject, parseJson } from '#/base/json'
 import { logInfo } from '#/base/log'
 import type { Services } from '#/base/Services'
@@ -15,6 +15,7 @@ import { newSince, type Query } from '#/data/synced/Query'
 import { type RepositoryPolicy, RepositoryService } from '#/data/synced/RepositoryService'
 import type { PulledModel, RecordOf } from '#/data/synced/SyncedModel'
 import { Preferences } from '#/platform/Preferences'
+import { type LatestDays, longestPauseMs } from './currentSession'
 import type { LearningStatus } from './LearningStatus'
 import { type AnswerNote, applyAnswers, byWord, noteOf, WordAnswers } from './WordAnswers'
 
@@ -86,33 +87,39 @@ export class UserWordLearningRepository {
     return newest.ok && (newest.value.length > 0 || this.preferences.get(newLearnerKey + this.userId) === 'true')
   }
 
-  /** Today's answers, for one book or for all, the first ones first. Nothing when they can't be read. */
-  async getTodayLearningLogs(userGlossaryBookId?: string): Promise<readonly AnswerNote[] | undefined> {
-    const today = this.#today
-    const where = { userId: this.userId, ...(userGlossaryBookId && { userGlossaryBookId }), learningAt: today }
-    const found = await this.answers.readWith(() =>
-      this.#read(UserWordLearningLog, { where, orderBy: { learningAt: 'asc' } }),
-    )
+  /**
+   * The answers and sessions of today and yesterday, with one book or with all, the first ones first. Nothing when they can't
+   * be read.
+   */
+  async getLatestDays(
+    userGlossaryBookId?: string,
+  ): Promise<Pick<LatestDays, 'now' | 'answers' | 'sessions'> | undefined> {
+    const where = { userId: this.userId, ...(userGlossaryBookId && { userGlossaryBookId }) }
+    const time = this.#sinceYesterday
+    const [found, sessions] = await Promise.all([
+      this.answers.readWith(() =>
+        this.#read(UserWordLearningLog, { where: { ...where, learningAt: time }, orderBy: { learningAt: 'asc' } }),
+      ),
+      this.#read(UserWordLearningCompletionLog, {
+        where: { ...where, createdAt: time },
+        orderBy: { createdAt: 'asc' },
+      }),
+    ])
+    if (!found || !sessions) return undefined
     const isMeant = (note: AnswerNote) =>
-      Date.parse(note.learningAt) >= Date.parse(today.gte) &&
+      Date.parse(note.learningAt) >= Date.parse(time.gte) &&
       (!userGlossaryBookId || note.userGlossaryBookId === userGlossaryBookId)
-    return found && [...found.known, ...found.waiting.map(noteOf).filter(isMeant)]
+    const answers = [...found.known, ...found.waiting.map(noteOf).filter(isMeant)]
+    return { now: this.clock.now(), answers, sessions }
   }
 
-  /**
-   * Today's sessions, with one book or with all: also one that began yesterday and was finished after midnight. Nothing when
-   * they can't be read.
-   */
-  async getTodayCompletionLogs(
-    userGlossaryBookId?: string,
-  ): Promise<readonly UserWordLearningCompletionLog[] | undefined> {
-    const book = userGlossaryBookId && { userGlossaryBookId }
-    const where = { userId: this.userId, ...book, createdAt: this.#sinceYesterday }
-    const found = await this.#read(UserWordLearningCompletionLog, { where, orderBy: { createdAt: 'asc' } })
-    const midnight = startOfDay(this.clock.now())
-    return found?.filter(
-      ({ createdAt, endTime }) => Date.parse(createdAt) >= midnight || Date.parse(endTime ?? '') >= midnight,
-    )
+  /** The book with which the learner learned last, on any phone: null for a new one. Nothing when that can't be known. */
+  async getLatestBookId(): Promise<string | null | undefined> {
+    const isNew = this.preferences.get(newLearnerKey + this.userId) === 'true'
+    const latest = { where: { userId: this.userId }, orderBy: { createdAt: 'desc' }, limit: 1 } as const
+    const policy = isNew ? 'localOnly' : 'awaitRemoteWhenNoneExist'
+    const found = await this.#read(UserWordLearningCompletionLog, latest, policy)
+    return found && (found[0]?.userGlossaryBookId ?? null)
   }
 
   /** The words of a session. Nothing when they can't be had. */
@@ -165,22 +172,10 @@ export class UserWordLearningRepository {
   }
 
   /** The learner's totals; all of them 0 for a new one. Nothing when they can't be had. */
-  async getUserLearningSummary({ forceRefresh = false } = {}): Promise<UserLearningSummary | undefined> {
-    const where = { userId: this.userId }
-    const found = await this.repository.getWithCacheFirstAndBackgroundSync(
-      UserLearningSummary,
-      { where },
-      { forceRefresh },
-    )
-    return found.ok ? (found.value[0] ?? emptySummary) : undefined
-  }
-
-  /** The days of this week on which a session was finished, from 0 for Sunday to 6. Nothing when they can't be had. */
-  async getCheckedDaysInCurrentWeekByCompletionLogs(): Promise<readonly number[] | undefined> {
-    const summary = await this.getUserLearningSummary({ forceRefresh: true })
-    if (!summary) return undefined
-    const days = getCheckedDays(summary.checkinCalendar)
-    return getCalendarWeek(this.clock.now()).flatMap((day, weekday) => (days.has(dayOf(day)) ? weekday : []))
+  async getUserLearningSummary(policy: 'localOnly' | 'awaitRemote'): Promise<UserLearningSummary | undefined> {
+    const found = await this.repository.get(UserLearningSummary, { where: { userId: this.userId } }, { policy })
+    if (!found.ok) return undefined
+    return found.value[0] ?? (policy === 'awaitRemote' ? emptySummary : undefined)
   }
 
   /** Brings this phone up to date with what the learner did on others. False when that couldn't be done. */
@@ -231,11 +226,13 @@ export class UserWordLearningRepository {
     return { model: UserWordLearningStatus, query: { where: { userId: this.userId, syncedAt } } }
   }
 
-  /** Today's answers, and the sessions that they may belong to. */
+  /** Today's answers, with the last ones of the evening if it went on past midnight, and the sessions that they may belong to. */
   get #recordsOfToday(): readonly Question[] {
     const where = { userId: this.userId }
+    const { gte, lt } = this.#today
+    const learningAt = { gte: new Date(Date.parse(gte) - longestPauseMs).toISOString(), lt }
     return [
-      { model: UserWordLearningLog, query: { where: { ...where, learningAt: this.#today } } },
+      { model: UserWordLearningLog, query: { where: { ...where, learningAt } } },
       { model: UserWordLearningCompletionLog, query: { where: { ...where, createdAt: this.#sinceYesterday } } },
     ]
   }

@@ -104,7 +104,7 @@ test('what cannot be read is not taken for new', async () => {
   await first.answers.send()
   await first.clock.advance(dayMs)
   const read = vi.spyOn(first.databases.syncedDB, 'read').mockRejectedValue(new Error('The disk is busy'))
-  expect([await first.look(), await first.progress.getTodayLearningLogs()]).toEqual([undefined, undefined])
+  expect([await first.look(), await first.progress.getLatestDays()]).toEqual([undefined, undefined])
   await first.give('ant', 'review', correct)
   expect(await first.answers.send()).toBe(false)
   read.mockRestore()

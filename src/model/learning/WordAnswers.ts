@@ -30,6 +30,8 @@ const answerSchema = record({
   wish: maybe(picklist(['familiar', 'anew'])),
   responseTimeMs: maybe(wholeNumber),
   learningAt: string(),
+  /** A moment of the day for which it counts, when that is the one before. */
+  countsFor: maybe(string()),
   userGlossaryBookId: maybe(string()),
 })
 
@@ -37,10 +39,12 @@ const answerSchema = record({
 export type GivenAnswer = Pick<WordAnswer, 'word' | 'type' | 'result' | 'userGlossaryBookId'> &
   Partial<Pick<WordAnswer, 'shouldClearCorrectCount' | 'wish'>> & { readonly responseTimeMs?: number }
 
+/** @param day a moment of the day for which the answer counts. */
 export const createAnswer = (
   { responseTimeMs, ...given }: GivenAnswer,
   userId: string,
   clock: Pick<Clock, 'now'>,
+  day = clock.now(),
 ): WordAnswer => ({
   id: crypto.randomUUID(),
   userId,
@@ -49,6 +53,7 @@ export const createAnswer = (
   ...given,
   responseTimeMs: responseTimeMs === undefined ? null : Math.round(Math.min(Math.max(responseTimeMs, 0), longestMs)),
   learningAt: new Date(clock.now()).toISOString(),
+  countsFor: day < clock.now() ? new Date(day).toISOString() : null,
 })
 
 const receiptSchema = record({ is_kept: boolean(), known_answers: list(string()), statuses: list(jsonObject) })
@@ -76,7 +81,9 @@ export function applyAnswers(known: Statuses, answers: readonly WordAnswer[]) {
     const at = Date.parse(answer.learningAt)
     const before =
       statuses.get(word) ?? known.get(word) ?? UserWordLearningStatus.create({ id, userId, word }, { now: () => at })
-    const next = wish ? applyWish(before, wish, at) : applyAnswer(before, answer, at)
+    const next = wish
+      ? applyWish(before, wish, at)
+      : applyAnswer(before, answer, at, Date.parse(answer.countsFor ?? answer.learningAt))
     // This phone's clock may be behind that of another one.
     const updatedAt = new Date(Math.max(at, Date.parse(before.updatedAt) + 1)).toISOString()
     statuses.set(word, { ...next, updatedAt })

@@ -1,6 +1,5 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { FakeClock } from '#/base/Clock'
-import { startOfDay } from '#/base/dates/calendar'
 import { UserGlossaryBook } from '#/data/synced/models/UserGlossaryBook'
 import type { UserWordLearningCompletionLog } from '#/data/synced/models/UserWordLearningCompletionLog'
 import type { UserWordLearningLog } from '#/data/synced/models/UserWordLearningLog'
@@ -31,13 +30,10 @@ class Notes {
 
   constructor(private readonly clock: FakeClock) {}
 
-  #isToday = (time: string) => startOfDay(Date.parse(time)) === startOfDay(this.clock.now())
-
   getAllLearningStatuses = async () => [...this.#statuses.values()]
   knowsProgress = async () => true
   fetchUserWordLearningData = async () => true
-  getTodayLearningLogs = async () => this.#logs.filter(({ learningAt }) => this.#isToday(learningAt))
-  getTodayCompletionLogs = async () => this.#sessions.filter(({ createdAt }) => this.#isToday(createdAt))
+  getLatestDays = async () => ({ now: this.clock.now(), answers: this.#logs, sessions: this.#sessions })
 
   add = async (answer: WordAnswer) => {
     if (this.isFull) return false
@@ -77,11 +73,16 @@ async function open(words: readonly string[], learningMode: LearningMode, start 
       getWords: async () => bookWords,
       refreshWords: async () => {},
     } as unknown as CurrentBook,
+    ownBooks: { findWords: async () => new Set(), fetchMissingWords: async () => false },
     repository,
     answers: notes,
     settings,
-    finishedDays: { finish: (id) => notes.finishCompletionLog(id), report: async () => true },
-    reminder: { skipToday: async () => {} },
+    finishedDays: {
+      finish: (id) => notes.finishCompletionLog(id),
+      report: async () => true,
+      getWaiting: async () => [],
+    },
+    reminder: { skipDay: async () => {} },
     events: new LearningEvents(),
     clock,
     random,

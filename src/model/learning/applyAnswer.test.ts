@@ -116,6 +116,19 @@ test.each([
   })
 })
 
+test('who goes on past midnight is asked again on the new day', () => {
+  const midnight = startOfDay(now)
+  const evening = midnight - 60_000
+  const answer = (status: UserWordLearningStatus, result: LearningResult, minute: number) =>
+    applyAnswer(status, { type: 'review', result }, midnight + minute * 60_000, evening)
+  const nextDay = { nextReviewAt: new Date(midnight).toISOString(), intervalDays: 1 }
+  const word = make({ learningStatus: 'reviewing', intervalDays: 6, nextReviewAt: new Date(evening).toISOString() })
+  const forgotten = answer(word, wrong, 3)
+  expect(forgotten).toMatchObject(nextDay)
+  expect(answer(forgotten, correct, 5)).toMatchObject(nextDay)
+  expect(answer(answer(word, correct, 3), wrong, 5)).toMatchObject(nextDay)
+})
+
 test('what a phone answered before the word was learned on another one takes nothing back', () => {
   const learned = learn([correct, correct, correct])
   const { totalAttempts: _, consecutiveCorrect: __, familiarityLevel: ___, ...progress } = learned

@@ -1,4 +1,4 @@
-import { dayOf, startOfDay } from '#/base/dates/calendar'
+import { endOfDay, startOfDay } from '#/base/dates/calendar'
 import type { UserWordLearningStatus } from '#/data/synced/models/UserWordLearningStatus'
 import { isDue, type LearningResult, learningResults, type TaskType } from './LearningStatus'
 
@@ -19,17 +19,23 @@ export interface Answer {
 
 const between = (least: number, value: number, most: number) => Math.min(Math.max(value, least), most)
 
-function schedule(status: UserWordLearningStatus, days: number, at: number): UserWordLearningStatus {
+/** When an answer was given, and a moment of the day for which it counts: past midnight, the evening before may go on. */
+interface Time {
+  readonly at: number
+  readonly day: number
+}
+
+function schedule(status: UserWordLearningStatus, days: number, { day }: Time): UserWordLearningStatus {
   const intervalDays = between(1, days, longestDays)
   return {
     ...status,
     learningStatus: intervalDays < masteredDays ? 'reviewing' : 'done',
     intervalDays,
-    nextReviewAt: new Date(startOfDay(at, intervalDays)).toISOString(),
+    nextReviewAt: new Date(startOfDay(day, intervalDays)).toISOString(),
   }
 }
 
-function learn(status: UserWordLearningStatus, answer: Answer, at: number): UserWordLearningStatus {
+function learn(status: UserWordLearningStatus, answer: Answer, time: Time): UserWordLearningStatus {
   if (answer.result === partly) return status
   if (answer.result === wrong)
     return {
@@ -39,7 +45,7 @@ function learn(status: UserWordLearningStatus, answer: Answer, at: number): User
     }
   const correctCount = status.correctCount + 1
   if (correctCount < answersToLearn) return { ...status, correctCount }
-  return schedule({ ...status, correctCount, repetitionCount: 1 }, 1, at)
+  return schedule({ ...status, correctCount, repetitionCount: 1 }, 1, time)
 }
 
 /**
@@ -47,15 +53,16 @@ function learn(status: UserWordLearningStatus, answer: Answer, at: number): User
  * next day. Between its dates a word may be asked again, on the same day or on another phone: that doesn't make it wait
  * longer.
  */
-function review(status: UserWordLearningStatus, { result }: Answer, at: number): UserWordLearningStatus {
+function review(status: UserWordLearningStatus, { result }: Answer, time: Time): UserWordLearningStatus {
   const { intervalDays, easinessFactor, repetitionCount, lastStudiedAt, nextReviewAt } = status
-  const isOfSameDay = nextReviewAt !== null && lastStudiedAt !== null && dayOf(Date.parse(lastStudiedAt)) === dayOf(at)
-  if (!isDue(status, at) && !(isOfSameDay && result === wrong)) return status
-  if (result === wrong) return schedule(status, 1, at)
+  const lastAt = Date.parse(lastStudiedAt ?? '')
+  const isOfSameDay = startOfDay(time.day) <= lastAt && lastAt <= Math.max(endOfDay(time.day) - 1, time.at)
+  if (!isDue(status, time.day) && !(nextReviewAt && isOfSameDay && result === wrong)) return status
+  if (result === wrong) return schedule(status, 1, time)
   const next = { ...status, repetitionCount: repetitionCount + 1 }
-  if (result === correct) return schedule(next, Math.max(6, Math.round(intervalDays * easinessFactor)), at)
+  if (result === correct) return schedule(next, Math.max(6, Math.round(intervalDays * easinessFactor)), time)
   const shortened = Math.max(1, Math.round(intervalDays * 0.6))
-  return { ...schedule(next, Math.round(shortened * easinessFactor), at), learningStatus: 'reviewing' }
+  return { ...schedule(next, Math.round(shortened * easinessFactor), time), learningStatus: 'reviewing' }
 }
 
 /** Whether the learner has gone on with the word on a later day, on another phone. */
@@ -68,13 +75,19 @@ const familiarity = { [wrong]: -20, [partly]: -10, [correct]: 10 }
  * What the learner's answer makes of a word: how well it is known, and when it is asked again.
  *
  * @param at when the answer was given. More may have been learned since, on another phone.
+ * @param day a moment of the day for which it counts.
  */
-export function applyAnswer(status: UserWordLearningStatus, answer: Answer, at: number): UserWordLearningStatus {
+export function applyAnswer(
+  status: UserWordLearningStatus,
+  answer: Answer,
+  at: number,
+  day = at,
+): UserWordLearningStatus {
   const { learningStatus, familiarityLevel, consecutiveCorrect, totalAttempts, lastStudiedAt, firstLearnedAt } = status
   const isNew = learningStatus === 'unseen' || (answer.shouldClearCorrectCount && !isOutdated(status, at))
   const time = new Date(at).toISOString()
   return {
-    ...(isNew ? learn : review)(status, answer, at),
+    ...(isNew ? learn : review)(status, answer, { at, day }),
     totalAttempts: totalAttempts + 1,
     consecutiveCorrect: answer.result === correct ? consecutiveCorrect + 1 : 0,
     familiarityLevel: between(0, familiarityLevel + familiarity[answer.result], 100),

@@ -1,8 +1,8 @@
-import { startOfDay } from '#/base/dates/calendar'
-import type { UserWordLearningCompletionLog } from '#/data/synced/models/UserWordLearningCompletionLog'
 import type { UserWordLearningStatus } from '#/data/synced/models/UserWordLearningStatus'
 import type { WordDisplayOrder, WordFetchOrder } from '#/model/settings/StudySettingsService'
 import type { GlossaryWord } from '#/model/words/GlossaryWord'
+import { answersToLearn } from './applyAnswer'
+import type { CurrentSession } from './currentSession'
 import type { TodayLearningWordItem } from './DayTasks'
 import { inFetchOrder } from './inFetchOrder'
 import { isDue, learningResults, learningTypes, type TaskType } from './LearningStatus'
@@ -10,13 +10,13 @@ import type { AnswerNote } from './WordAnswers'
 
 /** What is known of the learner's day with a book. */
 export interface DayNotes {
-  readonly now: number
+  readonly session: CurrentSession
   readonly words: readonly Pick<GlossaryWord, 'word' | 'addTime'>[]
+  /** Those in the learner's other books: they are reviewed, too, whichever book is learned. */
+  readonly otherWords: ReadonlySet<string>
   readonly statuses: ReadonlyMap<string, UserWordLearningStatus>
-  /** Today's answers, the first ones first. */
+  /** The latest answers, the first ones first. */
   readonly logs: readonly AnswerNote[]
-  /** Today's as well, and one that went on past midnight. With two phones an earlier one may have stayed open. */
-  readonly sessions: readonly UserWordLearningCompletionLog[]
 }
 
 export interface DayPlan {
@@ -67,7 +67,11 @@ function chooseNewWords({ words, statuses, logs }: DayNotes, plan: DayPlan): Ite
   ]
 }
 
-function chooseReviews({ now, words, statuses, logs }: DayNotes, plan: DayPlan): Item[] {
+/** A word that was forgotten, in a review or while it was learned, and hasn't been known for long enough since. */
+const isForgotten = ({ intervalDays, consecutiveCorrect }: UserWordLearningStatus) =>
+  intervalDays <= 1 && consecutiveCorrect < answersToLearn
+
+function chooseReviews({ session, words, otherWords, statuses, logs }: DayNotes, plan: DayPlan): Item[] {
   const inBook = new Set(words.map(({ word }) => word))
   const reviewed = new Map(
     logs.filter((log) => log.learningType === learningTypes.review).map((log) => [log.word, log.learningResult]),
@@ -75,35 +79,34 @@ function chooseReviews({ now, words, statuses, logs }: DayNotes, plan: DayPlan):
   // Only the last answer counts: a word that wasn't quite known comes again, though its next date lies ahead.
   const isKnown = (word: string) => reviewed.get(word) === learningResults.correct
   const done = [...reviewed.keys()].filter(isKnown)
-  const isReviewing = (word: string) => statuses.get(word)?.learningStatus === 'reviewing'
-  const missed = [...reviewed.keys()].filter((word) => !isKnown(word) && isReviewing(word) && inBook.has(word))
-  const due = [...statuses.values()]
-    .filter((status) => status.learningStatus === 'reviewing' && isDue(status, now))
-    .filter(({ word }) => inBook.has(word) && !reviewed.has(word))
-    .toSorted((one, other) => Date.parse(one.nextReviewAt ?? '') - Date.parse(other.nextReviewAt ?? ''))
-    .map(({ word }) => word)
+  const waiting = [...statuses.values()].filter(
+    ({ word, learningStatus }) => learningStatus === 'reviewing' && (inBook.has(word) || otherWords.has(word)),
+  )
+  const missed = waiting.filter(({ word }) => reviewed.has(word) && !isKnown(word))
+  // What is learned now comes before other books, and what was forgotten before all else that is due.
+  const rank = (status: UserWordLearningStatus) => (inBook.has(status.word) ? 0 : 2) + (isForgotten(status) ? 0 : 1)
+  const due = waiting
+    .filter((status) => isDue(status, session.day) && !reviewed.has(status.word))
+    .toSorted(
+      (one, other) =>
+        rank(one) - rank(other) || Date.parse(one.nextReviewAt ?? '') - Date.parse(other.nextReviewAt ?? ''),
+    )
   const rest = Math.max(plan.reviews - done.length, 0)
-  return [
-    ...items(done.filter((word) => inBook.has(word)).slice(0, plan.reviews), 'review', 'done'),
-    ...items([...missed, ...due].slice(0, rest), 'review', 'todo'),
-  ]
+  const next = [...missed, ...due].slice(0, rest).map(({ word }) => word)
+  return [...items(done.slice(0, plan.reviews), 'review', 'done'), ...items(next, 'review', 'todo')]
 }
 
 /**
  * The words of the day in the order in which they are asked, done ones included. None when the day is finished: the learner
- * may then ask for more, which opens another session.
+ * may then ask for more, which opens another session. That one brings reviews as long as any are due.
  */
 export function chooseTodayWords(day: DayNotes, plan: DayPlan): readonly TodayLearningWordItem[] {
-  const session = day.sessions.at(-1)
-  const isOfToday = session !== undefined && Date.parse(session.createdAt) >= startOfDay(day.now)
-  if (isOfToday && session.status !== 'IN_PROGRESS') return []
-  // What was learned past midnight, to finish the day before, belongs to that day.
-  const start = isOfToday
-    ? Date.parse(session.startTime ?? session.createdAt)
-    : Date.parse(session?.endTime ?? '') + 1 || 0
+  const { start, kind } = day.session
+  if (kind === 'done') return []
   const current = { ...day, logs: day.logs.filter(({ learningAt }) => Date.parse(learningAt) >= start) }
   const reviews = chooseReviews(current, plan)
-  const newWords = chooseNewWords(current, plan)
+  const hasNewWords = current.logs.some(({ learningType }) => learningType === learningTypes.learn)
+  const newWords = kind === 'first' || reviews.length === 0 || hasNewWords ? chooseNewWords(current, plan) : []
   const parts =
     plan.displayOrder === 'mixed'
       ? [shuffle([...newWords, ...reviews], plan.random)]

@@ -72,7 +72,7 @@ test.each([
   ['another book', () => events.tell({ step: 'bookChosen', isDone: true }), ['change the book']],
   ['a book that could not be had', () => events.tell({ step: 'bookChosen', isDone: false }), []],
   ['other words in the learning book', () => (bookChanges.value = { bookId: 'travel' }), ['read']],
-  ['other words in another book', () => (bookChanges.value = { bookId: 'home' }), []],
+  ['other words in another book', () => (bookChanges.value = { bookId: 'home' }), ['choose']],
   ['news from another phone', () => surprises.tell(), ['ask the backend']],
   ['another plan', () => settings.change({ studyWordsPerGroup: 5 }), ['choose']],
   ['another way of learning', () => settings.change({ learningMode: 'typing' }), []],

@@ -46,6 +46,7 @@ export function followChanges(learning: Learning, app: App) {
 
   bookChanges.subscribe(() => {
     if (bookChanges.value?.bookId === learning.state.currentGlossaryBook?.id) void learning.refreshData()
+    else void learning.loadTodayWords() // words of other books are reviewed, too
   })
 
   let plan = planOf(settings)

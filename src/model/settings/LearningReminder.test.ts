@@ -8,7 +8,7 @@ import { StudySettingsService } from './StudySettingsService'
 function open(reminders: FakeReminders, preferences = new FakePreferences(), clock = new FakeClock()) {
   const settings = new StudySettingsService(preferences, clock)
   const scheduled = () => reminders.scheduled.get('learning_reminder')
-  return { reminder: new LearningReminder(reminders, settings, preferences, clock), settings, preferences, scheduled }
+  return { reminder: new LearningReminder(reminders, settings, preferences), settings, preferences, scheduled }
 }
 
 test('reminds at the chosen time, also after a new start, until it is switched off', async () => {
@@ -34,7 +34,7 @@ test('reminds no more on a day whose words are done, also after a new start', as
   const clock = new FakeClock(new Date('2027-03-01T18:00').getTime())
   const { reminder, preferences } = open(new FakeReminders(), undefined, clock)
   await reminder.choose({ isEnabled: true, hour: 20, minute: 30 })
-  await reminder.skipToday()
+  await reminder.skipDay(clock.now())
   const next = open(new FakeReminders(), preferences, clock)
   await next.reminder.start()
   expect(next.scheduled()?.skippedUntil).toBe(new Date('2027-03-02T00:00').getTime())

@@ -40,7 +40,8 @@ const namesOf = <Name extends string>(options: Readonly<Record<Name, Option>>) =
 export const accountSettings = {
   /** New words of a day. */
   studyWordsPerGroup: { key: 'study_words_per_group', usual: 20 },
-  reviewWordsPerGroup: { key: 'review_words_per_group', usual: 20 },
+  /** Reviews of a day, at most. With fewer than are due, words are forgotten before they come back. */
+  reviewWordsPerGroup: { key: 'review_words_per_group', usual: 100 },
   pronunciationType: { key: 'pronunciation_type', usual: 'American' },
   /** In which order new words are taken from the book. */
   wordFetchOrder: {

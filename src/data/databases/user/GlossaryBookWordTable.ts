@@ -59,6 +59,20 @@ export class GlossaryBookWordTable {
     )
   }
 
+  /** Those of these words that one of the books holds. */
+  findWords(glossaryBookIds: readonly string[], words: readonly string[]): Promise<string[]> {
+    return this.file.use((database) =>
+      database
+        .rows<{ word: string }>(
+          `SELECT DISTINCT word FROM glossary_book_word
+           WHERE glossaryBookId IN (SELECT value FROM json_each(?)) AND word IN (SELECT value FROM json_each(?))`,
+          JSON.stringify(glossaryBookIds),
+          JSON.stringify(words),
+        )
+        .map(({ word }) => word),
+    )
+  }
+
   getWord(glossaryBookId: string, word: string): Promise<GlossaryBookWordRow | undefined> {
     return this.file.use((database) =>
       database.row<GlossaryBookWordRow>(
