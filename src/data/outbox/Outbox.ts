@@ -49,6 +49,7 @@ export class Outbox<Item extends object> {
   readonly #inTurn = inTurn()
   readonly #fileInTurn = inTurn()
   readonly #tryLater: () => void
+  #nextSending: Promise<boolean> | undefined
 
   constructor(
     private readonly preferences: Pick<Preferences, 'get' | 'set' | 'remove' | 'onChange'>,
@@ -89,7 +90,9 @@ export class Outbox<Item extends object> {
 
   /** Delivers what the present learner did, the oldest first. False when something has to wait. */
   send(): Promise<boolean> {
-    return this.#inTurn(async () => {
+    // One that hasn't begun yet will deliver all that has come by then.
+    this.#nextSending ??= this.#inTurn(async () => {
+      this.#nextSending = undefined
       let { partSize = 1 } = this.post
       for (;;) {
         const learner = this.post.getLearner()
@@ -112,6 +115,7 @@ export class Outbox<Item extends object> {
         else if (!(await this.#remove(part))) return false
       }
     })
+    return this.#nextSending
   }
 
   /** Nothing when the database can't be read: another tab may have it. */

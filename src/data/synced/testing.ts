@@ -47,8 +47,13 @@ export async function openPhone(backend: Backend) {
   const project = { url: `${backend.url}/data`, key: settings.TAVRINO_DATA_KEY }
   const secrets = new FakeSecrets()
   const hosts = new FakeHosts(clock)
+  const send: typeof fetch = (input, init) => {
+    const request = new Request(input, init)
+    request.headers.set('Timezone', Intl.DateTimeFormat().resolvedOptions().timeZone) // as the app does
+    return fetch(request)
+  }
   /** The client as the next start of the app makes it. */
-  const restart = () => new SupabaseService(project, learner, secrets, device, hosts, fetch)
+  const restart = () => new SupabaseService(project, learner, secrets, device, hosts, send)
   const supabase = restart()
   const hosted = new HostedTables(supabase)
   const records = new LocalRecords(tables)

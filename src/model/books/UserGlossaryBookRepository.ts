@@ -91,6 +91,7 @@ export class UserGlossaryBookRepository extends CollectionRepository<typeof User
   /** Fetches the words of the books that this device has none of yet. True when some have come. */
   async fetchMissingWords(): Promise<boolean> {
     let hasCome = false
+    await this.fetchBooks()
     for (const book of await this.getBooks())
       if (!(await this.#hasWordsHere(book)) && (await this.getWords(book))?.length) hasCome = true
     return hasCome

@@ -1,22 +1,13 @@
 import { afterAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { startBackend } from '#/../backend/server'
-import { FakeClock } from '#/base/Clock'
 import { SupabaseDataSource } from '#/data/hosted/SupabaseDataSource'
 import type { UserGlossaryBook } from '#/data/synced/models/UserGlossaryBook'
 import { UserWordLearningLog } from '#/data/synced/models/UserWordLearningLog'
 import { openPhone, type Phone } from '#/data/synced/testing'
-import { GlossaryBookRepository } from '#/model/books/GlossaryBookRepository'
-import type { SystemBookWords } from '#/model/books/SystemBookWords'
-import { UserGlossaryBookRepository } from '#/model/books/UserGlossaryBookRepository'
-import { StudySettingsService } from '#/model/settings/StudySettingsService'
-import { FakePreferences } from '#/platform/Preferences'
-import { CurrentBook } from './CurrentBook'
-import { FinishedDays } from './FinishedDays'
-import { LearningDay } from './LearningDay'
-import { LearningEvents } from './LearningEvents'
+import type { FakePreferences } from '#/platform/Preferences'
+import type { LearningDay } from './LearningDay'
 import { type LearningResult, learningResults } from './LearningStatus'
-import { UserWordLearningRepository } from './UserWordLearningRepository'
-import { WeeklyCheckins } from './WeeklyCheckins'
+import { openLearning } from './testing'
 import { WordAnswers } from './WordAnswers'
 
 const { wrong, correct } = learningResults
@@ -31,46 +22,13 @@ beforeEach(async () => {
   await phone.signIn()
 })
 
-const systemWords = {
-  fetchSystemGlossaryBookWordsIfNeeded: async () => false,
-  findWords: async () => [],
-} as unknown as SystemBookWords
-
 const answersOf = ({ repository, supabase, outboxes }: Phone) =>
   new WordAnswers(repository, new SupabaseDataSource(supabase), outboxes)
 
 /** The learning of an app on this phone. What two starts of the same app share is handed over. */
-async function open(
-  words: readonly string[] = [],
-  device = phone,
-  preferences = new FakePreferences(),
-  now = Date.now(), // the backend has a clock of its own
-) {
-  const clock = new FakeClock(now)
-  const { repository } = device
-  const catalogue = new GlossaryBookRepository(repository, { dbLanguage: 'zh_CN' })
-  const ownBooks = new UserGlossaryBookRepository(repository, catalogue, systemWords, clock)
-  const events = new LearningEvents()
-  const procedures = new SupabaseDataSource(device.supabase)
-  const answers = answersOf(device)
-  const progress = new UserWordLearningRepository(repository, procedures, answers, clock, preferences)
-  const books = new CurrentBook(ownBooks, progress, preferences, events)
-  const finishedDays = new FinishedDays(progress, device.outboxes, events, clock)
-  const learner = { subscribe: () => () => {} }
-  const checkins = new WeeklyCheckins({ repository: progress, finishedDays, learner, events, clock })
-  const learning = new LearningDay({
-    books,
-    ownBooks,
-    repository: progress,
-    answers,
-    settings: new StudySettingsService(preferences, clock),
-    finishedDays,
-    reminder: { skipDay: async () => {} },
-    events,
-    clock,
-    random: () => 0.999,
-    getWordFrequencies: async () => new Map(),
-  })
+async function open(words: readonly string[] = [], device = phone, preferences?: FakePreferences, now?: number) {
+  const app = openLearning(device, preferences, now)
+  const { learning, clock, books, ownBooks } = app
   const book = await ownBooks.getOrCreateDefaultBook()
   if (book && words.length > 0) await ownBooks.addWordsToGlossaryBook(book, words)
   await learning.refreshData()
@@ -91,7 +49,7 @@ async function open(
     await books.switchUserGlossaryBook(book?.id ?? '')
     await learning.changeBook()
   }
-  return { learning, checkins, clock, answer, preferences, ownBooks, change }
+  return { ...app, answer, change }
 }
 
 async function supabaseRows(table: string): Promise<readonly Record<string, unknown>[]> {

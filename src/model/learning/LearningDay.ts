@@ -299,7 +299,11 @@ export class LearningDay extends Store<State> {
     const { repository, clock } = this.app
     const isKnown = await repository.knowsProgress()
     const fetched = repository.fetchUserWordLearningData()
-    if (!isKnown) return fetched
+    if (!isKnown) {
+      const isFetched = await fetched
+      if (isFetched) await Promise.race([this.#fetchOtherBooks(), clock.wait(patienceMs)])
+      return isFetched
+    }
     let isAwaited = true
     void fetched.then((isFetched) => {
       // A newer question may have had its answer without it.
@@ -315,7 +319,7 @@ export class LearningDay extends Store<State> {
     this.update({ bookLearningStats: countWords(this.#words, this.#statuses, this.#otherWords, clock.now()) })
   }
 
-  /** They may be due here, though they were learned on another phone. */
+  /** Their words are reviewed as well, though they may have been learned on another phone. */
   async #fetchOtherBooks() {
     if (await this.app.ownBooks.fetchMissingWords()) await this.loadTodayWords()
   }
