@@ -7,7 +7,7 @@ test('settings of a day hold at once and follow the account', async ({ page, bac
   await expect(row('Word Learning Order')).toContainText('Sequential')
   await expect(row('Word Review Order')).toContainText('Review First')
   await expect(row('Words per study session')).toContainText('20 words')
-  await expect(row('Words per review session')).toContainText('20 words')
+  await expect(row('Words per review session')).toContainText('100 words')
   await expect(row('Learning Mode')).toContainText('Rich Mode')
   await expect(row('Learning Reminder')).toContainText('Off')
   await checkAccessibility(page)
@@ -88,7 +88,7 @@ test('the data page tells what was learned, and on which days', async ({ page, b
   await page.clock.install({ time: '2026-03-10T12:00:00Z' })
   backend.behave('/v1/user/deviceLogin', { delayMs: 2000 }) // the page is there before the account
   await page.goto('/study/learning-data')
-  await expect(page.locator('dl > div', { hasText: 'Mastered Words' })).toContainText('2 Word')
+  await expect(page.locator('dl > div', { hasText: 'Mastered Words' })).toContainText('2 words')
   await checkAccessibility(page)
   await page.getByRole('button', { name: '2026-03-09, Studied' }).click()
   await expect(page.getByRole('dialog', { name: 'Study Time' })).toContainText('10 minutes')

@@ -40,13 +40,14 @@ function open({
   answers = [],
   sessions = [],
   finished = [],
-}: Partial<Record<'summary', object>> & {
+}: {
+  summary?: object | null
   answers?: ReturnType<typeof answered>[]
   sessions?: ReturnType<typeof session>[]
   finished?: { bookId: string; at: number; day: string }[]
 } = {}) {
   const repository = {
-    getUserLearningSummary: async () => summary as never,
+    getUserLearningSummary: async () => (summary ?? undefined) as never,
     getLatestDays: async () => ({ now: clock.now(), answers, sessions }),
   }
   return new LearningStatistics(repository, { getWaiting: async () => finished }, { load: async () => [] }, reports)
@@ -81,8 +82,7 @@ test('a finished day has its tick at once, also in a tunnel, and belongs to the 
 })
 
 test('figures that cannot be had are no zeros, and no success', async () => {
-  const data = open({ summary: undefined })
-  vi.spyOn(data['repository'], 'getUserLearningSummary').mockResolvedValue(undefined)
+  const data = open({ summary: null })
   expect(await data.load()).toBe(false)
   expect(data.state.summary).toBeNull()
 })
