@@ -73,10 +73,10 @@ test('the catalogue stays when the backend cannot be asked, and a missing one is
   expect(list.state.status).toBe('ready')
   device.network = 'none'
   expect(await list.refresh()).toBe(false)
-  expect(list.state.books).toHaveLength(24)
+  expect(list.state.books).toHaveLength(34)
   await list.search('天气')
   expect(list.state.books.map(({ name }) => name)).toContain('天气英语')
   await list.open()
-  expect(list.state.books).toHaveLength(24)
+  expect(list.state.books).toHaveLength(34)
   expect(list.state.categories[0]?.subCategories.length).toBeGreaterThan(0)
 })

@@ -19,11 +19,11 @@ test('the catalogue shows the books for the learner’s language, by category an
   const books = new GlossaryBookRepository(repository, dictionary)
   expect(await books.getGlossaryBooks(0)).toEqual([])
   expect([await books.fetchGlossaryBookCategories(), await books.fetchGlossaryBooks()]).toEqual([true, true])
-  expect(await books.getGlossaryBooks(0)).toHaveLength(24)
+  expect(await books.getGlossaryBooks(0)).toHaveLength(34)
   const [first] = await books.getGlossaryCategories()
   const inFirst = await books.getGlossaryBooks(first?.id ?? 0)
   expect(inFirst.length).toBeGreaterThan(0)
-  expect(inFirst.length).toBeLessThan(24)
+  expect(inFirst.length).toBeLessThan(34)
   expect((await books.getGlossaryBooks(0, 'GET UP')).map(({ name }) => name)).toEqual(['短语动词'])
   dictionary.dbLanguage = 'ja'
   expect((await books.getGlossaryBooks(0))[0]?.lang).toBe('ja')
