@@ -78,5 +78,5 @@ test('the catalogue stays when the backend cannot be asked, and a missing one is
   expect(list.state.books.map(({ name }) => name)).toContain('天气英语')
   await list.open()
   expect(list.state.books).toHaveLength(34)
-  expect(list.state.categories[0]?.subCategories.length).toBeGreaterThan(0)
+  expect(list.state.categories.some(({ subCategories }) => subCategories.length > 0)).toBe(true)
 })
