@@ -59,7 +59,7 @@ export function ArticleSubtitleModifyPage({ id }: { id: string }) {
   }
   return (
     <BasePage
-      title={sprintf('Edit text')}
+      title={sprintf('Edit subtitle')}
       leading={<CloseIconPanel />}
       decoration="right"
       isResizedForKeyboard
@@ -79,7 +79,7 @@ export function ArticleSubtitleModifyPage({ id }: { id: string }) {
           <RichWordCountTextField
             value={text}
             onChange={setText}
-            aria-label={sprintf('Edit text')}
+            aria-label={sprintf('Edit subtitle')}
             wordLimit={countWords(known) < wordLimit ? wordLimit : undefined} // a long film keeps its end
             minLines={12}
             lang="en"

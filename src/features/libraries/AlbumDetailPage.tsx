@@ -119,7 +119,7 @@ function AlbumView({ album, highlightedId, onRefresh }: AlbumViewProps) {
           <div className={styles.content}>
             <div className={styles.info}>
               <ListSearch count={album.articleCount} onSearch={editing.search} />
-              <AlbumInfo album={album} />
+              <AlbumInfo album={album} list={list} />
             </div>
             <div className={styles.panel}>
               {hasArticles && (
