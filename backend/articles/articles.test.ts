@@ -57,6 +57,17 @@ test('a text with Chinese in it never becomes all Chinese', async () => {
   expect(answer).toMatchObject({ message: expect.stringContaining('can’t be translated here') })
 })
 
+test('a search finds what is about it before what only mentions it', async () => {
+  for (const text of ['Jane’s Wombat\nIt digs.', 'The zoo\nIt has a wombat, too.'])
+    await post('/v3/learn/article/create', { text })
+  const titles = async (order: string) => {
+    const { result } = await get(`/v4/learn/article/list?keyword=Wombat${order}`)
+    return (result as { records: Article[] }).records.map(({ title }) => title)
+  }
+  expect(await titles('')).toEqual(['Jane’s Wombat', 'The zoo'])
+  expect(await titles('&sortBy=addTime')).toEqual(['The zoo', 'Jane’s Wombat'])
+})
+
 test('a text becomes sound, with the time of each word', async () => {
   const text = 'Mia has a red kite.\nToday the wind is strong — she can’t hold it!'
   const created = await post('/v3/learn/article/create', { text, voice: 'Emily', vocabularyLevel: 'A1' })

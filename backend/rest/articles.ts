@@ -162,8 +162,11 @@ export const articles = new Hono<Env>()
       const isOwn = ownerId === account.id
       return type === 'share' ? isOwn && c.var.shares.of('article', id) : !type || isOwn === (type === 'create')
     }
+    const has = (...texts: (string | null)[]) => texts.join('\n').toLowerCase().includes(words)
     const isWanted = (article: StoredArticle) =>
-      isOfType(article) && `${article.title}\n${article.titleZh}\n${article.content}`.toLowerCase().includes(words)
+      isOfType(article) && has(article.title, article.titleZh, article.content)
+    /** Who searches for "umbrella" means the text about one first, and then those that mention it. */
+    const isAbout = ({ title, titleZh }: StoredArticle) => !c.req.query('sortBy') && has(title, titleZh)
     const key = (article: StoredArticle) =>
       sortBy === 'order' ? article.order : sortBy === 'title' ? article.title : article.addTime
     const direction = sortOrder === 'asc' ? 1 : -1
@@ -176,7 +179,7 @@ export const articles = new Hono<Env>()
       c,
       listPage(
         c,
-        found.toSorted((a, b) => (key(a) < key(b) ? -direction : direction)),
+        found.toSorted((a, b) => Number(isAbout(b)) - Number(isAbout(a)) || (key(a) < key(b) ? -direction : direction)),
       ),
     )
   })
