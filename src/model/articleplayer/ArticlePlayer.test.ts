@@ -173,6 +173,32 @@ test('an article that was heard to its end begins again when it is opened, unles
   expect(shown()).toEqual(['ant', 'playing', 0])
 })
 
+test('a long article goes on where it was left for another one, also after the next start; a short one begins anew', async () => {
+  const [preferences, files] = [new FakePreferences(), new FakeFiles()]
+  const { clock, media, open, shown } = start(preferences, files)
+  const leaveAt = (positionMs: number, durationMs: number) => media.tell({ positionMs, durationMs })
+  await open(ant)
+  leaveAt(400_000, 900_000)
+  await open(bee)
+  expect(shown()).toEqual(['bee', 'playing', 0])
+  leaveAt(20_000, 60_000)
+  await open(ant)
+  expect(shown()).toEqual(['ant', 'playing', 400_000])
+  leaveAt(500_000, 900_000)
+  await open(bee)
+  expect(shown()).toEqual(['bee', 'playing', 0])
+  await clock.advance(300)
+
+  const after = start(preferences, files)
+  await after.player.restore()
+  await after.open(ant)
+  expect(after.shown()).toEqual(['ant', 'playing', 500_000])
+  after.media.tell({ status: 'completed', positionMs: 900_000, durationMs: 900_000 })
+  await after.open(bee)
+  await after.open(ant)
+  expect(after.shown()).toEqual(['ant', 'playing', 0])
+})
+
 test('what the learner does while it loads holds once it is there', async () => {
   const { clock, media, player, shown } = start()
   const isOpen = player.open(ant)

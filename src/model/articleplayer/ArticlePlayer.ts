@@ -21,6 +21,7 @@ import { ArticlePlayCompletionTracker } from './ArticlePlayCompletionTracker'
 import { ArticlePlayerHandler } from './ArticlePlayerHandler'
 import { type ArticlePlaybackContext, ArticleSources, isFramed } from './ArticleSources'
 import { LearningPlayerSettingsProvider } from './LearningPlayerSettingsProvider'
+import { type LeftPlace, leavePlace } from './LeftPlaces'
 import { ListeningTime } from './ListeningTime'
 import { PlayerMemory } from './PlayerMemory'
 import { addToHistory, type OpenedAlbum, PlayQueue, playModes, TrackItem } from './PlayQueue'
@@ -29,6 +30,7 @@ interface State extends DeckState {
   readonly queue: PlayQueue
   /** The ids of what was played, the latest first. */
   readonly history: readonly string[]
+  readonly places: readonly LeftPlace[]
   readonly context: ArticlePlaybackContext
 }
 
@@ -106,7 +108,7 @@ export class ArticlePlayer extends Store<State> {
   #isRestored: Promise<void> = Promise.resolve()
 
   constructor(private readonly parts: Parts) {
-    super({ ...emptyDeck, queue: PlayQueue.empty, history: [], context: 'standard' })
+    super({ ...emptyDeck, queue: PlayQueue.empty, history: [], places: [], context: 'standard' })
     this.#deck = parts.deck
     this.#completion = new ArticlePlayCompletionTracker(parts.repository, parts.store, parts.clock)
     this.#time = new ListeningTime(parts.study)
@@ -114,8 +116,8 @@ export class ArticlePlayer extends Store<State> {
     parts.deck.subscribe(() => this.#follow())
     this.subscribe(() => {
       this.countTime()
-      const { queue, history } = this.state
-      parts.memory.save({ queue, history, positionMs: this.#deck.restartMs, isGoingOn: this.isGoingOn })
+      const { queue, history, places } = this.state
+      parts.memory.save({ queue, history, places, positionMs: this.#deck.restartMs, isGoingOn: this.isGoingOn })
     })
   }
 
@@ -173,10 +175,11 @@ export class ArticlePlayer extends Store<State> {
     const history = addToHistory(this.state.history, article.id)
     const queue = PlayQueue.open(this.state.queue, article, history, album)
     const isKept = queue === this.state.queue && queue.tracks.length > 1
+    if (!isCurrent) this.#leave()
     this.update({ history, queue, context: 'detail' })
     if (queue.album && !isKept) void this.#fillAlbum(queue.album.id)
     return this.#load({
-      positionMs: positionMs ?? (isInMiddle ? undefined : 0),
+      positionMs: positionMs ?? (isInMiddle ? undefined : this.#findPlace(article.id)),
       isPlaying: isPlaying ?? (!isInMiddle || this.isGoingOn),
     })
   }
@@ -290,6 +293,7 @@ export class ArticlePlayer extends Store<State> {
 
   async #restore() {
     const saved = await this.parts.memory.read()
+    this.update({ places: saved?.places ?? [] })
     if (!saved) return
     const isKnown = (id: string) => this.parts.store.get(id) !== undefined
     const history = saved.history.filter(isKnown)
@@ -319,8 +323,22 @@ export class ArticlePlayer extends Store<State> {
     const { queue, history } = this.state
     const track = queue.tracks[index]
     if (!track) return Promise.resolve(false)
+    this.#leave()
     this.update({ queue: { ...queue, index }, history: addToHistory(history, track.articleId) })
-    return this.#load({ isPlaying: true })
+    return this.#load({ positionMs: this.#findPlace(track.articleId), isPlaying: true })
+  }
+
+  /** Whoever comes back to a long article after another one goes on there. */
+  #leave() {
+    const { article, state } = this
+    if (!article) return
+    const durationMs = state.durationMs ?? (article.audioDuration === null ? undefined : article.audioDuration * 1000)
+    const left = { articleId: article.id, positionMs: this.#deck.restartMs }
+    this.update({ places: leavePlace(state.places, left, durationMs) })
+  }
+
+  #findPlace(id: string): number {
+    return this.state.places.find(({ articleId }) => articleId === id)?.positionMs ?? 0
   }
 
   async #load(options: { positionMs?: number; isPlaying: boolean }): Promise<boolean> {

@@ -23,6 +23,7 @@ import { LearnerPreferences } from '#/model/profile/LearnerPreferences'
 import { documents } from '#/platform/cachePaths'
 import { Files } from '#/platform/Files'
 import type { Preferences } from '#/platform/Preferences'
+import type { LeftPlace } from './LeftPlaces'
 import { type PlayQueue, playModes, TrackItem } from './PlayQueue'
 
 const storageKey = 'global_player_state_v3'
@@ -52,6 +53,7 @@ const savedSchema = pipe(
     ),
     history: nullish(list(string()), []),
     queue: nullish(list(trackSchema), []),
+    places: readableOnes(record({ articleId: string(), positionMs: number() })),
   }),
   transform(({ queueMode, albumId, albumName, albumCoverImage, ...saved }) => {
     const id = queueMode === 'album' && albumId?.trim()
@@ -62,6 +64,7 @@ const savedSchema = pipe(
 interface PlayerFacts {
   readonly queue: PlayQueue
   readonly history: readonly string[]
+  readonly places: readonly LeftPlace[]
   readonly positionMs: number
   readonly isGoingOn: boolean
 }
@@ -122,7 +125,7 @@ export class PlayerMemory {
     this.#callOff = undefined
     if (!this.#facts || this.#facts === this.#written) return
     this.#written = this.#facts
-    const { queue, history, positionMs } = this.#facts
+    const { queue, history, places, positionMs } = this.#facts
     const { album, tracks, index, playMode } = queue
     const current = tracks[index]
     this.preferences.setJson(storageKey, {
@@ -135,6 +138,7 @@ export class PlayerMemory {
       positionMs: Math.round(positionMs),
       history,
       queue: tracks,
+      places,
     } satisfies InferInput<typeof savedSchema>)
     void this.#writeArticles([...new Set([...tracks.map(({ articleId }) => articleId), ...history])])
   }

@@ -9,7 +9,6 @@ import { documents } from '#/platform/cachePaths'
 import { Files } from '#/platform/Files'
 import { isValidFile } from '#/platform/isValidFile'
 import type { Article } from './Article'
-import { ArticleMedia } from './ArticleMedia'
 import { type ArticleSentence, articleSentencesSchema } from './ArticleSentence'
 
 /** The sound of an article on this phone. */
@@ -22,7 +21,6 @@ export interface ArticleAudioResource {
 interface App {
   readonly downloads: Pick<FileDownloadManager, 'getFilePath' | 'checkForUpdate' | 'getFileMetadata' | 'remove'>
   readonly files: Pick<Files, 'info' | 'list' | 'read'>
-  readonly media: Pick<ArticleMedia, 'getMediaType' | 'getMediaUrl'>
 }
 
 /** Changes with the text or the sound of an article. */
@@ -42,24 +40,12 @@ function pathOf(article: Article, url: string): string {
   return `${folderOf(article)}/${getAssetVersionKey(article)}/${generateMd5(url)}${ending}`
 }
 
-/** The same address however it is written; a path of the phone with slashes of one kind. */
-function normalize(address: string | undefined): string {
-  const text = address?.trim()
-  if (!text) return 'missing'
-  if (!/^[a-z][a-z\d+.-]*:/i.test(text) || !URL.canParse(text)) return text.replaceAll('\\', '/')
-  const { protocol, host, pathname, search } = new URL(text)
-  return `${protocol}//${host}${pathname.replace(/\/+$/, '')}${search}#`
-}
-
-const hashAddress = (address: string | null | undefined) => generateSha1(normalize(address ?? undefined)).slice(0, 12)
-
 /**
  * The sounds and sentences of articles on this phone. What is there is given at once; whether the server has something newer
  * is looked up meanwhile.
  */
 export class ArticleAssets {
-  static make = ({ get }: Services) =>
-    new ArticleAssets({ downloads: get(FileDownloadManager), files: get(Files), media: get(ArticleMedia) })
+  static make = ({ get }: Services) => new ArticleAssets({ downloads: get(FileDownloadManager), files: get(Files) })
 
   readonly #listeners = new Set<(articleId: string) => void>()
 
@@ -69,15 +55,6 @@ export class ArticleAssets {
   onSentencesChange(listener: (articleId: string) => void): Off {
     this.#listeners.add(listener)
     return () => void this.#listeners.delete(listener)
-  }
-
-  /** Changes with whatever is heard or seen when the article is played. */
-  getPlaybackSourceKey(article: Article): string {
-    const { media } = this.app
-    const type = media.getMediaType(article)
-    const audio = hashAddress(article.audioUrl)
-    const source = type === 'audio' ? '' : `${type}:${hashAddress(media.getMediaUrl(article))}:`
-    return `${source}audio:${audio}:asset:${getAssetVersionKey(article)}`
   }
 
   /** Downloads the sound if need be. Nothing when the article has none or it can't be had. */
