@@ -7,6 +7,7 @@ import type { WordSearch } from '#/model/words/WordSearch'
 import { ScrollView, type ScrollViewHandle, VirtualList } from '#/ui/list'
 import { EmptyView, StatusView } from '#/ui/loading'
 import { ListItem } from '#/views/words/ListItem'
+import { FullDictionaryOffer } from './FullDictionaryOffer'
 import { OnlineSearch } from './OnlineSearch'
 import { SectionHeading } from './SectionHeading'
 import styles from './WordLists.module.css'
@@ -81,6 +82,7 @@ export const ResultsView = memo(function ResultsView(view: ResultsViewProps) {
             {onlineSearch}
             {heading}
             <EmptyView isSearch text={sprintf('Search results are empty.')}>
+              <FullDictionaryOffer onDownloaded={() => void search.refresh()} />
               {look.emptyActions}
             </EmptyView>
           </div>

@@ -18,7 +18,7 @@ export function DictionaryDownload() {
     checking: { title: sprintf('Loading...'), trailing: <Spinner size={16} /> },
     absent: {
       title: sprintf('Click to download'),
-      subtitle: sprintf('Download for faster word lookup'),
+      subtitle: sprintf('Tens of thousands more words, even offline'),
       trailing: <Icon name="receive" size={20} />,
     },
     downloading: { title: sprintf('Downloading...'), trailing: percentage },

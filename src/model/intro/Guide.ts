@@ -1,4 +1,4 @@
-import { type InferOutput, string } from 'valibot'
+import { type InferOutput, optional, string } from 'valibot'
 import { logHandle } from '#/base/log'
 import type { Services } from '#/base/Services'
 import { read, record } from '#/base/schema'
@@ -13,7 +13,7 @@ import { guideAnswersKey, starterBookKey } from './guideKeys'
 
 /** What the learner has answered in the first run. */
 export type GuideAnswers = InferOutput<typeof answersSchema>
-const answersSchema = record({ goals: string(), language: string(), level: string() })
+const answersSchema = record({ goals: string(), language: string(), level: string(), exam: optional(string()) })
 
 /**
  * Brings the answers of the first run to the server, and its answer to the learner: a word book to start with. What can't

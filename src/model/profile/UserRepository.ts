@@ -15,6 +15,8 @@ export interface GuideInfo {
   readonly language?: string
   /** One of `cefrLevels`. */
   readonly level?: string
+  /** One of `exams`, of who learns for one. */
+  readonly exam?: string
 }
 
 /** What fits them: a published word book, an album, and the order of the home page's tabs. */
@@ -54,8 +56,8 @@ export class UserRepository {
     return this.http.ask('/v2/user/info', userSchema, { showError })
   }
 
-  setUserGuideInfo({ goals, language, level }: GuideInfo) {
-    const form = { ...(level && { level }), ...(language && { language }), goals }
+  setUserGuideInfo({ goals, language, level, exam }: GuideInfo) {
+    const form = { ...(level && { level }), ...(language && { language }), ...(exam && { exam }), goals }
     return this.http.ask('/v1/user/guide/save', guideRespSchema, { method: 'POST', form, showError })
   }
 
