@@ -39,7 +39,7 @@ test('a search answers while the learner types', async ({ page }) => {
   await checkAccessibility(page)
 })
 
-test('an online search is offered for English words that were not found', async ({ page }) => {
+test('an online search and the full dictionary are offered for English words that were not found', async ({ page }) => {
   await page.goto('/home/dictionary')
   for (const [text, isOffered] of [
     ['appl', true],
@@ -51,6 +51,9 @@ test('an online search is offered for English words that were not found', async 
     await field(page).fill(text)
     await expect(page.getByRole('button', { name: 'Online Search:' })).toHaveCount(isOffered ? 1 : 0)
   }
+  await page.getByRole('button', { name: 'Get the full dictionary' }).click()
+  await expect(page.getByRole('button', { name: 'Tens of thousands more words' })).toBeVisible()
+  await page.goBack()
   await page.getByRole('button', { name: 'Online Search: xyzzy' }).click()
   await expect(page).toHaveURL(/word\?word=/)
 })

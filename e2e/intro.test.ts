@@ -85,3 +85,18 @@ test('a language that cannot be fetched can be tried again, what a link asked fo
   await expect(button(page, '20 新出')).toBeVisible()
   expect(backend.received('/v1/user/guide/save').at(-1)?.body).toMatchObject({ language: 'ja', level: 'A2' })
 })
+
+test('who learns for an exam begins with the words of that exam', async ({ page }) => {
+  await page.goto('/')
+  await button(page, 'Get Started').click()
+  await button(page, '简体中文').click()
+  await button(page, 'B1').click()
+  await button(page, '提高考试成绩').click()
+  await expect(button(page, '四级')).toHaveAttribute('aria-pressed', 'true') // usual for the level
+  await button(page, '雅思').last().click()
+  await checkAccessibility(page)
+  await button(page, '开始使用').click()
+  await page.getByRole('button', { name: '单词', exact: true }).click()
+  await button(page, '完成设置').click()
+  await expect(button(page, /^雅思词汇/)).toBeVisible()
+})

@@ -31,6 +31,8 @@ test('a book of the catalogue is found, chosen and planned', async ({ page, back
   await expect(books).toHaveCount(4)
   await checkAccessibility(page)
   await page.getByRole('button', { name: 'Search' }).click()
+  await page.getByRole('searchbox').fill('考试')
+  await expect(books).toContainText(['四级词汇']) // from another tab, since this one has none
   await page.getByRole('searchbox').fill('天气')
   await expect(books).toHaveCount(1)
   const takeIt = () => books.getByRole('button', { name: '天气英语' }).click()

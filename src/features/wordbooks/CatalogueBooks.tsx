@@ -13,7 +13,7 @@ interface CatalogueBooksProps {
   onTap: (book: GlossaryBook) => void
 }
 
-/** The books of a category, or of one below it. */
+/** The books of a category, or of one below it. Where a search finds none of them, it shows what the whole catalogue has. */
 export function CatalogueBooks({ category: { id, subCategories }, onTap }: CatalogueBooksProps) {
   const sprintf = useSprintf()
   const list = useService(BookList)
@@ -22,7 +22,8 @@ export function CatalogueBooks({ category: { id, subCategories }, onTap }: Catal
   const [chosenId, setChosenId] = useState<number>()
   const chosen = subCategories.find((category) => category.id === chosenId)
   const ids = chosen ? [chosen.id] : [id, ...subCategories.map((category) => category.id)]
-  const books = found.filter(({ categoryId }) => ids.includes(categoryId))
+  const own = found.filter(({ categoryId }) => ids.includes(categoryId))
+  const books = own.length > 0 || !isSearch ? own : found
   const choices = subCategories.length > 0 ? [undefined, ...subCategories] : []
   return (
     <>
