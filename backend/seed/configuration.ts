@@ -5,7 +5,8 @@ export const serverConfig = {
   ttsVersion: '1',
   supportAudio: 'mp3,wav,m4a,wma,aac',
   supportVideo: 'mp4,mov,avi,wmv,flv,mkv,webm',
-  supportAudioMaxLength: 10 * 1024 * 1024,
+  /** A podcast of an hour has up to 150 MB. */
+  supportAudioMaxLength: 200 * 1024 * 1024,
   supportVideoMaxLength: 1024 * 1024 * 1024,
   googleDriveEnable: true,
   youtubeUrlEnable: true,
