@@ -1,6 +1,10 @@
 // The part of the service worker that reminds while the app is closed. The page leaves its reminders in a cache, since a
 // service worker can't read preferences.
-const dayMs = 24 * 60 * 60 * 1000
+const hourMs = 60 * 60 * 1000
+const dayMs = 24 * hourMs
+
+/** As in `src/platform/Reminders.ts`: browsers wake the app when they like, also at three in the morning. */
+const isTimely = (due, now) => now - due < 3 * hourMs && new Date(due).getDate() === new Date(now).getDate()
 
 addEventListener('periodicsync', (event) => {
   if (event.tag === 'reminders') event.waitUntil(remind())
@@ -15,9 +19,11 @@ async function remind() {
   const cache = await caches.open('reminders')
   for (const request of await cache.keys()) {
     const reminder = await (await cache.match(request)).json()
-    if (Date.now() < reminder.due) continue
-    const due = reminder.due + Math.ceil((Date.now() - reminder.due) / dayMs) * dayMs
+    const now = Date.now()
+    if (now < reminder.due) continue
+    const due = reminder.due + Math.ceil((now - reminder.due) / dayMs) * dayMs
     await cache.put(request, Response.json({ ...reminder, due }))
+    if (!isTimely(reminder.due, now)) continue
     const { id: tag, title, text: body, link } = reminder
     await registration.showNotification(title, { tag, body, data: { link } })
   }

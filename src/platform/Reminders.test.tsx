@@ -3,6 +3,7 @@ import { FakeClock } from '#/base/Clock'
 import { BrowserReminders } from './Reminders'
 
 afterEach(async () => {
+  vi.useRealTimers()
   vi.unstubAllGlobals()
   await caches.delete('reminders')
 })
@@ -23,4 +24,48 @@ test('what one tab switches off or moves, another one reminds of no more, or lat
   await expect.poll(() => notices).toEqual(['On']) // the last one it looks at
   await clock.advance(60_000)
   await expect.poll(() => notices).toEqual(['On', 'Later'])
+})
+
+test('a reminder that comes hours late, or in the night, is left to the next day', async () => {
+  const notices: string[] = []
+  const note = (title: string) => void notices.push(`${title} ${new Date().getDate()}`)
+  vi.stubGlobal('Notification', function (this: unknown, title: string) {
+    note(title)
+  })
+  vi.useFakeTimers({ toFake: ['Date'] })
+  const goTo = (time: string) => vi.setSystemTime(`2026-03-${time}`)
+  const schedule = (reminders: BrowserReminders, id: string) =>
+    reminders.schedule({ id, hour: 20, minute: 0, title: id, text: '' }, async () => true)
+  const plan = async () => (await (await (await caches.open('reminders')).match('/Open'))?.json())?.due
+
+  let look = () => {}
+  const every = (_: number, run: () => void) => {
+    look = run
+    return () => {}
+  }
+  goTo('10T19:00')
+  const reminders = new BrowserReminders({ now: Date.now, every })
+  await schedule(reminders, 'Open')
+  goTo('11T03:00') // the device has slept
+  look()
+  await expect.poll(plan).toBe(Date.parse('2026-03-11T20:00'))
+  goTo('11T20:01')
+  look()
+  await expect.poll(() => notices).toEqual(['Open 11'])
+  await reminders.cancel('Open')
+
+  let wake = async (): Promise<void> => {}
+  const listen = (type: string, listener: (event: object) => void) => {
+    if (type !== 'periodicsync') return
+    wake = () => new Promise((resolve) => listener({ tag: 'reminders', waitUntil: resolve }))
+  }
+  new Function('addEventListener', 'registration', await (await fetch('/reminders.js')).text())(listen, {
+    showNotification: note,
+  })
+  await schedule(reminders, 'Closed')
+  for (const time of ['13T03:00', '13T22:00', '13T23:00', '15T00:30']) {
+    goTo(time)
+    await wake()
+  }
+  expect(notices.slice(1)).toEqual(['Closed 13'])
 })

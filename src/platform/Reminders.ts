@@ -38,6 +38,12 @@ export function nextDailyTime(fromMs: number, { hour, minute }: Pick<Reminder, '
   return next.getTime()
 }
 
+const hourMs = 60 * 60 * 1000
+
+/** Whether it isn't too late to remind: a device that has slept wakes at any hour, and the next day has a reminder of its own. */
+const isTimely = (dueMs: number, nowMs: number) =>
+  nowMs - dueMs < 3 * hourMs && new Date(dueMs).getDate() === new Date(nowMs).getDate()
+
 /** A reminder as it lies in the cache, by which all tabs and the service worker go. */
 interface Plan extends Reminder {
   readonly due: number
@@ -46,8 +52,6 @@ interface Plan extends Reminder {
 type SyncingRegistration = ServiceWorkerRegistration & {
   readonly periodicSync?: { register(tag: string, options: { minInterval: number }): Promise<void> }
 }
-
-const hourMs = 60 * 60 * 1000
 
 export class BrowserReminders extends Reminders {
   /** By the reminder's id. Whether one is still planned, and when, another tab may have changed. */
@@ -89,6 +93,10 @@ export class BrowserReminders extends Reminders {
     for (const [id, isNeeded] of this.#questions) {
       const plan = await find(id)
       if (!plan || now < plan.due) continue
+      if (!isTimely(plan.due, now)) {
+        await keep({ ...plan, due: nextDailyTime(now, plan) })
+        continue
+      }
       await this.skipUntil(id, new Date(now).setHours(24, 0, 0, 0))
       if (!(await isNeeded())) continue
       const registration = await navigator.serviceWorker?.getRegistration()
