@@ -1,3 +1,4 @@
+import { toBase64 } from '#/base/encoding'
 import type { Off } from '#/base/Store'
 
 /** What a browser lets the app do while it is closed: show messages that its maker's service brings. */
@@ -12,6 +13,8 @@ export abstract class PushService {
   /** Links of messages that the learner taps while the app is open. */
   abstract onLink(listener: (link: string) => void): Off
 }
+
+const toBase64Url = (bytes: Uint8Array) => toBase64(bytes).replaceAll('+', '-').replaceAll('/', '_').replaceAll('=', '')
 
 /** As the service worker names its notices (`public/messages.js`). */
 const tagStart = 'message-'
@@ -30,7 +33,10 @@ export class BrowserPushService extends PushService {
     if (!registration) throw new Error('There is no service worker')
     const options = { userVisibleOnly: true, applicationServerKey: publicKey }
     const known = await registration.pushManager.getSubscription()
-    if (known) return known.toJSON()
+    const knownKey = known?.options.applicationServerKey
+    if (known && knownKey && toBase64Url(new Uint8Array(knownKey)) === publicKey.replaceAll('=', ''))
+      return known.toJSON()
+    await known?.unsubscribe() // the server has got another key, and no message would come
     return (await registration.pushManager.subscribe(options)).toJSON()
   }
 
