@@ -43,6 +43,49 @@ for (const file of filesIn('src', /\.css$/)) {
     problems.push(`${file}: ${match[0]} is written outside src/ui/theme/`)
 }
 
+// Words can be read: they have a contrast of 4.5 to their ground, or to any page and card where their rule names none. What
+// is a sign, large, or pale on purpose says so on the same line. Hints, and what can't be used now, are pale everywhere.
+const palette = new Map(
+  [...read(join('src', 'ui', 'theme', 'palette.css')).matchAll(/(--[\w-]+): ([^;]*);/g)].map(
+    ([, name = '', value = '']) => {
+      const [light = '', dark = light] = value.match(/#[0-9a-f]{6,8}\b/g) ?? []
+      return [name, [light, dark]]
+    },
+  ),
+)
+const channels = (code: string) =>
+  [1, 3, 5, 7].map((at) => (at < code.length ? Number.parseInt(code.slice(at, at + 2), 16) / 255 : 1))
+const luminance = (colour: readonly number[]) =>
+  [0.2126, 0.7152, 0.0722].reduce((sum, weight, at) => {
+    const value = colour[at] ?? 0
+    return sum + weight * (value <= 0.04045 ? value / 12.92 : ((value + 0.055) / 1.055) ** 2.4)
+  }, 0.05)
+function contrast(text: string, ground: string) {
+  const [below, above] = [channels(ground), channels(text)]
+  const seen = above.map((value, at) => value * (above[3] ?? 1) + (below[at] ?? 0) * (1 - (above[3] ?? 1)))
+  const [darker = 1, lighter = 1] = [luminance(seen), luminance(below)].sort((one, other) => one - other)
+  return lighter / darker
+}
+const unread = /::placeholder|:disabled|data-disabled|aria-disabled/
+for (const file of filesIn('src', /\.css$/))
+  for (const [, selector = '', rule = ''] of read(file).matchAll(/([^{}]*)\{([^{}]*)\}/g)) {
+    const [, text = ''] = /^ *color: var\((--[\w-]+)\);$/m.exec(rule) ?? []
+    const colours = palette.get(text)
+    if (!colours?.[0] || unread.test(selector)) continue
+    const [, own = ''] = /^ *background(?:-color)?: var\((--[\w-]+)\)/m.exec(rule) ?? []
+    const isKnown = palette.get(own)?.[0]?.length === 7
+    // White words lie on something dark, which another rule may draw, and signs may be paler than words.
+    if (!isKnown && /^--(on|icon|dialog-icon|progress)-/.test(text)) continue
+    const grounds = isKnown ? [own] : ['--background', '--surface']
+    const ratio = Math.min(
+      ...grounds.flatMap((ground) =>
+        colours.map((colour, theme) => contrast(colour, palette.get(ground)?.[theme] ?? '')),
+      ),
+    )
+    if (ratio < 4.5)
+      problems.push(`${file}: words in ${text} on ${grounds.join(' or ')} have a contrast of ${ratio.toFixed(1)} only`)
+  }
+
 // Texts follow the phone's text size. One that is fitted into a place may have a limit in pixels beside its rem.
 const textSize = /\b(?:font-size|line-height|font): *([^;]*?\b([\d.]+)px[^;]*)/g
 for (const file of filesIn('src', /\.css$/))
@@ -68,6 +111,12 @@ for (const file of filesIn('src', /\.css$/))
     if (sizes.some(isOwn) && !remark?.includes('/*'))
       problems.push(`${file}: ${declaration} isn't among the measures of src/ui/theme/measures.css`)
   }
+
+// Balanced lines are short, and would end within Chinese words.
+for (const file of filesIn('src', /\.css$/))
+  for (const [rule] of read(file).matchAll(/\{[^{}]*\btext-wrap: balance\b[^{}]*\}/g))
+    if (!rule.includes('word-break: var(--whole-words)'))
+      problems.push(`${file}: \`text-wrap: balance\` needs \`word-break: var(--whole-words)\` beside it`)
 
 // Whatever is inserted anywhere may be the neighbour that `li + li` speaks of: the browser then gives all that lies in the
 // same parent a new style, such as the rows of a list with each one that scrolls in. So it does for `[aria-current] ~ *`

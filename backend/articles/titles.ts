@@ -1,5 +1,6 @@
 import type { Context } from 'hono'
 import { prefersChinese } from '../answers'
+import { splitSentences } from '../language/splitSentences'
 import type { StoredArticle } from './ArticleShelves'
 
 /** In the learner's language, where there is one. */
@@ -7,10 +8,16 @@ export const titleOf = (c: Context, { title, titleZh }: StoredArticle) => (prefe
 
 const longestTitle = 60
 
-/** A first line that is no sentence, or else the first words. */
+/** The first line, the whole sentences of it that fit, or else its first words. */
 export function makeTitle(text: string): string {
   const [line = ''] = text.trim().split('\n')
-  const isWhole = line.length <= longestTitle
-  const start = isWhole ? line : line.slice(0, longestTitle).replace(/\s+\S*$/, '')
-  return start.replace(/[.,;:]$/, '') + (isWhole ? '' : '…')
+  if (line.length <= longestTitle) return withoutStop(line)
+  const ends = splitSentences(line).map(({ sentence, index }) => index + sentence.length)
+  const end = ends.findLast((end) => end <= longestTitle)
+  if (end) return withoutStop(line.slice(0, end))
+  const words = line.slice(0, longestTitle).replace(/\s+\S*$/, '')
+  // A clause is no title until something is in it.
+  return `${withoutStop(/^.{20,}[,;:](?=\s)/.exec(words)?.[0] ?? words)}…`
 }
+
+const withoutStop = (title: string) => title.trimEnd().replace(/[.,;:]$/, '')

@@ -1,10 +1,9 @@
 import { join } from 'node:path'
 import { type Context, Hono } from 'hono'
 import { getMimeType } from 'hono/utils/mime'
-import encodeQR from 'qr'
 import type { Env } from '../answers'
 import { sendFile } from '../files'
-import { root, settings } from '../settings'
+import { root } from '../settings'
 
 const below = (start: string, c: Context) => c.req.path.slice(start.length)
 
@@ -20,10 +19,6 @@ export const harmless = (name: string) => {
 /** Files to download: what learners sent, and what the project's scripts made. */
 export const assets = new Hono<Env>()
   .on('GET', policies, async (c) => (await sendFile(c, join(root, 'public'), below('/assets-host', c))) ?? c.notFound())
-  .get('/contact.gif', (c) => {
-    const picture = encodeQR(`mailto:${settings.TAVRINO_SUPPORT_EMAIL}`, 'gif', { scale: 8, border: 3 })
-    return c.body(new Uint8Array(picture), 200, { 'content-type': 'image/gif' })
-  })
   .get('/uploads/*', async (c) => {
     const name = below('/assets-host/uploads', c)
     return (await sendFile(c, c.var.uploads.folder, name, harmless(name))) ?? c.notFound()

@@ -33,7 +33,7 @@ export const configurations = new Hono<Env>()
     const { origin } = c.var
     const language = c.req.header('accept-language')
     return answer(c, {
-      feedBack: feedbackChannels(settings.TAVRINO_SUPPORT_EMAIL, `${origin}/assets-host/contact.gif`, language),
+      feedBack: feedbackChannels(settings.TAVRINO_SUPPORT_EMAIL, language),
       serverConfig: { audioUrl: `${origin}/assets-host`, supabaseAnonKey: settings.TAVRINO_DATA_KEY, ...serverConfig },
       fileVersionInfo: dictionaryFiles(origin),
       appVersionInfo: { versionName: packageFile.version, buildNumber: '1' }, // nothing newer than the app that it serves

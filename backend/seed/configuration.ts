@@ -19,8 +19,8 @@ const channelTexts: Readonly<Record<string, { readonly name: string; readonly pu
 }
 const englishTexts = { name: 'E-mail', purpose: 'Questions, mistakes, and your data: ' }
 
-/** How learners reach the makers of the app. Scanned from another device, the code opens a letter there. */
-export function feedbackChannels(email: string, qrUrl: string, language = '') {
+/** How learners reach the makers of the app. */
+export function feedbackChannels(email: string, language = '') {
   const { name, purpose } = channelTexts[language] ?? englishTexts
   return [
     {
@@ -29,7 +29,6 @@ export function feedbackChannels(email: string, qrUrl: string, language = '') {
       type: 'contact',
       method: 'link_or_qr',
       url: `mailto:${email}`,
-      qrUrl,
       enabled: true,
       order: 1,
     },

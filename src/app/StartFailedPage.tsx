@@ -58,7 +58,7 @@ function Reset({ onReset }: Pick<StartFailedPageProps, 'onReset'>) {
   const [isAsking, setAsking] = useState(false)
   return (
     <>
-      <Button variant="text" style={{ color: 'var(--error)' }} onClick={() => setAsking(true)}>
+      <Button variant="text" style={{ color: 'var(--error-text)' }} onClick={() => setAsking(true)}>
         {sprintf('Reset the app')}
       </Button>
       {isAsking && (

@@ -23,6 +23,7 @@ export function ContactChannelCard({ channel }: { channel: Feedback }) {
   const launcher = useService(LinkLauncher)
   const qrUrl = channel.qrUrl?.trim()
   const url = channel.url.trim()
+  const isLetter = url.startsWith('mailto:')
   return (
     <article className={styles.card}>
       <header className={styles.header}>
@@ -37,8 +38,8 @@ export function ContactChannelCard({ channel }: { channel: Feedback }) {
       {qrUrl && <QrPanel address={qrUrl} name={channel.name} />}
       {url && (
         <Button variant={qrUrl ? 'outlined' : undefined} onClick={() => launcher.cLaunchUrl(url)}>
-          <LineIcon path={contactSigns.outward} size={20} />
-          {sprintf('Open Link')}
+          <LineIcon path={isLetter ? contactSigns.send : contactSigns.outward} size={20} />
+          {sprintf(isLetter ? 'Write an email' : 'Open Link')}
         </Button>
       )}
     </article>

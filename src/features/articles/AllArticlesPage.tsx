@@ -7,7 +7,7 @@ import { IconButton } from '#/ui/controls'
 import CommonStyle from '#/ui/controls/common.module.css'
 import { Icon } from '#/ui/icon'
 import { GrowingList, ScrollView, type ScrollViewHandle } from '#/ui/list'
-import { EmptyView, StatusView } from '#/ui/loading'
+import { EmptyView, Placeholders, StatusView } from '#/ui/loading'
 import { Navigator } from '#/ui/navigator'
 import { BackIconPanel, BasePage } from '#/ui/page'
 import { Sheets } from '#/ui/sheet'
@@ -67,7 +67,11 @@ export function AllArticlesPage({ isWhole }: { isWhole: boolean }) {
       <div className={CommonStyle.column}>
         <ListSearch count={totalCount} onSearch={search} className={styles.search} />
         <ScrollView ref={list} onRefresh={() => articles.refreshData({ keyword })}>
-          <StatusView status={status} onRetry={() => void articles.refreshData({ keyword })}>
+          <StatusView
+            status={status}
+            onRetry={() => void articles.refreshData({ keyword })}
+            placeholders={<Placeholders count={6} className={styles.coming} />}
+          >
             {items.length === 0 ? (
               <EmptyView isSearch={Boolean(keyword)} />
             ) : (

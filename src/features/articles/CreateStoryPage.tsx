@@ -4,8 +4,7 @@ import type { TextKey } from '#/i18n/AppLocalizations'
 import { useSprintf } from '#/i18n/react'
 import { EnhancedAIService } from '#/model/aimodels/EnhancedAIService'
 import { ArticleCreation } from '#/model/articles/ArticleCreation'
-import { Button, WordCountTextField } from '#/ui/controls'
-import CommonStyle from '#/ui/controls/common.module.css'
+import { Button, Chips, WordCountTextField } from '#/ui/controls'
 import { useLeaveQuestion } from '#/ui/dialog'
 import { Navigator, useRoute } from '#/ui/navigator'
 import { BasePage, CloseIconPanel } from '#/ui/page'
@@ -24,7 +23,7 @@ export function CreateStoryPage() {
   const { id } = useRoute()
   const creation = useService(ArticleCreation)
   const ownAI = useService(EnhancedAIService)
-  const [wish, setWish] = useState({ character: '', place: '', twist: '', theme: 'friendship' })
+  const [wish, setWish] = useState({ character: '', place: '', twist: '', theme: 'friendship' as keyof typeof themes })
   const [isCreating, whileCreating] = useBusy()
   useLeaveQuestion([wish.character, wish.place, wish.twist].some(Boolean))
 
@@ -34,12 +33,12 @@ export function CreateStoryPage() {
     if (!answer.ok) return
     navigator.close(id, answer.value)
   }
-  const field = (name: 'character' | 'place' | 'twist', hintText: TextKey) => (
+  const field = (name: 'character' | 'place' | 'twist', label: TextKey, example: string) => (
     // It grows with its hint, which large letters make longer than a line.
     <WordCountTextField
-      className={styles.wish}
       value={wish[name]}
-      hintText={sprintf(hintText)}
+      label={sprintf(label)}
+      hintText={sprintf('e.g. %s', example)}
       showCounter={false}
       maxLength={80}
       onChange={(text) => setWish({ ...wish, [name]: text.replaceAll('\n', ' ') })}
@@ -48,22 +47,16 @@ export function CreateStoryPage() {
   return (
     <BasePage title={sprintf('Story')} leading={<CloseIconPanel />} decoration="right" isResizedForKeyboard>
       <div className={styles.page}>
-        {field('character', 'Who is it about? A brave little cat …')}
-        {field('place', 'Where does it happen? London, a forest …')}
-        {field('twist', 'A surprise at the end (optional)')}
-        <fieldset className={styles.themes}>
-          {Object.entries(themes).map(([theme, label]) => (
-            <button
-              key={theme}
-              type="button"
-              className={`${CommonStyle.pressable} ${styles.theme}`}
-              aria-pressed={theme === wish.theme}
-              onClick={() => setWish({ ...wish, theme })}
-            >
-              {sprintf(label)}
-            </button>
-          ))}
-        </fieldset>
+        {field('character', 'Who is it about?', 'a brave little cat')}
+        {field('place', 'Where does it happen?', 'London')}
+        {field('twist', 'A surprise at the end (optional)', 'the cat can fly')}
+        <Chips
+          caption={sprintf('What kind of story?')}
+          values={Object.keys(themes) as (keyof typeof themes)[]}
+          chosen={wish.theme}
+          label={(theme) => sprintf(themes[theme])}
+          onChoose={(theme) => setWish({ ...wish, theme })}
+        />
         <ArticleMakingSettings />
         <Button isBusy={isCreating} onClick={() => void create()}>
           {sprintf('Create article')}

@@ -8,7 +8,10 @@ const switches = {
     showTranslation: 'Show Translated Subtitles',
     highlightCollectedWords: 'Highlight Collected Words',
   },
-  Practice: { showAutoEchoWithPlay: 'Play', showAutoEchoWithEcho: 'Echo' },
+  'Steps of Auto Echo': {
+    showAutoEchoWithEcho: 'Recall the sentence first',
+    showAutoEchoWithPlay: 'Hear your recording',
+  },
 } as const
 
 /** The content of the article player's settings sheet. */

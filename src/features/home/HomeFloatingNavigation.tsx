@@ -21,7 +21,7 @@ export function HomeFloatingNavigation() {
     )
   const button = (label: string, icon: ReactNode, open: () => void) => (
     <button type="button" className={CommonStyle.pressable} onClick={open}>
-      {icon}
+      <span className={styles.icon}>{icon}</span>
       {label}
     </button>
   )
@@ -32,9 +32,7 @@ export function HomeFloatingNavigation() {
       {way('/sentence-library', sprintf('home_navigation.Sentences'), <AssetIcon name="ic_tab_sentences" size={24} />)}
       {button(
         sprintf('Create'),
-        <span className={styles.create}>
-          <AssetIcon name="ic_content_add" size={26} />
-        </span>,
+        <AssetIcon name="ic_content_add" size={26} className={styles.create} />,
         () => void create(),
       )}
       {way('/home/glossary', sprintf('home_navigation.Words'), <AssetIcon name="ic_tab_glossary" size={22} />)}

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react'
 import { useService, useStore } from '#/base/react'
-import { FailedView } from '#/ui/loading'
+import { FailedView, Placeholders } from '#/ui/loading'
 import { Navigator, useRoute } from '#/ui/navigator'
 import styles from './HomeLearningPlace.module.css'
 
@@ -30,18 +30,12 @@ export function HomeLearningPlace() {
   return isInSight && <Skeleton /> // which moves all the time, and would cost the page above it its smoothness
 }
 
-/** As high as the libraries and articles that it stands for. */
+/** What the libraries and articles show while they load, below bars for their headings. */
 const Skeleton = () => (
-  <div className={styles.skeleton} aria-hidden="true">
-    <span />
-    <div className={styles.libraries}>
-      <div />
-      <div />
-      <div />
-    </div>
-    <span />
-    <div className={styles.article} />
-    <div className={styles.article} />
-    <div className={styles.article} />
-  </div>
+  <>
+    <Placeholders count={1} className={styles.heading} />
+    <Placeholders count={3} layout="strip" />
+    <Placeholders count={1} className={styles.heading} />
+    <Placeholders />
+  </>
 )

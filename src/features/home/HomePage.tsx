@@ -66,7 +66,7 @@ export function HomePage() {
         aria-label={sprintf('Back to top')}
         onClick={() => list.current?.element.scrollTo({ top: 0, behavior: 'smooth' })}
       >
-        <LineIcon path={signs.up} size={30} strokeWidth={2} />
+        <LineIcon path={signs.up} size={36} strokeWidth={2} />
       </button>
       <HomeFloatingNavigation />
     </BasePage>

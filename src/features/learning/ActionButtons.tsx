@@ -13,8 +13,8 @@ export const ActionButtons = ({ children }: { children: ReactNode }) => (
 
 interface ActionButtonProps {
   label: string
-  /** What the answer means. */
-  tone: 'good' | 'fair' | 'bad'
+  /** What the answer means; "next" goes on. */
+  tone: 'good' | 'fair' | 'bad' | 'next'
   keys?: string
   onClick: () => void
 }

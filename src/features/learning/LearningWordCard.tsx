@@ -163,7 +163,7 @@ function AnswerButtons({ session, question, isAnswered }: AnswerButtonsProps) {
         {session.canMarkWrong && (
           <ActionButton label={sprintf('Mark Wrong')} tone="bad" keys="← J" onClick={() => session.markWrong()} />
         )}
-        <ActionButton label={sprintf('Next Word')} tone="good" keys="→ K  ⏎" onClick={() => session.goOn()} />
+        <ActionButton label={sprintf('Next Word')} tone="next" keys="→ K  ⏎" onClick={() => session.goOn()} />
       </ActionButtons>
     )
   if (question.mode === 'multipleChoice')

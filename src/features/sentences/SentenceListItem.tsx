@@ -134,19 +134,19 @@ function useActions({ id, sentence, userSentenceBookId, ...record }: UserSentenc
     {
       label: sprintf('Edit'),
       icon: <Icon name="edit" size={18} />,
-      color: 'var(--orange)',
+      color: 'var(--orange-strong)',
       onTap: () => void edit(),
     },
     {
       label: sprintf('Copy'),
       icon: <Icon name="copy" size={20} />,
-      color: 'var(--brand)',
+      color: 'var(--brand-strong)',
       onTap: () => void copier.toCopyText(sentence),
     },
     {
       label: sprintf('Delete'),
       icon: <Icon name="list_item_delete" size={20} />,
-      color: 'var(--error)',
+      color: 'var(--error-strong)',
       onTap: () => void remove(),
     },
   ]

@@ -57,11 +57,16 @@ function MistakeRow({ mistake, onDelete }: MistakeRowProps) {
   }
 
   const actions = [
-    { label: sprintf('Delete'), icon: <Icon name="delete" />, color: 'var(--level-3)', onTap: () => void remove() },
+    {
+      label: sprintf('Delete'),
+      icon: <Icon name="delete" />,
+      color: 'var(--error-strong)',
+      onTap: () => void remove(),
+    },
     {
       label: sprintf(isFavorite ? 'Unfavorite' : 'collect.Favorite'),
       icon: <Icon name={isFavorite ? 'collect_fill' : 'collect'} />,
-      color: isFavorite ? 'var(--level-1)' : 'var(--collect)',
+      color: isFavorite ? 'var(--orange-strong)' : 'var(--collect)',
       onTap: () => void changeFavorite(),
     },
   ]

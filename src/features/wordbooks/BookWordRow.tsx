@@ -46,7 +46,7 @@ export function BookWordRow({ item, isSelected, isDefined, onTap, onRelearn }: B
   const action = {
     label: sprintf('Relearn'),
     icon: null, // a row is no higher than its word
-    color: 'var(--orange)',
+    color: 'var(--orange-strong)',
     onTap: () => onRelearn(item),
   }
   return (

@@ -3,7 +3,7 @@ import { Store } from '#/base/Store'
 import { UserGlossaryBook } from '#/data/synced/models/UserGlossaryBook'
 import { UserSentenceBook } from '#/data/synced/models/UserSentenceBook'
 import { RepositoryService } from '#/data/synced/RepositoryService'
-import type { DailyDetail } from './DailyDetail'
+import type { DailyDetail, DailyDetailItem } from './DailyDetail'
 import { StudyRepository } from './StudyRepository'
 
 const books = { word: UserGlossaryBook, sentence: UserSentenceBook }
@@ -38,26 +38,24 @@ export class TodayStudy extends Store<State> {
   async load(): Promise<void> {
     this.update({ status: 'loading' })
     const detail = await this.repository.getTodayDetail()
-    this.update({ status: detail ? 'ready' : 'failed', detail })
-    const types = new Set(detail?.items.map(({ resourceType }) => resourceType))
-    for (const type of ['word', 'sentence'] as const) if (types.has(type)) await this.#findDefaultBook(type)
-    if (detail && types.has('chat')) await this.#nameChats(detail)
+    if (!detail) return this.update({ status: 'failed', detail })
+    // No row changes its name while it is read.
+    const types = new Set(detail.items.map(({ resourceType }) => resourceType))
+    const [items, ...defaultBookIds] = await Promise.all([
+      Promise.all(detail.items.map((item) => this.#nameChat(item))),
+      ...(['word', 'sentence'] as const).map((type) => (types.has(type) ? this.#findDefaultBooks(type) : [])),
+    ])
+    this.update({ status: 'ready', detail: { ...detail, items }, defaultBookIds: new Set(defaultBookIds.flat()) })
   }
 
-  async #nameChats(detail: DailyDetail) {
-    const items = await Promise.all(
-      detail.items.map(async (item) => {
-        const name = item.resourceType === 'chat' ? await this.findName(item.resourceId) : undefined
-        return name ? { ...item, resourceTitle: name } : item
-      }),
-    )
-    if (detail === this.state.detail) this.update({ detail: { ...detail, items } })
+  async #nameChat(item: DailyDetailItem): Promise<DailyDetailItem> {
+    const name = item.resourceType === 'chat' ? await this.findName(item.resourceId) : undefined
+    return name ? { ...item, resourceTitle: name } : item
   }
 
-  async #findDefaultBook(type: keyof typeof books) {
+  async #findDefaultBooks(type: keyof typeof books): Promise<string[]> {
     const isDefault = { where: { userId: this.records.userId, isDefault: true } }
     const found = await this.records.get(books[type], isDefault, { policy: 'awaitRemoteWhenNoneExist' })
-    if (!found.ok) return
-    this.update({ defaultBookIds: new Set([...this.state.defaultBookIds, ...found.value.map(({ id }) => id)]) })
+    return found.ok ? found.value.map(({ id }) => id) : []
   }
 }

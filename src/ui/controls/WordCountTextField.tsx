@@ -13,7 +13,9 @@ interface WordCountTextFieldProps
   value: string
   /** Gets the text with what goes beyond the limit cut off. */
   onChange: (text: string) => void
-  /** Stands in the empty field, and names it for screen readers unless `aria-label` does. */
+  /** Stands above the field and says what it is for. */
+  label?: string
+  /** Stands in the empty field, and names it for screen readers unless `label` or `aria-label` does. */
   hintText?: string
   wordLimit?: number
   /** Without it the field grows with its text. */
@@ -26,6 +28,7 @@ interface WordCountTextFieldProps
 export function WordCountTextField({
   value,
   onChange,
+  label,
   hintText,
   wordLimit,
   maxLines,
@@ -35,6 +38,7 @@ export function WordCountTextField({
   style,
   ...field
 }: WordCountTextFieldProps) {
+  const fieldId = useId()
   const counterId = useId()
   const sprintf = useSprintf()
   const { showToast } = useService(Toasts)
@@ -58,9 +62,15 @@ export function WordCountTextField({
   const Element = (maxLines === 1 ? 'input' : 'textarea') as 'textarea'
   return (
     <div className={className}>
+      {label && (
+        <label className={styles.label} htmlFor={fieldId}>
+          {label}
+        </label>
+      )}
       <Element
+        id={fieldId}
         dir={text === '' ? undefined : 'auto'} // an empty field follows the language of its hint
-        aria-label={hintText}
+        aria-label={label ? undefined : hintText}
         aria-describedby={showCounter ? counterId : undefined}
         {...field}
         className={styles.field}

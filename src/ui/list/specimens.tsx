@@ -21,8 +21,8 @@ const words = ['apple', 'brave', 'candle', 'drift', 'eager', 'fable', 'gentle', 
 const wait = (pauseMs: number) => new Promise((done) => setTimeout(done, pauseMs))
 
 const actions = (onDelete: () => void): readonly SwipeAction[] => [
-  { label: 'Copy', icon: <Icon name="copy" />, color: 'var(--brand)', onTap: () => {} },
-  { label: 'Delete', icon: <Icon name="list_item_delete" />, color: 'var(--error)', onTap: onDelete },
+  { label: 'Copy', icon: <Icon name="copy" />, color: 'var(--brand-strong)', onTap: () => {} },
+  { label: 'Delete', icon: <Icon name="list_item_delete" />, color: 'var(--error-strong)', onTap: onDelete },
 ]
 
 function SwipeRows() {

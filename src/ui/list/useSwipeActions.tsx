@@ -4,11 +4,11 @@ import { Icon, type IconName } from '#/ui/icon'
 import type { SwipeAction } from './SwipeRow'
 
 const looks = {
-  copy: { text: 'Copy', icon: 'copy', color: 'var(--brand)' },
-  edit: { text: 'Edit', icon: 'edit', color: 'var(--brand)' },
-  rebuild: { text: 'Rebuild', icon: 'refresh', color: 'var(--brand)' },
-  remove: { text: 'Remove', icon: 'remove', color: 'var(--orange)' },
-  delete: { text: 'Delete', icon: 'list_item_delete', color: 'var(--error)' },
+  copy: { text: 'Copy', icon: 'copy', color: 'var(--brand-strong)' },
+  edit: { text: 'Edit', icon: 'edit', color: 'var(--brand-strong)' },
+  rebuild: { text: 'Rebuild', icon: 'refresh', color: 'var(--brand-strong)' },
+  remove: { text: 'Remove', icon: 'remove', color: 'var(--orange-strong)' },
+  delete: { text: 'Delete', icon: 'list_item_delete', color: 'var(--error-strong)' },
 } as const satisfies Record<string, { text: TextKey; icon: IconName; color: string }>
 
 /** The usual actions of a `SwipeRow`, in their order: those for which there is something to do. */

@@ -12,15 +12,17 @@ interface StatusViewProps {
   onRetry: () => void
   /** What went wrong, in the learner's language. */
   failure?: string
+  /** `Placeholders` that look like the content, for a page of cards. They are there at once. */
+  placeholders?: ReactNode
   /** The content, once it is there. */
   children: ReactNode
 }
 
 /**
- * Content that is loaded first: a spinner until then, and a way to try again when it couldn't be. Content that is there in
+ * Content that is loaded first: a spinner or placeholders until then, and a way to try again when it couldn't be. Content that is there in
  * a moment comes without the spinner flashing up.
  */
-export function StatusView({ status, onRetry, failure, children }: StatusViewProps) {
+export function StatusView({ status, onRetry, failure, placeholders, children }: StatusViewProps) {
   const sprintf = useSprintf()
   const round = useStore(useService(Retries), (state) => state.round)
   const lastRound = useRef(round)
@@ -31,6 +33,15 @@ export function StatusView({ status, onRetry, failure, children }: StatusViewPro
   }, [round])
   if (status === 'ready') return children
   if (status === 'failed') return <FailedView text={failure} onRetry={onRetry} />
+  if (placeholders)
+    return (
+      <div role="status" aria-label={sprintf('Loading...')}>
+        {placeholders}
+        <div className={styles.below}>
+          <SlowHint />
+        </div>
+      </div>
+    )
   return (
     <div className={styles.loading}>
       <Spinner size={30} label={sprintf('Loading...')} />

@@ -27,7 +27,7 @@ const frames = ['iconAudio3', 'iconAudio1', 'iconAudio2'] as const
 
 /** Plays a pronunciation, and shows by its sound waves that it does. */
 export function AudioAnimationWidget(widget: AudioAnimationWidgetProps) {
-  const { state, onTap, size = 20, color = 'var(--brand)', bgColor, text, trailingWidget } = widget
+  const { state, onTap, size = 20, color = 'var(--brand-text)', bgColor, text, trailingWidget } = widget
   const sprintf = useSprintf()
   return (
     <button

@@ -84,13 +84,13 @@ export const specimens = {
   ),
   'Icon panels': () => (
     <div className={layout.row}>
-      <IconPanel size={18} radius={4} background="var(--brand)">
+      <IconPanel size={18} radius={4} background="var(--brand-strong)">
         <Icon name="startLearning" size={14} className={styles.white} />
       </IconPanel>
       <IconPanel size={36} background="var(--surface)" label="Menu" onTap={() => {}}>
         <Icon name="homeStudyMenu" size={20} />
       </IconPanel>
-      <IconPanel size={65} background="var(--brand)" caption={<span>{'Message'}</span>} onTap={() => {}}>
+      <IconPanel size={65} background="var(--brand-strong)" caption={<span>{'Message'}</span>} onTap={() => {}}>
         <Icon name="chat" size={30} className={styles.white} />
       </IconPanel>
       <IconPanel size={65} radius={16} background="var(--background-panel-button)">

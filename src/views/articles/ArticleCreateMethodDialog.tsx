@@ -2,7 +2,7 @@ import { useService } from '#/base/react'
 import type { TextKey } from '#/i18n/AppLocalizations'
 import { useSprintf } from '#/i18n/react'
 import { ArticleMedia } from '#/model/articles/ArticleMedia'
-import { OptionsList } from '#/ui/sheet'
+import { GroupPanel, ItemTile } from '#/ui/panel'
 import styles from './ArticleCreateMethodDialog.module.css'
 import { ArticleMakingSettings } from './ArticleMakingSettings'
 import { ArticleIcon } from './articleIcons'
@@ -39,15 +39,19 @@ export function ArticleCreateMethodDialog({ offered, onChoose }: ArticleCreateMe
   const sprintf = useSprintf()
   const { isYouTubeOffered } = useService(ArticleMedia)
   const shown = methods.filter(({ value }) => !offered || offered.includes(value))
-  const options = shown.map(({ value, title, subtitle, icon }) => ({
-    value,
-    title: sprintf(title),
-    subtitle: sprintf(value === 'film' && !isYouTubeOffered ? 'Paste its address on Bilibili' : subtitle),
-    icon: <ArticleIcon name={icon} />,
-  }))
   return (
     <div className={styles.methods}>
-      <OptionsList options={options} onSelect={onChoose} />
+      <GroupPanel padding={0}>
+        {shown.map(({ value, title, subtitle, icon }) => (
+          <ItemTile
+            key={value}
+            title={sprintf(title)}
+            subtitle={sprintf(value === 'film' && !isYouTubeOffered ? 'Paste its address on Bilibili' : subtitle)}
+            leading={<ArticleIcon name={icon} />}
+            onTap={() => onChoose(value)}
+          />
+        ))}
+      </GroupPanel>
       <ArticleMakingSettings />
     </div>
   )

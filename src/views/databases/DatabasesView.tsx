@@ -89,7 +89,7 @@ function OpeningFailedView() {
       onRetry={() => databases.retry()}
     >
       {failure === 'unknown' && (
-        <Button variant="text" style={{ color: 'var(--error)' }} onClick={reset}>
+        <Button variant="text" style={{ color: 'var(--error-text)' }} onClick={reset}>
           {sprintf('Clear All Databases')}
         </Button>
       )}

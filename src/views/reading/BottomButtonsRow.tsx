@@ -41,7 +41,7 @@ export function BottomButtonsRow({ status, onPlayClick, trailing, ...on }: Botto
         ) : (
           <>
             <span key={status} className={styles.icon}>
-              <AssetIcon name={`ic_glossary_player_${isPlaying ? 'pause' : 'play'}_color`} tint="var(--brand)" />
+              <AssetIcon name={`ic_glossary_player_${isPlaying ? 'pause' : 'play'}_color`} tint="var(--brand-text)" />
             </span>
             {sprintf(isPlaying ? 'Pause' : 'Play')}
           </>

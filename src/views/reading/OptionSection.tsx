@@ -3,21 +3,10 @@ import type { OptionTable } from '#/model/reading/readingSettings'
 import { Slider } from '#/ui/controls'
 import styles from './OptionSection.module.css'
 
-interface SectionProps {
-  title?: string
-  value?: string
-  children: ReactNode
-}
-
-/** A part of a settings sheet. */
-export const Section = ({ title, value, children }: SectionProps) => (
+/** Several settings of a sheet, which may have a heading. */
+export const Section = ({ title, children }: { title?: string; children: ReactNode }) => (
   <section className={styles.section}>
-    {title !== undefined && (
-      <div className={styles.head}>
-        <h3>{title}</h3>
-        {value !== undefined && <bdi className={styles.value}>{value}</bdi>}
-      </div>
-    )}
+    {title && <h3 className={styles.heading}>{title}</h3>}
     {children}
   </section>
 )
@@ -37,7 +26,11 @@ export function OptionSection({ title, table, value, onChange, isSimplified = fa
   const last = options.length - 1
   const named = isSimplified ? [0, Math.floor(options.length / 2), last] : [...options.keys()]
   return (
-    <Section title={title} value={label(value)}>
+    <section className={styles.section}>
+      <div className={styles.head}>
+        <h3>{title}</h3>
+        <bdi className={styles.value}>{label(value)}</bdi>
+      </div>
       <Slider
         label={title}
         valueText={label(value)}
@@ -51,6 +44,6 @@ export function OptionSection({ title, table, value, onChange, isSimplified = fa
           <bdi key={stop}>{label(options[stop] ?? '')}</bdi>
         ))}
       </div>
-    </Section>
+    </section>
   )
 }

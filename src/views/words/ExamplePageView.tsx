@@ -41,9 +41,11 @@ export function ExamplePageView({ entry, tipsScene }: ExamplePageViewProps) {
     <section aria-label={sprintf('Examples')} className={styles.examples}>
       <h3 className={styles.heading}>{sprintf('Examples')}</h3>
       {tipsScene && <Tip scene={tipsScene} />}
-      <Pager count={examples.length} index={index} onIndexChange={setIndex} isAsHighAsPage>
-        {(page) => <div className={styles.page}>{examples[page] && draw(examples[page])}</div>}
-      </Pager>
+      <div className={styles.pages}>
+        <Pager count={examples.length} index={index} onIndexChange={setIndex} isAsHighAsPage>
+          {(page) => <div className={styles.page}>{examples[page] && draw(examples[page])}</div>}
+        </Pager>
+      </div>
       {examples.length > 1 && <PageViewIndicator count={examples.length} index={index} />}
     </section>
   )

@@ -8,6 +8,7 @@ import { IconButton } from '#/ui/controls'
 import CommonStyle from '#/ui/controls/common.module.css'
 import { Icon, LineIcon, signs } from '#/ui/icon'
 import { FixedWidthUnderlineIndicator, TabBar } from '#/ui/list'
+import { Placeholders } from '#/ui/loading'
 import { Navigator } from '#/ui/navigator'
 import { AlbumCover } from '#/views/libraries/AlbumCover'
 import { AlbumMark } from '#/views/libraries/AlbumMark'
@@ -64,11 +65,7 @@ export function HomeLearningLibrarySection() {
         </IconButton>
       </div>
       {isLoading ? (
-        <div className={styles.cards} aria-hidden="true">
-          {[0, 1, 2].map((place) => (
-            <div key={place} className={`${styles.card} ${styles.coming}`} />
-          ))}
-        </div>
+        <Placeholders count={3} layout="strip" />
       ) : !isOwn && plazaIds.length === 0 ? (
         <p className={styles.none}>{sprintf('No recommendations yet')}</p>
       ) : (
