@@ -1,5 +1,6 @@
 import { parentPort, Worker } from 'node:worker_threads'
 import { type Remote, remote, serve } from '#/platform/remote'
+import { Turns } from './Turns'
 
 /** Lets the main thread call these functions. For the script of a `Thread`. */
 export const serveThread = (tools: object) =>
@@ -15,6 +16,8 @@ export const serveThread = (tools: object) =>
 export class Thread<Tools extends object> {
   #worker: Worker | undefined
   #tools: Remote<Tools> | undefined
+  #isClosed = false
+  readonly #turns = new Turns({ most: 1, mostOfOne: 1, mostWaiting: 50 })
 
   /**
    * @param script serves the functions by `serveThread`.
@@ -25,7 +28,17 @@ export class Thread<Tools extends object> {
     private readonly longestWorkMs: number,
   ) {}
 
-  async work<Answer>(work: (tools: Remote<Tools>) => Promise<Answer>): Promise<Answer> {
+  work<Answer>(work: (tools: Remote<Tools>) => Promise<Answer>): Promise<Answer> {
+    return this.#turns.take(() => this.#work(work))
+  }
+
+  async close() {
+    this.#isClosed = true
+    await this.#worker?.terminate()
+  }
+
+  async #work<Answer>(work: (tools: Remote<Tools>) => Promise<Answer>): Promise<Answer> {
+    if (this.#isClosed) throw new Error('The thread is closed')
     this.#tools ??= this.#start()
     const worker = this.#worker
     const timer = setTimeout(() => void worker?.terminate(), this.longestWorkMs)
@@ -34,10 +47,6 @@ export class Thread<Tools extends object> {
     } finally {
       clearTimeout(timer)
     }
-  }
-
-  async close() {
-    await this.#worker?.terminate()
   }
 
   #start(): Remote<Tools> {

@@ -16,6 +16,7 @@ import type { FilmSites } from './films/FilmSites'
 import type { Hosted } from './hosted/Hosted'
 import type { Language } from './language/Language'
 import type { Group, Library, Shelf } from './libraries/Shelf'
+import { networkOf } from './networkOf'
 import type { OpenSockets } from './OpenSockets'
 import type { PushMessages } from './PushMessages'
 import type { Reports } from './Reports'
@@ -23,6 +24,7 @@ import type { StudySessions } from './StudySessions'
 import type { Shares } from './share/Shares'
 import type { Speech } from './speech/Speech'
 import type { VoiceSamples } from './speech/VoiceSamples'
+import { asking } from './Turns'
 import type { Uploads } from './Uploads'
 
 /** The long-lived parts of the backend. A new one gets a line here and its making in `server.ts`. */
@@ -92,5 +94,5 @@ export const needsAccount: MiddlewareHandler<Env> = async (c, next) => {
   const account = c.var.accounts.signedIn(c.req.header('token') ?? '')
   if (!account) return refuse(c, 401)
   c.set('account', account)
-  return next()
+  return asking.run({ network: networkOf(c.req.raw) ?? '', account: account.id }, next)
 }

@@ -6,7 +6,7 @@ import type { AddressInfo, Socket } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { createAdaptorServer } from '@hono/node-server'
-import { Hono } from 'hono'
+import { type Context, Hono, type MiddlewareHandler } from 'hono'
 import { bodyLimit } from 'hono/body-limit'
 import { except } from 'hono/combine'
 import { compress } from 'hono/compress'
@@ -33,6 +33,7 @@ import { startProject } from './hosted/startProject'
 import { type Seed, TestLearner } from './hosted/TestLearner'
 import { Language, type LanguageServers } from './language/Language'
 import { type Group, type Library, Shelf } from './libraries/Shelf'
+import { networkOf } from './networkOf'
 import { OpenSockets } from './OpenSockets'
 import { PushMessages } from './PushMessages'
 import { Reports } from './Reports'
@@ -45,6 +46,7 @@ import { socket } from './socket'
 import { Speech } from './speech/Speech'
 import { VoiceSamples } from './speech/VoiceSamples'
 import { type Behaviour, type Received, TestControl } from './TestControl'
+import { asking, TooMuchWaiting } from './Turns'
 import { Uploads } from './Uploads'
 
 export interface BackendOptions {
@@ -90,6 +92,18 @@ export interface Backend {
   expireSessions(): void
   close(): Promise<void>
 }
+
+const services = ['/api/*', '/bff/*', '/voices/*', '/data/*', '/upload/*', '/assets-host/*', '/standins/*']
+
+/** In megabytes, with room to spare: what the app sends there at most. What is larger would only hold up all others. */
+const largestBody = (c: Context) => {
+  if (c.req.path.startsWith('/upload/')) return 64 // a part of a film
+  if (c.req.header('content-type')?.startsWith('multipart/form-data')) return 52 // a document
+  return c.req.path.startsWith('/data/') ? 2 : 8
+}
+
+const limitBodies: MiddlewareHandler<Env> = (c, next) =>
+  bodyLimit({ maxSize: largestBody(c) * 1024 * 1024, onError: (c) => refuse(c, 413, 'Too much data.') })(c, next)
 
 /** All services of the app and the app itself, on one address. */
 export async function startBackend({
@@ -202,19 +216,10 @@ export async function startBackend({
     const { protocol, host } = new URL(c.req.url)
     c.set('origin', `${c.req.header('x-forwarded-proto') ?? protocol.slice(0, -1)}://${host}`)
     for (const [name, part] of Object.entries(parts)) c.set(name as keyof Parts, part)
-    return next()
+    return asking.run({ network: networkOf(c.req.raw) ?? '', account: '' }, next)
   })
-  const services = ['/api/*', '/bff/*', '/voices/*', '/data/*', '/upload/*', '/assets-host/*', '/standins/*']
-  for (const path of services) {
-    routes.use(path, cors({ exposeHeaders: ['*'] }))
-    routes.use(path, bodyLimit({ maxSize: 256 * 1024 * 1024, onError: (c) => refuse(c, 413, 'Too much data.') }))
-  }
-  // All that learners keep is written anew with each change: what one of them sends holds up all others, but for files.
-  const withoutFiles = bodyLimit({ maxSize: 8 * 1024 * 1024, onError: (c) => refuse(c, 413, 'Too much data.') })
-  for (const path of ['/api/*', '/bff/*'])
-    routes.use(path, (c, next) =>
-      c.req.header('content-type')?.startsWith('multipart/form-data') ? next() : withoutFiles(c, next),
-    )
+  for (const path of services) routes.use(path, cors({ exposeHeaders: ['*'] }))
+  routes.use(limitBodies)
   routes.use(control.recording)
   // The app compares the speed of hosts with bare requests.
   for (const path of ['/api/*', '/bff/*', '/voices/*'])
@@ -230,6 +235,7 @@ export async function startBackend({
     })
   routes.route('/', page.app)
   routes.onError((error, c) => {
+    if (error instanceof TooMuchWaiting) return refuse(c, 429, 'You have too much waiting. Try again in a moment.')
     if (error.name !== 'AbortError') console.error(`${c.req.method} ${c.req.path}:`, error) // else the backend ends
     // Only the API has an envelope. Elsewhere, its status of 200 would pass for a success.
     return /^\/(api|bff)\//.test(c.req.path) ? refuse(c, 500) : c.body(null, 500)

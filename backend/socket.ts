@@ -4,7 +4,9 @@ import type { WSContext } from 'hono/ws'
 import type { Account } from './accounts/Accounts'
 import type { Env } from './answers'
 import type { Coach } from './coach/Coach'
+import { networkOf } from './networkOf'
 import { pause, type TestControl } from './TestControl'
+import { asking } from './Turns'
 
 interface Packet {
   requestId: string | null
@@ -74,16 +76,13 @@ export function socket(control: TestControl) {
     if (behaviour?.code !== undefined) dataBody = error(behaviour.code, behaviour.message)
     else if (behaviour?.result !== undefined) dataBody = behaviour.result
     else if (!account) dataBody = error(401)
-    else
-      dataBody = answer
-        ? answer({
-            body: packet.dataBody,
-            account,
-            raw: ws.raw,
-            recording: bytes && new Uint8Array(bytes),
-            coach: c.var.coach,
-          })
-        : error(404, `No answer to "${packet.type}".`)
+    else if (!answer) dataBody = error(404, `No answer to "${packet.type}".`)
+    else {
+      const recording = bytes && new Uint8Array(bytes)
+      const question = { body: packet.dataBody, account, raw: ws.raw, recording, coach: c.var.coach }
+      const asker = { network: networkOf(c.req.raw) ?? '', account: account.id }
+      dataBody = asking.run(asker, () => answer(question))
+    }
     ws.send(JSON.stringify({ ...packet, token: null, timestamp: Date.now(), dataBody }))
   }
 

@@ -1,4 +1,7 @@
-import type { PGlite } from '@electric-sql/pglite'
+import type { PGlite, Transaction } from '@electric-sql/pglite'
+import { isJsonObject } from '#/base/json'
+import { networkOf } from '../networkOf'
+import { Turns } from '../Turns'
 import { asCaller, asText, type Claims } from './database'
 import { columns, orderAndLimit, quoted, quotedList, where } from './query'
 import { Refusal } from './Refusal'
@@ -16,19 +19,44 @@ const table = (name: string) => `public.${quoted(name)}`
 const asJson = (select: string, item = '_row') =>
   `select count(*)::int as count, json_agg(${item})::text as list from (${select}) as _row`
 
+/**
+ * What one request may want, since all others wait for it. The app sends a hundred records at most, looks for no more than 150
+ * values and for no patterns.
+ */
+const most = { records: 250, values: 300, patterns: 10 }
+
+/** Those in a list, or in the lists of a procedure. */
+const countRecords = (value: unknown): number =>
+  Array.isArray(value)
+    ? value.filter(isJsonObject).length
+    : isJsonObject(value)
+      ? Math.max(0, ...Object.values(value).filter(Array.isArray).map(countRecords))
+      : 0
+
+function refuseTooMuch({ sql, parameters }: Statement, body: string) {
+  const patterns = sql.match(/ i?like \$/g)?.length ?? 0
+  const records = countRecords(JSON.parse(body || '[]'))
+  if (records > most.records || parameters.length > most.values || patterns > most.patterns)
+    throw new Refusal(413, 'PGRST413', 'That is too much for one request')
+}
+
 /** Answers requests for rows of tables and views, and calls of procedures, as PostgREST would. */
 export class Rest {
+  /** The database does one thing at a time. */
+  readonly #turns = new Turns({ most: 1, mostOfOne: 1, mostWaiting: 200 })
+
   constructor(private readonly db: PGlite) {}
 
   async answer(request: Request, name: string, claims: Claims): Promise<Response> {
     const procedure = /^rpc\/(.+)$/.exec(name)?.[1]
     const isCreating = request.method === 'POST' && !procedure
-    const { sql, parameters, answers } = procedure
-      ? await this.#call(procedure, await request.text())
-      : await this.#translate(request, name)
+    const body = await request.text()
+    const statement = procedure ? await this.#call(procedure, body) : await this.#translate(request, name, body)
+    if (claims.role !== 'service_role') refuseTooMuch(statement, body)
+    const { sql, parameters, answers } = statement
     const isSingle = request.headers.get('accept')?.includes('vnd.pgrst.object')
 
-    const list = await asCaller(this.db, claims, request.headers, async (tx) => {
+    const ask = async (tx: Transaction) => {
       const { rows } = await tx.query<{ count: number; list: string | null }>(sql, parameters, asText)
       const { count = 0, list } = rows[0] ?? {}
       // Refused in here, so that nothing stays written.
@@ -37,7 +65,9 @@ export class Rest {
         throw new Refusal(406, 'PGRST116', 'Cannot coerce the result to a single JSON object', details)
       }
       return list ?? '[]'
-    })
+    }
+    const asker = { network: networkOf(request) ?? '', account: claims.sub ?? '' }
+    const list = await this.#turns.take(() => asCaller(this.db, claims, request.headers, ask), asker)
     if (answers === 'nothing') return new Response(null, { status: isCreating ? 201 : 204 })
     return new Response(isSingle || answers === 'value' ? list.slice(1, -1) : list, {
       status: isCreating ? 201 : 200,
@@ -45,14 +75,14 @@ export class Rest {
     })
   }
 
-  async #translate(request: Request, name: string): Promise<Statement> {
+  async #translate(request: Request, name: string, body: string): Promise<Statement> {
     const query = new URL(request.url).searchParams
     const parameters: string[] = []
     if (request.method === 'GET') {
       const rows = `select ${columns(query)} from ${table(name)}${where(query, parameters)}${orderAndLimit(query)}`
       return { sql: asJson(rows), parameters, answers: 'list' }
     }
-    const write = await this.#write(request, name, query, parameters)
+    const write = await this.#write(request, name, body, query, parameters)
     // "returning" needs the right to read.
     if (!request.headers.get('prefer')?.includes('return=representation'))
       return { sql: write, parameters, answers: 'nothing' }
@@ -60,8 +90,13 @@ export class Rest {
     return { sql: `with _written as (${write} returning *) ${asJson(rows)}`, parameters, answers: 'list' }
   }
 
-  async #write(request: Request, name: string, query: URLSearchParams, parameters: string[]): Promise<string> {
-    const body = await request.text()
+  async #write(
+    request: Request,
+    name: string,
+    body: string,
+    query: URLSearchParams,
+    parameters: string[],
+  ): Promise<string> {
     const rows: object | object[] = JSON.parse(body || '[]')
     const given = quotedList([...new Set([rows].flat().flatMap(Object.keys))])
     if (body) parameters.push(Array.isArray(rows) ? body : `[${body}]`)

@@ -5,6 +5,7 @@ import type { PGlite } from '@electric-sql/pglite'
 import { createAdaptorServer, type HttpBindings } from '@hono/node-server'
 import { Hono } from 'hono'
 import { WebSocketServer } from 'ws'
+import { TooMuchWaiting } from '../Turns'
 import { auth } from './auth'
 import { type Claims, OtherVersion, openDatabase } from './database'
 import { describeFailure } from './Refusal'
@@ -52,6 +53,7 @@ async function services(db: PGlite, keys: HostedKeys) {
     .route('/storage/v1', storage(db, tokens))
     .get('/realtime/v1/websocket', await realtime(db, tokens))
     .onError((error, c) => {
+      if (error instanceof TooMuchWaiting) return c.json({ message: error.message }, 429)
       const answer = describeFailure(error, c.var.claims?.role !== 'anon')
       if (answer && answer.status < 500) return answer
       console.error(`${c.req.method} ${c.req.path}:`, error)

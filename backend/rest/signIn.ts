@@ -44,7 +44,9 @@ const siteOf = (c: Context<Env>) => ({
 
 async function sendCode(c: Context<Env>, email: string): Promise<Response | undefined> {
   try {
-    return (await c.var.codes.send(email, languageOf(c), networkOf(c))) ? undefined : refuseWith(c, 429, 'tooOften')
+    return (await c.var.codes.send(email, languageOf(c), networkOf(c.req.raw)))
+      ? undefined
+      : refuseWith(c, 429, 'tooOften')
   } catch (error) {
     console.error('A code could not be sent:', error)
     return refuseWith(c, 503, 'unsent')
@@ -75,7 +77,7 @@ export const signIn = new Hono<Env>()
   })
   .post('/v1/user/emailLogin', async (c) => {
     const proof = read(codeSchema, await c.req.parseBody())
-    if (!proof.ok || !c.var.codes.redeem(proof.value.email, proof.value.code, networkOf(c)))
+    if (!proof.ok || !c.var.codes.redeem(proof.value.email, proof.value.code, networkOf(c.req.raw)))
       return refuseWith(c, 400, 'code')
     const present = presentAccount(c)
     const account = c.var.accounts.ofEmail(proof.value.email, present)
@@ -85,14 +87,18 @@ export const signIn = new Hono<Env>()
     const proof = read(passwordSchema, await c.req.parseBody())
     const account = proof.ok && c.var.accounts.findByEmail(proof.value.email)
     if (!account) return refuse(c, 400, 'The password is wrong.')
-    const isRight = await c.var.passwords.isRight(account, proof.value.password, networkOf(c))
+    const isRight = await c.var.passwords.isRight(account, proof.value.password, networkOf(c.req.raw))
     if (isRight) return answer(c, await openAccount(c, account))
     return isRight === false ? refuse(c, 400, 'The password is wrong.') : refuse(c, 429, 'Too many tries.')
   })
   .post('/v1/user/reset/password', needsAccount, async (c) => {
     const { account, accounts, codes, hosted, passwords } = c.var
     const wish = read(newPasswordSchema, await c.req.parseBody())
-    if (!wish.ok || wish.value.email !== account.email || !codes.redeem(account.email, wish.value.code, networkOf(c)))
+    if (
+      !wish.ok ||
+      wish.value.email !== account.email ||
+      !codes.redeem(account.email, wish.value.code, networkOf(c.req.raw))
+    )
       return refuseWith(c, 400, 'code')
     await passwords.set(account, wish.value.password)
     // Whoever knows the old one is out, wherever they are signed in.

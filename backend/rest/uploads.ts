@@ -19,7 +19,7 @@ const upload = (limit: number) =>
 
 /** Files that learners send. The answer is the address of the stored file. */
 export const uploads = new Hono<Env>()
-  .route('/v1/upload', upload(200 * megabyte))
+  .route('/v1/upload', upload(20 * megabyte)) // larger ones come in parts
   .route('/v1/app/image/upload', upload(20 * megabyte))
   .post('/v1/app/recording/upload', needsAccount, async (c) => {
     const { file, pitch } = await c.req.parseBody()

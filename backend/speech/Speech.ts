@@ -4,6 +4,7 @@ import { rename, rm, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { Worker } from 'node:worker_threads'
 import { Thread } from '../Thread'
+import { Turns } from '../Turns'
 import type { Narration, tools } from './narrate'
 import type { Job } from './worker'
 
@@ -14,9 +15,12 @@ const longestNarrationMs = 600_000
 /** Speaks in a thread of its own, since a sentence takes a tenth of a second, and keeps what was said. */
 export class Speech {
   #worker: Worker | undefined
+  /** Two at a time for each, since a word that is tapped doesn't wait for the end of a text. */
+  readonly #turns = new Turns({ most: 4, mostOfOne: 2, mostWaiting: 50 })
   /** Reads articles, while single words are spoken beside it. */
   readonly #narrator = new Thread<typeof tools>(new URL('./narrate.ts', import.meta.url), longestNarrationMs)
-  readonly #life = new AbortController()
+  /** Of the thread. */
+  #life = new AbortController()
 
   constructor(readonly folder: string) {
     mkdirSync(folder, { recursive: true })
@@ -71,10 +75,15 @@ export class Speech {
   }
 
   #speak(wish: Wish): ReadableStream<Uint8Array> {
-    const { readable, writable } = new TransformStream<Uint8Array, Uint8Array>()
-    this.#worker ??= this.#start()
-    this.#worker.postMessage({ ...wish, writable } satisfies Job, [writable])
-    return readable.pipeThrough(new TransformStream<Uint8Array, Uint8Array>(), this.#life)
+    const heard = new TransformStream<Uint8Array, Uint8Array>()
+    const speaking = this.#turns.take(async () => {
+      const { readable, writable } = new TransformStream<Uint8Array, Uint8Array>()
+      this.#worker ??= this.#start()
+      this.#worker.postMessage({ ...wish, writable } satisfies Job, [writable])
+      await readable.pipeTo(heard.writable, this.#life)
+    })
+    speaking.catch((error) => heard.writable.abort(error)).catch(() => {}) // whoever listens is told
+    return heard.readable
   }
 
   #start(): Worker {
@@ -82,6 +91,8 @@ export class Speech {
     worker.on('error', (error) => {
       console.error('The speech has ended:', error)
       this.#worker = undefined // the next one starts anew
+      this.#life.abort(error)
+      this.#life = new AbortController()
     })
     worker.unref()
     return worker

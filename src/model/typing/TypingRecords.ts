@@ -41,7 +41,7 @@ export class TypingRecords {
       getOwner: ({ user_id }) => user_id,
       getLearner: () => supabase.learner.userId,
       deliver: (records, userId) => this.#deliver(records, userId),
-      partSize: Infinity,
+      partSize: 100,
     })
   }
 
