@@ -24,7 +24,7 @@ base('the coach of home says what it cannot do, and its sentences and words can 
   await expect(page.getByRole('heading', { name: 'Speaking Practice' })).toBeVisible()
   await checkAccessibility(page)
   await page.getByRole('button', { name: 'Start Conversation' }).click()
-  await expect(messages(page)).toContainText('不能随意聊天')
+  await expect(messages(page)).toContainText('你好！')
 
   await say(page, 'Hello')
   await messages(page).getByRole('button', { name: 'How are you today?' }).click()
@@ -71,7 +71,7 @@ test('a second question ends the first reply, and a model that fails can be aske
   await say(page, 'Two')
   await expect.poll(() => model.answers).toHaveLength(2)
   model.say('Second')
-  await expect(messages(page)).toContainText([/Hello/, /^One/, /^First I think\.\.\./, /^Two/, /^Second/])
+  await expect(messages(page)).toContainText([/^你好/, /^One/, /^First I think\.\.\./, /^Two/, /^Second/])
 
   model.fail()
   await expect.poll(() => shownTexts).toContain('The coach can’t answer right now. Tap the red mark to ask again.')
@@ -83,7 +83,7 @@ test('a second question ends the first reply, and a model that fails can be aske
   await expect.poll(spoken).toContain('Second answer.') // read aloud before the next one is whole
   model.say(' on.')
   model.end()
-  await expect(messages(page)).toContainText([/Hello/, /^One/, /^First I think\.\.\./, /^Two/, /^Second answer\./])
+  await expect(messages(page)).toContainText([/^你好/, /^One/, /^First I think\.\.\./, /^Two/, /^Second answer\./])
 })
 
 test('a reply that the network cuts off is there as a whole, and what was written meanwhile arrives once', async ({
@@ -112,7 +112,7 @@ test('a reply that the network cuts off is there as a whole, and what was writte
   await expect.poll(() => model.answers).toHaveLength(2)
   model.say('I see.')
   model.end()
-  const all = [/Hello/, /^Hello/, /^It was a dark night\./, /^Written in a tunnel/, /^I see\./]
+  const all = [/^你好/, /^Hello/, /^It was a dark night\./, /^Written in a tunnel/, /^I see\./]
   await expect(messages(page)).toContainText(all)
   await page.reload()
   await expect(messages(page)).toContainText(all)

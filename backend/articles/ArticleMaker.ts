@@ -124,7 +124,11 @@ export class ArticleMaker {
     let { content } = article
     let translations: readonly string[] | undefined
     if (article.source.kind === 'story' && !content) {
-      const story = await language.tellStory(article.source.wish, article.vocabularyLevel ?? 'A2')
+      const story = await language.tellStory(
+        article.source.wish,
+        article.vocabularyLevel ?? 'A2',
+        shelves.storiesOf(article),
+      )
       if (!story) throw new CannotMake('noStory')
       content = story.sentences.join('\n')
       shelves.change(article, { content, title: story.title, titleZh: story.titleZh || null })

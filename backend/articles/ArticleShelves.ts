@@ -102,6 +102,12 @@ export class ArticleShelves {
     return [...this.#saved.articles.values()].filter(({ status }) => status === 'PROCESSING')
   }
 
+  /** The titles of the stories that the learner of this one has had told. */
+  storiesOf({ ownerId, id }: StoredArticle): string[] {
+    const own = [...this.#saved.articles.values()].filter((one) => one.ownerId === ownerId && one.id !== id)
+    return own.filter(({ source }) => source.kind === 'story').map(({ title }) => title)
+  }
+
   /** Whether nobody has deleted it meanwhile. */
   has({ id, ownerId }: StoredArticle): boolean {
     return this.#saved.articles.get(id)?.ownerId === ownerId

@@ -75,7 +75,7 @@ test('without a model it says what it cannot do, corrects with the reason, and c
   phone.say('q', 'Last year I go to Chengdu.')
   await expect.poll(() => phone.replies().at(-1)).toMatchObject({ messageStatus: 'done', streamRequestId: 'q' })
   expect(await history(token)).toEqual([
-    expect.stringContaining('没有连接 AI 模型'),
+    expect.stringMatching(/^你好！.*\n.*听不到语音.*\n\n.*How are you today/s),
     'Last year I go to Chengdu.',
     expect.stringMatching(/\*\*I went to\*\*：说过去的事.*What is Chengdu like/s),
   ])

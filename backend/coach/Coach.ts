@@ -11,9 +11,9 @@ import { type Language, longestText } from '../language/Language'
 import { answer, ModelError, type Turn } from '../language/modelServer'
 import type { OpenSockets } from '../OpenSockets'
 import type { Uploads } from '../Uploads'
+import { greet } from './beginTalk'
 import { type Dialogue, type Dialogues, recordingOf, type StoredMessage } from './Dialogues'
 import type { ReadText } from './discuss'
-import { greeting } from './greeting'
 import { withLinks, withoutLinks } from './links'
 import { explainTask, talkTask } from './tasks'
 
@@ -68,12 +68,16 @@ export class Coach {
   ) {}
 
   /** Two who haven't met begin with what the coach can do, and what it can't. */
-  meet(account: Account, name: string) {
+  meet(account: Account) {
     if (this.dialogues.partner(account.id, coachId).hasDialogue) return
-    const text = this.language.servers.chat
-      ? `Hello! I am ${name}. 用英语和我聊什么都可以：我会帮你改错，也会解释单词和句子。What would you like to talk about?`
-      : greeting
-    this.dialogues.changePartner(account.id, coachId, { hasDialogue: true })
+    const { chat, hearing } = this.language.servers
+    const [text, memory] = chat
+      ? [
+          '你好！用英语和我聊什么都可以：我会帮你改错，也会解释单词和句子。\n\nWhat would you like to talk about?',
+          undefined,
+        ]
+      : greet(levelOf(account), hearing !== undefined)
+    this.dialogues.changePartner(account.id, coachId, { hasDialogue: true, ...(memory && { memory }) })
     this.dialogues.put(account.id, this.#say({ account: account.id, other: coachId, functionId: null }, { text }))
   }
 

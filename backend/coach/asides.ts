@@ -1,3 +1,4 @@
+import { isOnly } from './isOnly'
 import { sentenceCard } from './links'
 
 const despair =
@@ -10,7 +11,9 @@ export const findHelp = (text: string): string | undefined =>
     : undefined
 
 const anger =
-  /\bfuck (?:you|off)\b|^\W*fuck\W*$|\bshut up\b|\byou(?:'re| are)? (?:(?:so|very|really|such|an?|fucking) )*(?:stupid|dumb|idiot|useless|rubbish|trash|suck)\b|\b(?:stupid|dumb|useless) (?:coach|robot|bot|app|program)\b|傻[逼叉瓜]|妈的|操你|^\W*(?:滚|垃圾|废物|笨蛋)|你(?:真|太|好|是个?)*(?:笨|蠢|傻|垃圾|废物|没用)/i
+  /\bfuck (?:you|off)\b|\bshut up\b|\byou(?:'re| are)? (?:(?:so|very|really|such|an?|fucking) )*(?:stupid|dumb|idiot|useless|rubbish|trash|suck)\b|\b(?:stupid|dumb|useless) (?:coach|robot|bot|app|program)\b|傻[逼叉瓜]|妈的|操你|你(?:真|太|好|是个?)*(?:笨|蠢|傻|垃圾|废物|没用)/i
+
+const curse = isOnly('fuck|滚|垃圾|废物|笨蛋')
 
 /** What learners ask the coach about itself. */
 const answers: readonly [question: RegExp, answer: string][] = [
@@ -28,14 +31,14 @@ const answers: readonly [question: RegExp, answer: string][] = [
     '我能带你做情景对话，指出我有把握的错误，也能解释单词和句子。',
   ],
   [
-    /^\W*(?:and|(?:what|how) about) you\W*$|\b(?:are|do|did|have|were) you (?!know|think|mean|understand)[^.!?]*\?|\byour\b[^.!?]*\?/i,
+    /^(?:and|(?:what|how) about) you\W*$|\b(?:are|do|did|have|were) you (?!know|think|mean|understand)[^.!?]*\?|\byour\b[^.!?]*\?/i,
     sentenceCard('I’m a computer program, so I have no life of my own.', '我是电脑程序，没有自己的生活。'),
   ],
 ]
 
 /** For a learner who has had enough for the moment. */
 export function findPause(text: string): string | undefined {
-  if (anger.test(text)) return '抱歉，没帮上你。我只会按规则陪你练习。想聊别的，就说“换个话题”。'
+  if (anger.test(text) || curse.test(text)) return '抱歉，没帮上你。我只会按规则陪你练习。想聊别的，就说“换个话题”。'
   return /不想[学练]|好累|累了/.test(text) ? '累了就休息一下，下次接着聊。' : undefined
 }
 

@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
 import { improve } from '../language/improve'
 import { findWord } from '../language/knowledge'
-import { converse, followUps } from './converse'
+import { converse } from './converse'
+import { followUps } from './followUps'
 import { withLinks, withoutLinks } from './links'
 import { type Memory, nothingYet } from './Memory'
 import { talks } from './talks'
@@ -17,7 +18,7 @@ function talk(...texts: readonly string[]): string[] {
 }
 
 test('leads through a talk, and takes the way that the answers lead', () => {
-  const [menu, drink, size, food, cake] = talk('换个话题', '5', 'A coffee, please.', 'Large', 'What do you recommend?')
+  const [menu, drink, size, food, cake] = talk('菜单', '5', 'A coffee, please.', 'Large', 'What do you recommend?')
   expect(menu).toContain('5\u00A0在咖啡馆')
   expect(drink).toContain('▸ Good morning! What would you like to drink?')
   expect(size).toMatch(/^▸ Sure. Small or large\?/)
@@ -35,8 +36,8 @@ test('helps out, explains, and goes on with the same question', () => {
   )
   expect(help).toContain('▸ I went to Chengdu')
   expect(word).toMatch(/^‹reluctant› adj\. 不情愿的.*我们继续：\n▸ Where did you go on your last trip\?/s)
-  expect(chinese).toMatch(/^‹be late for›/)
-  expect(sentence).toContain('**had known**：过去完成时')
+  expect(chinese).toMatch(/^\*\*be late for\*\*/)
+  expect(sentence).toMatch(/\*\*had known\*\*、\*\*would have taken\*\*：虚拟语气/)
 })
 
 test('helps with the question that was asked last, also when it was about the answer before', () => {
@@ -63,14 +64,14 @@ test('asks on about what a beginner tells, and keeps hard talks for those who wa
 test('corrects also what leads to a talk, and knows thanks and farewells', () => {
   const [first, thanks, bye, next] = talk('Last year I go on a trip.', '换个话题', 'Thank you!', 'I’m tired, bye!')
   expect(first).toMatch(/I went.*\n\*\*难忘的旅行\*\*/)
-  expect(thanks).toContain('想聊什么')
-  expect(bye).toMatch(/^You’re welcome!\n想聊什么/)
+  expect(thanks).toMatch(/^\*\*电影和书\*\*（B1）/)
+  expect(bye).toMatch(/^You’re welcome!\n▸ What is the last film/)
   expect(next).toMatch(/^Goodbye!/)
 })
 
 test('says so when it has no answer, and never praises', () => {
-  const answers = talk('The moon is far away.', 'Hello', 'Who is the best singer of the world?')
-  expect(answers[0]).toMatch(/^这件事我聊不了/)
+  const answers = talk('Who made the moon?', 'Hello', 'Who is the best singer of the world?')
+  expect(answers[0]).toMatch(/^我只能按规则带你练习.*▸ /s)
   expect(answers[2]).toMatch(/^我只能按规则带你练习/)
   expect(answers.join()).not.toMatch(/great|good job|correct|很好|正确/i)
 })
@@ -127,9 +128,36 @@ test('says whether a sentence is right, as far as it knows', () => {
     'Is “I like tea” correct?',
     'say和tell有什么区别？',
   )
-  expect(wrong).toMatch(/\*\*He went to\*\*.*▸ He went to school yesterday\./s)
+  expect(wrong).toMatch(/\*\*He went to\*\*.*改好以后：He went to school yesterday\.\n/s)
   expect(right).toMatch(/不代表全对/)
   expect(two).toMatch(/‹say› v\. 说.*‹tell› v\. 告诉/s)
+})
+
+test.each([
+  ['解释一下：He had been waiting for an hour.', /^▸ He had been waiting.*过去完成进行时/s],
+  ['What’s the meaning of apple?', /^‹apple› n\. 苹果/],
+  ['apple?', /^‹apple›/],
+  ['你能用中文解释一下 warranty 吗？', /^‹warranty›/],
+  ['warranty', /^‹warranty›/],
+  ['turn out to be 是什么意思', /^‹turn out›/],
+  ['reluctent是什么意思', /^我的词典里没有 reluctent。你是不是想问 reluctant？\n‹reluctant›/],
+  ['How do I say 我很好?', /I'm fine/],
+  ['怎么说“谢谢”', /^‹thank›/],
+  ['这是什么意思？', /^这个问题的意思是：你上次旅行去了哪里？/],
+  ['你觉得呢？', /^我只能按规则带你练习/],
+  ['asdf', /^这句话我没看懂/],
+])('%s is a question and no answer: the talk goes on where it was', (question, answer) => {
+  const [, answered, next] = talk('Hello', question, 'I went to a small village near the sea.')
+  expect(answered).toMatch(answer)
+  expect(next).not.toContain('Where did you go')
+  expect(next).not.toMatch(/^我|^这/)
+})
+
+test('another topic, or help while nothing is asked, begins the next talk of the level, and none comes twice', () => {
+  const titles = talk(...Array<string>(6).fill('Let’s talk about something else.')).map((text) => text.split('\n')[0])
+  expect(new Set(titles.slice(0, 5)).size).toBe(5)
+  expect(titles.every((title) => title?.includes('（B1）'))).toBe(true)
+  expect(talk('Help me answer, please.')[0]).toBe(talk('换个话题')[0])
 })
 
 test('the talks themselves are without mistakes, and their words are in the dictionary', () => {

@@ -1,5 +1,4 @@
 import { improve } from '../language/improve'
-import { sentenceCard } from './links'
 
 /** A correction as the learner reads it. */
 export const describe = ({ wrong, right, reason }: { wrong: string; right: string; reason: string }) =>
@@ -18,5 +17,6 @@ export function correct(text: string): string | undefined {
   if (!asked) return undefined
   const { text: better, changes } = improve(asked.replace(/^["“]|["”]$/g, ''))
   if (changes.length === 0) return '这句话里我没有发现有把握的错误，但这不代表全对。'
-  return [...changes.map(describe), sentenceCard(better)].join('\n')
+  // No card to hear and keep: the sentence may hold mistakes that no rule knows.
+  return [...changes.map(describe), `改好以后：${better}`, '我只改有把握的地方，其他地方不一定都对。'].join('\n')
 }

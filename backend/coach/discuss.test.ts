@@ -32,7 +32,7 @@ test.each([
     /‹reluctant› 不情愿的.*没有现成的译文，只能逐词对照：/s,
   ],
   ['a tense once', 'It lives in the sea and is usually shy.', /^\*\*lives\*\*、\*\*is\*\*：一般现在时/m],
-  ['only what is sure', 'A little bird looks at it.', /^(?!.*一点儿).*‹look at› 看/s],
+  ['only what is sure', 'A little bird looks at it.', /^(?!.*一点儿).*\*\*looks\*\*：一般现在时/s],
 ])('explains %s', (_, sentence, answer) => {
   expect(ask(`Please help me understand "${sentence}"`)).toMatch(answer)
 })

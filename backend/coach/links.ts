@@ -13,6 +13,10 @@ export const sentenceCard = (text: string, translation?: string) =>
 /** A word that the learner can look up. */
 export const wordChip = (word: string) => link(word, 'dict.word://', { word })
 
+/** An expression: those that the dictionary has can be looked up, too. */
+export const expressionChip = (english: string, isInDictionary: boolean) =>
+  isInDictionary ? wordChip(english) : `**${english}**`
+
 /** A reply as a model would have written it: see `withLinks`. */
 export const withoutLinks = (text: string) =>
   text.replace(/\[([^\]]+)\]\((sentence|dict\.word):[^)]*\)/g, (_, label, kind) =>

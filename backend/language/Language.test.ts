@@ -94,27 +94,28 @@ In the middle of the town there was an old clock, for example the well-known one
 Nobody saw it until the next morning came and went again.`)
 })
 
-test('mends the mistakes for which it has rules', () => {
-  const lines = readFileSync(join(import.meta.dirname, 'mistakes.tsv'), 'utf8')
+const readLines = (name: string) =>
+  readFileSync(join(import.meta.dirname, name), 'utf8')
     .trim()
     .split('\n')
-  const mended = lines.filter((line) => {
+
+test('mends the mistakes for which it has rules', () => {
+  const wrongly = readLines('mistakes/mistakes.tsv').filter((line) => {
     const [wrong = '', right = ''] = line.split('\t')
-    return right.split('|').includes(improve(wrong).text)
+    return !right.split('|').includes(improve(wrong).text)
   })
-  expect(mended.length).toBeGreaterThan(100)
+  expect(wrongly).toEqual([])
 })
 
-test('gives an irregular verb its own past, and not the spelling of another word', () => {
-  expect(improve('Then she telled me that he buyed a hat and keeped it.').text).toBe(
-    'Then she told me that he bought a hat and kept it.',
-  )
+test('leaves right sentences alone: those in which a careless rule sees mistakes, and all of the dictionary', () => {
+  const right = [...readLines('mistakes/right.txt'), ...sentences.map(([english]) => english)]
+  expect(right.length).toBeGreaterThan(8000)
+  expect(right.filter((text) => improve(text).text !== text)).toEqual([])
 })
 
-test('leaves correct sentences alone', () => {
-  const some = sentences.filter((_, index) => index % 10 === 0).map(([english]) => english) // all take half a minute
-  const tricky = ['Helping old people is good.', 'The love between dogs and people is old.', 'Tom and she have time.']
-  expect([...some, ...tricky].flatMap((text) => improve(text).changes)).toEqual([])
+test('a text keeps all that isn’t wrong, and a verb isn’t put into the present where others are in the past', () => {
+  const text = '  "It’s 3.50!" he said...\n\nHe don’t know   it. "Why?"  i asked; she sing a song.\n'
+  expect(improve(text).text).toBe(text.replace('don’t', 'doesn’t').replace(' i ', ' I '))
 })
 
 test('with a model, sentences keep their places, and a story its title', async () => {

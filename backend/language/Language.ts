@@ -85,10 +85,14 @@ export class Language {
     return chat ? ask(chat, task, text) : text
   }
 
-  /** Nothing when the wishes can't be understood. */
-  async tellStory(wish: StoryWish, level: string): Promise<Story | undefined> {
+  /**
+   * Nothing when the wishes can't be understood.
+   *
+   * @param told are the titles of those that the learner has had: nobody wants the same one again.
+   */
+  async tellStory(wish: StoryWish, level: string, told: readonly string[] = []): Promise<Story | undefined> {
     const { chat } = this.servers
-    if (!chat) return this.#thread.work((tools) => tools.tellStory(wish, level))
+    if (!chat) return this.#thread.work((tools) => tools.tellStory(wish, level, told))
     const task =
       `Write a short story in English for a learner of the level ${level} (CEFR), about ${wish.length} words long. ` +
       'The first line is its title. No other headings, no lists, no explanations.'

@@ -9,7 +9,7 @@ import { extractImages, getDocumentProxy } from 'unpdf'
 import type { PDFPageProxy } from 'unpdf/pdfjs'
 import { decodeText } from '#/base/text/decodeText'
 import { joinLines, leaveOutEdges, type Page } from './pages'
-import { spell } from './spelling'
+import { countOf, findSimilar } from './wordCounts'
 
 interface Picture {
   readonly data: Uint8ClampedArray
@@ -32,6 +32,10 @@ async function startReader() {
   return reader
 }
 
+/** Letters are misread, as in "tbe": what is no word becomes a frequent one. Others stay, since they may only be rare. */
+const correctLetters = (word: string) =>
+  countOf(word) > 0 ? word : (findSimilar(word, (other) => countOf(other) > 2000) ?? word)
+
 /** Empty if it can't be read. A page that lies askew comes out jumbled, which this doesn't notice. */
 async function readPicture(picture: Picture): Promise<Page> {
   reader ??= startReader()
@@ -41,7 +45,7 @@ async function readPicture(picture: Picture): Promise<Page> {
   const confidence = words.reduce((sum, word) => sum + word.confidence, 0) / words.length
   if (!(confidence > leastConfidence)) return []
   return ready.getTextBoxes('line').map(({ text, rect: { top, bottom } }) => ({
-    text: text.replace(wholeWords, (word) => spell(word) ?? word),
+    text: text.replace(wholeWords, correctLetters),
     size: bottom - top,
     top,
   }))

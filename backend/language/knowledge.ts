@@ -1,54 +1,95 @@
-import nlp from 'compromise'
-import { type Entry, entries, frequent, key, sentences } from './entries'
+import { type Entry, entries, forms, key, sentences } from './entries'
+import type { Kind } from './tagger'
 
-const byWord = new Map(entries.filter(({ zh }) => zh).map((entry) => [entry.word.toLowerCase(), entry]))
-const ranks = new Map(frequent.map(({ word }, rank) => [word.toLowerCase(), rank]))
-const expressions = new Map(
-  entries
-    .flatMap(({ word, zh = '', phrases = [] }) => [...phrases, [word, zh] as const])
-    .filter(([english]) => english.includes(' '))
-    .map(([english, chinese]) => [english.toLowerCase(), chinese]),
+const hasChinese = (text: string) => /\p{Script=Han}/u.test(text)
+const explained = entries.filter(({ chinese }) => hasChinese(chinese))
+
+const byWord = new Map<string, Entry>()
+for (const entry of explained) if (!byWord.has(entry.word.toLowerCase())) byWord.set(entry.word.toLowerCase(), entry)
+const baseWords = new Map<string, string>()
+for (const { form, word } of forms) if (!baseWords.has(form)) baseWords.set(form, word.toLowerCase())
+const ranks = new Map<string, number>()
+for (const [rank, { word }] of entries.entries())
+  if (!ranks.has(word.toLowerCase())) ranks.set(word.toLowerCase(), rank)
+
+/** English expressions of several words, as the dictionary lists them under one of these. */
+export const expressions = new Map(
+  explained
+    .flatMap(({ phrases }) => phrases)
+    .filter(([english, chinese]) => english.includes(' ') && hasChinese(chinese))
+    .map((pair) => [pair[0].toLowerCase(), pair]),
 )
 
-const baseOf = (word: string): string => nlp(word).compute('root').text('root')
+/** "Mouse" for "mice". */
+export const baseWordOf = (form: string): string | undefined => baseWords.get(form.toLowerCase())
 
-export const findWord = (word: string): Entry | undefined => byWord.get(word.toLowerCase()) ?? byWord.get(baseOf(word))
+/** The entry of a word in any of its forms, if it has Chinese. */
+export function findWord(word: string): Entry | undefined {
+  const form = word.toLowerCase()
+  return byWord.get(form) ?? byWord.get(baseWords.get(form) ?? '')
+}
+
+/** An expression that the dictionary lists under one of its words. */
+export function findPhrase(words: string): { readonly english: string; readonly chinese: string } | undefined {
+  const asked = words.toLowerCase().replace(/^(?:to|an?|the) /, '')
+  for (const text of [asked, asked.replace(/ to be$/, ''), asked.replace(/ (?:to|that|of)$/, '')]) {
+    const [english, chinese] = expressions.get(text) ?? []
+    if (english && chinese) return { english, chinese }
+    const entry = text.includes(' ') && byWord.get(text)
+    if (entry) return { english: entry.word, chinese: entry.chinese }
+  }
+  return undefined
+}
+
+/** Whether the dictionary has it, with Chinese or without. */
+export const isInDictionary = (word: string) => ranks.has(word.toLowerCase()) || baseWords.has(word.toLowerCase())
 
 /** How many words are more frequent. */
 export const rankOf = (word: string): number =>
-  Math.min(...[word, baseOf(word)].map((form) => ranks.get(form) ?? ranks.size))
+  Math.min(...[word, baseWords.get(word) ?? word].map((form) => ranks.get(form) ?? ranks.size))
 
 /** Not one of the first words that a learner meets. */
 export const isRare = (word: string, firstWords = 1500): boolean => rankOf(word) > firstWords
 
-const withoutNotes = (chinese: string) => chinese.replace(/（[^）]*）/g, '')
+const withoutNotes = (chinese: string) => chinese.replace(/（[^）]*）|\([^)]*\)/g, '')
+const abbreviations: Partial<Record<Kind, RegExp>> = {
+  VERB: /^(?:v|vt|vi|aux)\./,
+  NOUN: /^n\./,
+  ADJ: /^(?:adj|a)\./,
+  ADV: /^(?:adv|ad)\./,
+}
+const withoutKind = (line: string) => line.replace(/^[a-z]+\.\s*(?:&\s*[a-z]+\.\s*)?/, '')
 
-/** The Chinese of a word as this kind of word ("v", "n"): the first meaning of its line. */
-export function chineseOf(word: string, kind?: string): string | undefined {
-  const lines = findWord(word)?.zh?.split('\n')
-  const line = lines?.find((one) => kind && one.startsWith(`${kind}.`)) ?? lines?.[0]
-  return (
-    line &&
-    withoutNotes(line.replace(/^\w+\.\s*/, ''))
-      .split(/[；，,;]/)[0]
-      ?.trim()
+/** What a word can mean in Chinese, as this kind of word if the dictionary has it so: a few of its meanings. */
+export function meaningsOf(word: string, kind?: Kind): string[] {
+  const lines = findWord(word)?.chinese.split('\n').filter(hasChinese) ?? []
+  const ofKind = lines.filter((line) => kind && abbreviations[kind]?.test(line))
+  return (ofKind.length > 0 ? ofKind : lines).flatMap((line) =>
+    withoutNotes(withoutKind(line))
+      .split(/[；，,;]/)
+      .map((meaning) => meaning.trim())
+      .filter(hasChinese)
+      .slice(0, 3),
   )
 }
 
-const means = (chinese: string, zh = '') =>
-  withoutNotes(zh.replace(/(^|\n)\w+\.\s*/g, '$1'))
-    .split(/[；，;\n]/)
-    .some((meaning) => meaning.trim() === chinese)
+const means = (chinese: string, zh: string) =>
+  zh.split('\n').some((line) =>
+    withoutNotes(withoutKind(line))
+      .split(/[；，,;]/)
+      .some((meaning) => meaning.trim() === chinese),
+  )
 
 /** An English word for a Chinese one, the most frequent that there is. */
-export const findEnglish = (chinese: string): string | undefined => entries.find(({ zh }) => means(chinese, zh))?.word
+export const findEnglish = (chinese: string): string | undefined =>
+  explained.find((entry) => entry.chinese.includes(chinese) && means(chinese, entry.chinese))?.word
 
 /** All that helps to say something in English: words and expressions, the most frequent first, and sentences. */
 export function findWaysToSay(chinese: string) {
-  const words = entries.filter(({ zh }) => means(chinese, zh)).map(({ word }) => word)
-  const longer = [...expressions].filter(([, zh]) => means(chinese, zh)).map(([english]) => english)
+  const words = explained.filter((entry) => entry.chinese.includes(chinese) && means(chinese, entry.chinese))
+  const longer = [...expressions.values()].filter(([, zh]) => means(chinese, zh)).map(([english]) => english)
   return {
-    words: [...new Set([...words, ...longer])].slice(0, 3),
+    words: [...new Set([...words.map(({ word }) => word), ...longer])].slice(0, 3),
     examples: sentences.filter(([, zh]) => zh.includes(chinese)).slice(0, 2),
   }
 }
@@ -66,35 +107,4 @@ export function findSimilar(sentence: string): readonly [english: string, chines
     if (shared > most && key(pair[0]) !== key(sentence)) [best, most] = [pair, shared]
   }
   return best
-}
-
-interface Term {
-  readonly normal: string
-  readonly root?: string
-  readonly tags: readonly string[]
-  readonly text: string
-}
-
-/** The words of a sentence, each with its kind and its base form. */
-export const termsOf = (sentence: string): readonly Term[] =>
-  nlp(sentence)
-    .compute('root')
-    .json({ terms: { root: true, normal: true } as object })
-    .flatMap(({ terms }: { terms: Term[] }) => terms)
-
-const longestExpression = 5
-
-/** The longest known expression at this place of a sentence: "be late for" in "She was late for school". */
-export function findExpression(terms: readonly Term[], start: number) {
-  for (let length = Math.min(longestExpression, terms.length - start); length > 1; length--) {
-    const part = terms.slice(start, start + length)
-    const asWritten = part.map(({ normal }) => normal).join(' ')
-    const inBaseForms = part.map(({ normal, root }) => root || normal).join(' ')
-    const english = [asWritten, inBaseForms].find((text) => expressions.has(text))
-    // "A little bird" is small; with "a little water" the noun would be understood all the same.
-    if (english === 'a little' && terms[start + length]?.tags.includes('Noun')) return undefined
-    if (english)
-      return { english, length, chinese: withoutNotes(expressions.get(english) ?? '').replace(/^\w+\.\s*/, '') }
-  }
-  return undefined
 }

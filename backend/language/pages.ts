@@ -1,4 +1,4 @@
-import { isWord } from './spelling'
+import { countOf } from './wordCounts'
 
 /** A line of a page, as it is set. */
 export interface Line {
@@ -96,7 +96,7 @@ export function joinLines(all: readonly Line[]): string {
       const next = lines[index + 1]
       const [, start] = /([a-z]+)-$/i.exec(text) ?? []
       const [, end = ''] = /^([a-z]+)/i.exec(next?.text ?? '') ?? []
-      if (start) return isWord(start + end) ? text.slice(0, -1) : text // "exam-ple", but "well-known"
+      if (start) return countOf(start + end) > 0 ? text.slice(0, -1) : text // "exam-ple", but "well-known"
       const isTitle = index === 0 && text.length < width * 0.8
       const isEnd = isTitle || (/[.!?:”"']$/.test(text) && text.length < width * 0.85)
       return text + (isLarge !== next?.isLarge || (!isLarge && isEnd) ? '\n' : ' ')

@@ -1,4 +1,4 @@
-import nlp from 'compromise'
+import { cutSentences } from './tagger'
 
 export interface PlacedSentence {
   readonly sentence: string
@@ -8,18 +8,27 @@ export interface PlacedSentence {
   readonly isParagraph: boolean
 }
 
+const isSpoken = /["”’]$/
+/** What follows the words that somebody speaks belongs to them: "Why?" asks Mia. */
+const speaks = /^(?:[a-z]|I (?:ask|say|said|think|thought|call|shout|answer|whisper|repl|cr)\w*\b)/
+
 /** The sentences of a text, in its own words and signs. A line break ends a sentence, too. */
 export function splitSentences(text: string): PlacedSentence[] {
   return [...text.matchAll(/[^\n\r]+/g)].flatMap(({ 0: line, index: start }) => {
-    const pieces: string[] = nlp.tokenize(line).sentences().out('array')
+    const sentences: PlacedSentence[] = []
     let at = 0
-    return pieces.flatMap((piece, number) => {
-      const sentence = piece.trim()
-      const index = line.indexOf(sentence, at)
-      if (!sentence || index < 0) return []
-      at = index + sentence.length
-      return { sentence, index: start + index, isParagraph: number === 0 }
-    })
+    for (const piece of cutSentences(line)) {
+      const words = piece.trim()
+      const index = line.indexOf(words, at)
+      if (!words || index < 0) continue
+      at = index + words.length
+      const last = sentences.at(-1)
+      const isRest = last && isSpoken.test(last.sentence) && speaks.test(words)
+      const from = isRest ? last.index - start : index
+      if (isRest) sentences.pop()
+      sentences.push({ sentence: line.slice(from, at), index: start + from, isParagraph: sentences.length === 0 })
+    }
+    return sentences
   })
 }
 

@@ -1,5 +1,7 @@
 import { findSentence } from './entries'
-import { chineseOf, findExpression, findWord, termsOf } from './knowledge'
+import { findExpression } from './findExpression'
+import { findWord, meaningsOf } from './knowledge'
+import { readWords } from './tagger'
 
 /** Words whose meaning in the dictionary misleads in a row of words. Some have no word of their own in Chinese. */
 const plain = new Map<string, string>()
@@ -14,20 +16,23 @@ for (const pair of `i=我 me=我 you=你 he=他 him=他 she=她 her=她 we=我�
   plain.set(english, chinese)
 }
 
-const kinds = { Verb: 'v', Adjective: 'adj', Adverb: 'adv', Noun: 'n' }
-const kindOf = (tags: readonly string[]) => Object.entries(kinds).find(([tag]) => tags.includes(tag))?.[1]
-
 /** Chinese for each word in the order of the English ones. It helps to understand, and isn't a translation. */
 export function wordByWord(sentence: string): string {
-  const terms = termsOf(sentence)
+  const words = readWords(sentence)
   const chinese: string[] = []
   let next = 0
-  for (const [at, { normal, tags, text }] of terms.entries()) {
-    if (at < next) continue // a part of the last expression
-    const expression = findExpression(terms, at)
-    const isHelper = /^(have|has|had)$/.test(normal) && terms[at + 1]?.tags.includes('Verb')
+  for (const [at, { normal, base, kind, text }] of words.entries()) {
+    if (at < next || kind === 'PUNCT') continue // a part of the last expression
+    const expression = findExpression(words, at)
     if (expression) chinese.push(expression.chinese.split(/[；，\n]/)[0] ?? '')
-    else if (!isHelper) chinese.push(plain.get(normal) ?? chineseOf(normal, kindOf(tags)) ?? text)
+    else if (kind !== 'AUX' || plain.has(normal))
+      chinese.push(
+        plain.get(normal) ??
+          meaningsOf(kind === 'VERB' ? base : normal, kind)
+            .slice(0, 2)
+            .join('/') ??
+          text,
+      )
     next = at + (expression?.length ?? 1)
   }
   return chinese.filter(Boolean).join(' ')
@@ -35,6 +40,6 @@ export function wordByWord(sentence: string): string {
 
 /** Chinese for a word or a sentence. An unknown sentence gets that of its words, and says so. */
 export function translate(text: string): string | undefined {
-  if (!/\s/.test(text.trim())) return findWord(text.trim())?.zh
+  if (!/\s/.test(text.trim())) return findWord(text.trim())?.chinese
   return findSentence(text) ?? `逐词：${wordByWord(text)}`
 }

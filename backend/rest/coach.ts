@@ -67,7 +67,7 @@ export const coach = new Hono<Env>()
     if (!agent || agent.userAgentID !== coachId) return refuse(c, 400, 'There is no such agent.')
     const { name, systemPrompt, parameters } = agent
     dialogues.changePartner(account.id, coachId, { name, systemPrompt, parameters })
-    c.var.coach.meet(account, name)
+    c.var.coach.meet(account)
     return answer(c, describe(dialogues, account, name))
   })
   .get('/v2/im/dialogue/message/list', (c) => {

@@ -1,0 +1,76 @@
+import { expressions } from './knowledge'
+import type { Word } from './tagger'
+
+const longest = 5
+/** Their words stand together in many a sentence that means something else: "He makes it high", "rice sticks together". */
+const misleading = new Set(
+  `i see|i think|i know|i mean|you know|see you|what happened|so what|must be|may be|could be|should be|make it|do it|forget it|
+  have it|get it|take it|long before|on my side|up to|no more|any more|so that|come along|kind of|sort of|run into|as long as|
+  no problem|on board|important to|in a minute|be mean to|the answer to|stick together|come here|go out|get up|go to|get to|
+  come to|turn to|out of|in two|in one|in three|in this|in which|in it|let down|settle for|head for|come on|go ahead|go down|
+  go up|come up|come out|come off|go off|go over|get over|get down|get in|take in|in that|the old|on it|that is|all that|
+  at that|for all|after all that|once a|as it is|not at all|go by|one two|in all|at it|be it|is it|guess what|start with|help with`
+    .split('|')
+    .map((text) => text.trim()),
+)
+const particles =
+  /^(?:in|on|off|up|down|over|out|through|around|round|by|along|across|about|back|away|under|inside|outside|after|for|with|at|to|from|into)$/
+const adverbs = /^(?:in|on|off|up|down|over|out|through|around|round|by|along|across|under)$/
+/** These have an object: in "she puts on her coat" she wears it, while in "she gets on the bus" the bus is a place. */
+const withObject =
+  /^(?:put on|take off|pick up|turn (?:on|off|down|up)|switch (?:on|off)|find out|point out|write down|give up|give back|throw (?:away|out)|wake up|set up|bring up|carry out|fill in|hand (?:in|out)|try on|hang up|cut down|work out|make up|clean up|wash up|call off|hold up|blow out|pay back|cross out|put (?:off|up|away)|get (?:on|off)|look up|run out)$/
+const isName = /^(?:NOUN|PROPN|ADJ|NUM)$/
+/** These are whole by themselves: "on the whole family" says nothing on the whole. */
+const whole =
+  /^(?:on the whole|in general|in particular|all the same|in order|on average|at all|in half|at last|at first|at least|after all|the rich|the poor|the old|the young|one day|at once|in short|in full|all over)$/
+const time =
+  /^(?:a|an|many|several|some|two|three|four|five|six|ten|\d+|hours?|days?|weeks?|months?|years?|ages|long|ever)$/
+
+/** Whether the words are the expression, and not only the same letters: "seven points out of ten" point out nothing. */
+function isMeant(english: string, part: readonly Word[], before: Word | undefined, next: Word | undefined): boolean {
+  const [first, last] = [part[0] as Word, part.at(-1) as Word]
+  const kind = next?.kind ?? 'PUNCT'
+  const normal = next?.normal ?? ''
+  if (misleading.has(english) || part.some((word) => word.kind === 'PUNCT')) return false
+  if (english === 'a little' || english === 'a bit') return !isName.test(kind)
+  if (english === 'as well') return normal !== 'as'
+  if (english === 'so far') return !/^(?:from|away)$/.test(normal)
+  if (english === 'used to') return last.kind === 'PART' && !/^(?:be|get)$/.test(before?.base ?? '')
+  if (whole.test(english)) return !isName.test(kind) && kind !== 'DET' && before?.kind !== 'ADP'
+  const isVerb = first.kind === 'VERB' || first.kind === 'AUX'
+  // "By cars" isn't "by car"; "went to bed" and "school bags" are what they look like.
+  const changes = part.filter((word, at) => word.normal !== english.split(' ')[at]).length
+  if (changes > 1) return false
+  if (changes > 0 && !isVerb && part.some((word) => word.kind === 'ADP')) return false
+  if (last.normal === 'to' && !/^(?:happen|agree|prefer) to$/.test(english)) {
+    const isBeforeNoun = expressions.get(english)?.[1].includes('…')
+    if (isBeforeNoun ? last.kind === 'PART' : last.kind !== 'PART') return false
+  }
+  if (last.normal === 'for' && time.test(normal)) return false
+  if (part.length > 2 || !particles.test(last.normal)) return true
+  if (!isVerb) return first.kind !== 'NOUN' || english === 'thanks to' // "my left hand in my pocket"
+  if (!adverbs.test(last.normal) || withObject.test(english))
+    return normal !== 'to' || !/^(?:make|add) up$/.test(english)
+  return !/^(?:DET|PRON|NOUN|PROPN|ADJ|NUM)$/.test(kind) && !/^(?:front|of)$/.test(normal)
+}
+
+export interface Expression {
+  readonly english: string
+  readonly chinese: string
+  /** In words. */
+  readonly length: number
+}
+
+/** The longest known expression at this place of a sentence: "be late for" in "She was late for school". */
+export function findExpression(words: readonly Word[], start: number): Expression | undefined {
+  for (let length = Math.min(longest, words.length - start); length > 1; length--) {
+    const part = words.slice(start, start + length)
+    const asWritten = part.map(({ normal }) => normal).join(' ')
+    const inBaseForms = part.map(({ base }) => base).join(' ')
+    const english = [asWritten, inBaseForms].find((text) => expressions.has(text))
+    const [shown, chinese] = expressions.get(english ?? '') ?? []
+    if (english && shown && chinese && isMeant(english, part, words[start - 1], words[start + length]))
+      return { english: shown, length, chinese }
+  }
+  return undefined
+}

@@ -1,0 +1,50 @@
+import model from 'wink-eng-lite-web-model'
+import winkNLP from 'wink-nlp'
+
+const nlp = winkNLP(model, ['sbd', 'pos'])
+
+/** By the names of Universal Dependencies. */
+export type Kind =
+  | 'ADJ'
+  | 'ADP'
+  | 'ADV'
+  | 'AUX'
+  | 'CCONJ'
+  | 'DET'
+  | 'INTJ'
+  | 'NOUN'
+  | 'NUM'
+  | 'PART'
+  | 'PRON'
+  | 'PROPN'
+  | 'PUNCT'
+  | 'SCONJ'
+  | 'SYM'
+  | 'VERB'
+  | 'X'
+
+export interface Word {
+  readonly text: string
+  /** In small letters. */
+  readonly normal: string
+  /** "See" for "saw", if it is a verb here. */
+  readonly base: string
+  /** A guess, right in 19 of 20 words. */
+  readonly kind: Kind
+}
+
+/** The words and signs of a sentence. A contraction is two: "did" and "n't". */
+export function readWords(sentence: string): readonly Word[] {
+  const tokens = nlp.readDoc(sentence.replaceAll('’', "'").replace(/\bI'm\b/gi, "I 'm")).tokens() // which is one to it
+  const { value, pos, lemma } = nlp.its
+  const [kinds, bases] = [tokens.out(pos), tokens.out(lemma as typeof value)]
+  return tokens.out(value).map((text, at) => ({
+    text,
+    normal: text.toLowerCase(),
+    base: bases[at] ?? text.toLowerCase(),
+    kind: kinds[at] as Kind,
+  }))
+}
+
+/** The sentences of a text, cut after whatever may end one: "Why?" asks Mia. */
+export const cutSentences = (text: string): readonly string[] => nlp.readDoc(text).sentences().out()
