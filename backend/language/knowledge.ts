@@ -84,12 +84,17 @@ const means = (chinese: string, zh: string) =>
 export const findEnglish = (chinese: string): string | undefined =>
   explained.find((entry) => entry.chinese.includes(chinese) && means(chinese, entry.chinese))?.word
 
-/** All that helps to say something in English: words and expressions, the most frequent first, and sentences. */
+/** Of rarer ones, hardly any is what somebody would say. */
+const usualWords = 10_000
+
+/** All that helps to say something in English: words, the most frequent first, expressions and sentences. */
 export function findWaysToSay(chinese: string) {
-  const words = explained.filter((entry) => entry.chinese.includes(chinese) && means(chinese, entry.chinese))
+  const all = explained.filter((entry) => entry.chinese.includes(chinese) && means(chinese, entry.chinese))
+  const usual = all.filter(({ word }) => rankOf(word.toLowerCase()) < usualWords)
   const longer = [...expressions.values()].filter(([, zh]) => means(chinese, zh)).map(([english]) => english)
+  const words = [...usual.map(({ word }) => word), ...longer]
   return {
-    words: [...new Set([...words.map(({ word }) => word), ...longer])].slice(0, 3),
+    words: [...new Set(words.length > 0 ? words : all.map(({ word }) => word))].slice(0, 3),
     examples: sentences.filter(([, zh]) => zh.includes(chinese)).slice(0, 2),
   }
 }
