@@ -25,8 +25,10 @@ export abstract class Device {
   abstract readonly address: URL
   abstract timeZone(): { readonly name: string; readonly offset: string }
   abstract facts(): Promise<DeviceFacts>
+  /** Whether the learner has just tapped: without that, browsers open no other app. */
+  abstract readonly isTapped: boolean
   /** Opens an address outside the app; false when nothing can open it. */
-  abstract open(address: string): boolean
+  abstract open(address: string): Promise<boolean>
   /** Starts the app afresh, from its first page. */
   abstract restart(): void
   /** The same at the present address. */
@@ -42,6 +44,21 @@ interface Connection extends EventTarget {
 
 interface UserAgentData {
   getHighEntropyValues(hints: string[]): Promise<{ model?: string; platformVersion?: string }>
+}
+
+/** What a link could have the browser run or show in the app's name, instead of handing it to an app. */
+const runByBrowser = /^(javascript|vbscript|data|file|blob|filesystem|about|view-source|chrome[\w-]*|edge|devtools):/i
+
+const patienceMs = 1500
+const stepMs = 100
+
+/** Whether another app comes, or the browser's question whether it may. No browser tells that none has. */
+async function hasLeft(): Promise<boolean> {
+  for (let waitedMs = 0; waitedMs < patienceMs; waitedMs += stepMs) {
+    await new Promise((resolve) => setTimeout(resolve, stepMs))
+    if (document.hidden || !document.hasFocus()) return true
+  }
+  return false
 }
 
 export class BrowserDevice extends Device {
@@ -132,14 +149,20 @@ export class BrowserDevice extends Device {
     return { platformVersion: values?.platformVersion ?? '', model: values?.model ?? '' }
   }
 
-  open(address: string): boolean {
-    if (!/^(https?|mailto|tel):/i.test(address)) return false
+  get isTapped() {
+    return navigator.userActivation?.isActive ?? true
+  }
+
+  async open(address: string): Promise<boolean> {
+    const isForBrowser = /^(https?|mailto|tel):/i.test(address)
+    const isForApp = /^[a-z][a-z\d+.-]*:/i.test(address) && !runByBrowser.test(address) && this.isTapped
+    if (!isForBrowser && !isForApp) return false
     const link = document.createElement('a')
     link.href = address
-    link.target = '_blank'
+    link.target = isForBrowser ? '_blank' : '_self' // the page stays where another app takes the link
     link.rel = 'noopener noreferrer'
     link.click()
-    return true
+    return isForBrowser || hasLeft()
   }
 
   restart() {

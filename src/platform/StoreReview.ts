@@ -8,7 +8,7 @@ export abstract class StoreReview {
 export class BrowserStoreReview extends StoreReview {
   constructor(
     private readonly url: string,
-    private readonly device: { open(address: string): boolean },
+    private readonly device: { open(address: string): Promise<boolean> },
   ) {
     super()
   }
@@ -18,6 +18,6 @@ export class BrowserStoreReview extends StoreReview {
   }
 
   openStoreListing() {
-    this.device.open(this.url)
+    void this.device.open(this.url)
   }
 }

@@ -37,7 +37,7 @@ export function ContactChannelCard({ channel }: { channel: Feedback }) {
       </header>
       {qrUrl && <QrPanel address={qrUrl} name={channel.name} />}
       {url && (
-        <Button variant={qrUrl ? 'outlined' : undefined} onClick={() => launcher.cLaunchUrl(url)}>
+        <Button variant={qrUrl ? 'outlined' : undefined} onClick={() => void launcher.cLaunchUrl(url)}>
           <LineIcon path={isLetter ? contactSigns.send : contactSigns.outward} size={20} />
           {sprintf(isLetter ? 'Write an email' : 'Open Link')}
         </Button>

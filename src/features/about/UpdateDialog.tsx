@@ -51,7 +51,7 @@ export function UpdateDialog({ update, onClose }: UpdateDialogProps) {
       <Button
         variant="positive"
         className={styles.button}
-        onClick={() => (isPackage(update.address) ? void install() : launcher.cLaunchUrl(update.address))}
+        onClick={() => (isPackage(update.address) ? void install() : void launcher.cLaunchUrl(update.address))}
       >
         {hasDownloadedApk ? sprintf('Start installation') : sprintf('Update now')}
       </Button>

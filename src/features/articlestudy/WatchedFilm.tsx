@@ -54,7 +54,7 @@ export function WatchedFilm({ article, lesson }: { article: Article; lesson: Art
       />
       <Button
         variant="text"
-        onClick={() => cLaunchUrl(BilibiliParser.getPage(BilibiliParser.parseStoredFromId(article.fromId ?? '')))}
+        onClick={() => void cLaunchUrl(BilibiliParser.getPage(BilibiliParser.parseStoredFromId(article.fromId ?? '')))}
       >
         {sprintf('Open in browser')}
       </Button>

@@ -14,7 +14,8 @@ function open(title: string, network = { isThere: true }, links: string[] = []) 
       users: { autoLogin: async () => ({ code: 200, requestId: '1' }) },
       pictures: new PictureSaver(http, () => {}),
       clock: new FakeClock(),
-      device: { open: () => true },
+      device: { open: async (address) => address === 'shop://pay', isTapped: true },
+      onUnopened: (link) => links.push(`unopened ${link}`),
       devMode: { devModeEnable: false },
       handleDeepLink: (link) => links.push(link),
       open: (address) => ({ address, src: address, sandbox: '', key: undefined, isOwn: address === 'https://a.test' }),
@@ -71,6 +72,15 @@ test.each(['tavrino://about', 'intent://about#Intent;scheme=tavrino;end'])('%s o
   expect(await page.answer('openExternal', address, caller)).toBe(true)
   await page.answer('pageNavigates', address, caller)
   expect(links).toEqual(['tavrino://about', 'tavrino://about'])
+})
+
+test('a link that no app opens is told of, whichever way the page tries it', async () => {
+  const links: string[] = []
+  const page = open('', undefined, links)
+  expect(await page.answer('openExternal', 'shop://pay', caller)).toBe(true)
+  expect(await page.answer('openExternal', 'chat://group', caller)).toBe(false)
+  await page.answer('pageNavigates', 'chat://group', caller)
+  await expect.poll(() => links).toEqual(['unopened chat://group', 'unopened chat://group'])
 })
 
 test('a page whose host cannot be reached can be tried again', async () => {

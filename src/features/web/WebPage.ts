@@ -29,7 +29,9 @@ interface WebPageParts {
   readonly users: Pick<UserRepository, 'autoLogin'>
   readonly pictures: PictureSaver
   readonly clock: Pick<Clock, 'now' | 'ticks' | 'after'>
-  readonly device: { open(address: string): boolean }
+  readonly device: { open(address: string): Promise<boolean>; readonly isTapped: boolean }
+  /** Nothing can open a link that the learner has tapped. */
+  readonly onUnopened: (link: string) => void
   readonly devMode: { readonly devModeEnable: boolean }
   readonly handleDeepLink: (link: string) => void
   readonly open: (address: string) => WebPageSource | undefined
@@ -143,7 +145,7 @@ export class WebPage extends Store<State> {
       if (source) this.#show([...this.state.sources, source])
     } else if (this.parts.clock.ticks() - this.#lastLaunch >= launchPauseMs) {
       this.#lastLaunch = this.parts.clock.ticks()
-      if (!this.#launch(address)) logError(`Launch external app failed: ${forLog(address)}`)
+      void this.#launch(address)
     }
   }
 
@@ -164,12 +166,19 @@ export class WebPage extends Store<State> {
     if (!isShown) this.update({ isUnreached: true, isLoading: false })
   }
 
-  readonly #launch = (address: string): boolean =>
-    launchExternalUrl(address, (target) => {
-      if (!target.toLowerCase().startsWith(appScheme)) return this.parts.device.open(target)
-      this.parts.handleDeepLink(target)
+  readonly #launch = async (address: string): Promise<boolean> => {
+    const { device, handleDeepLink, onUnopened } = this.parts
+    const { isTapped } = device
+    const isOpened = await launchExternalUrl(address, async (target) => {
+      if (!target.toLowerCase().startsWith(appScheme)) return device.open(target)
+      handleDeepLink(target)
       return true
     })
+    if (isOpened) return true
+    logError(`Launch external app failed: ${forLog(address)}`)
+    if (isTapped) onUnopened(address)
+    return false
+  }
 
   async #alert(message: string, { isOwn, origin }: Caller) {
     if (this.#isClosing || this.#isAlerting) return

@@ -47,7 +47,7 @@ export function WebViewPage({ showTitle, ...wish }: WebViewPageProps) {
   const isForeign = !source.key && !hasBridge && !isLoading && !isUnreached
   const openOutside = isForeign && (
     <div className={styles.outside}>
-      <Button variant="outlined" onClick={() => launcher.cLaunchUrl(source.address)}>
+      <Button variant="outlined" onClick={() => void launcher.cLaunchUrl(source.address)}>
         {sprintf('Open in browser')}
       </Button>
     </div>
@@ -95,6 +95,7 @@ function useWebPage({
         pictures: get(PictureSaver),
         clock: get(Clock),
         device: get(Device),
+        onUnopened: get(LinkLauncher).tellUnopened,
         devMode: get(DevMode),
         handleDeepLink: get(DeepLinkService).handleDeepLink,
         open: (address) => get(WebPages).open(address, look()),

@@ -17,7 +17,7 @@ interface JsApiParts {
   readonly pictures: PictureSaver
   readonly clock: Pick<Clock, 'now' | 'after'>
   /** Opens an address outside the page; false when nothing can. */
-  readonly launch: (address: string) => boolean
+  readonly launch: (address: string) => Promise<boolean>
   readonly onToolbarVisible: (isVisible: boolean) => void
   readonly onClosePage: (result: unknown) => void
 }

@@ -2,7 +2,7 @@ import { logError } from '#/base/log'
 import { settings } from '#/base/settings'
 
 /** False when nothing can open the address: the device only lets through what content may open. */
-type Open = (address: string) => boolean
+type Open = (address: string) => Promise<boolean>
 
 export const isAlipayScheme = (scheme: string) => /^(alipays|alipay|alipayqr)$/i.test(scheme)
 
@@ -26,13 +26,15 @@ export function convertAndroidIntentToSchemeUrl(address: string): string | undef
 }
 
 /** Opens an address in another app. Where the payment app can't be opened, its web page gets the link. */
-export function launchExternalUrl(address: string, open: Open): boolean {
+export async function launchExternalUrl(address: string, open: Open): Promise<boolean> {
   const target = address.startsWith('intent://') ? convertAndroidIntentToSchemeUrl(address) : address
   if (!target) return false
   try {
-    if (open(target)) return true
+    if (await open(target)) return true
     const page = settings.TAVRINO_PAYMENT_PAGE
-    return page !== '' && isAlipayScheme(schemeOf(target)) && open(`${page}/?scheme=${encodeURIComponent(target)}`)
+    return (
+      page !== '' && isAlipayScheme(schemeOf(target)) && (await open(`${page}/?scheme=${encodeURIComponent(target)}`))
+    )
   } catch (exception) {
     logError(`launchExternalUrl failed: ${exception}`)
     return false

@@ -65,9 +65,10 @@ test.each([
   ['intent://pay#Intent;S.browser_fallback_url=https%3A%2F%2Fa.test%2F%3Fb%3D1+2;end', 'https://a.test/?b=1+2'],
   ['intent://pay#Intent;end', undefined],
   ['intent://pay', undefined],
-])('%s stands for %s', (address, plain) => {
+])('%s stands for %s', async (address, plain) => {
   expect(convertAndroidIntentToSchemeUrl(address)).toBe(plain)
-  expect(launchExternalUrl(address, (target) => target.startsWith('https:'))).toBe(Boolean(plain?.startsWith('https:')))
+  const open = async (target: string) => target.startsWith('https:')
+  expect(await launchExternalUrl(address, open)).toBe(Boolean(plain?.startsWith('https:')))
 })
 
 function makeApi() {
@@ -78,7 +79,7 @@ function makeApi() {
     users: { autoLogin: async () => ({ code: 200, result: { token: 'abc' }, requestId: '7' }) },
     pictures: new PictureSaver(http, (_, name) => events.push(`saved ${name}`)),
     clock,
-    launch: (address) => events.push(`launched ${address}`) > 0,
+    launch: async (address) => events.push(`launched ${address}`) > 0,
     onToolbarVisible: (isVisible) => events.push(`toolbar ${isVisible}`),
     onClosePage: (result) => events.push(['closed', result]),
   })

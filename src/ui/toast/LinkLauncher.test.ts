@@ -7,10 +7,10 @@ test.each([
   ['otherapp://a', ['Nothing here can open otherapp://a']],
   ['www.a.b', ['Nothing here can open www.a.b']],
   ['https://[a', ['Invalid link: https://[a']],
-])('the link "%s" to the outside ends in %j', (link, end) => {
+])('the link "%s" to the outside ends in %j', async (link, end) => {
   const events: string[] = []
-  const open = (address: string) => address.startsWith('https:') && events.push(`opened ${address}`) > 0
+  const open = async (address: string) => address.startsWith('https:') && events.push(`opened ${address}`) > 0
   const showToast = (message: string) => events.push(message)
-  new LinkLauncher({ open }, { showToast }, new AppLocalizations(async () => '{}')).cLaunchUrl(link)
+  await new LinkLauncher({ open }, { showToast }, new AppLocalizations(async () => '{}')).cLaunchUrl(link)
   expect(events).toEqual(end)
 })

@@ -2,7 +2,7 @@ import type { Sprintf } from '#/i18n/AppLocalizations'
 
 interface Device {
   /** False when nothing can open the address. */
-  open(address: string): boolean
+  open(address: string): Promise<boolean>
 }
 
 /** Opens links outside the app, and says so when that can't be done. */
@@ -13,11 +13,16 @@ export class LinkLauncher {
     private readonly localizations: { readonly state: { readonly sprintf: Sprintf } },
   ) {}
 
-  readonly cLaunchUrl = (link: string): void => {
+  readonly cLaunchUrl = async (link: string): Promise<void> => {
     const { sprintf } = this.localizations.state
     const address = link.trimStart()
     // A link that only lacks its scheme is no misspelt one: it can be read against a base.
     if (!URL.canParse(address, 'app:/')) this.toasts.showToast(sprintf('Invalid link: %s', link))
-    else if (!this.device.open(address)) this.toasts.showToast(sprintf('Nothing here can open %s', link))
+    else if (!(await this.device.open(address))) this.tellUnopened(link)
+  }
+
+  readonly tellUnopened = (link: string): void => {
+    const { sprintf } = this.localizations.state
+    this.toasts.showToast(sprintf('Nothing here can open %s', link))
   }
 }

@@ -38,7 +38,7 @@ test.each([
     [],
     new FakePreferences(),
   )
-  const cLaunchUrl = (address: string) => void opened.push(`outside ${address}`)
+  const cLaunchUrl = async (address: string) => void opened.push(`outside ${address}`)
   services.add(DeepLinkService, () => links).add(LinkLauncher, () => ({ cLaunchUrl }) as LinkLauncher)
   navigator.open({ content: <Channel channel={parse(feedbackSchema, entry)} /> })
   await page.getByRole('button', { name: 'Open' }).click()

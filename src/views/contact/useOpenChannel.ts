@@ -15,6 +15,6 @@ export function useOpenChannel() {
     if (address === '') void navigator.navigateTo('/contact-us', { arguments: [channel] })
     else if (links.isAppLink(address)) links.handleDeepLink(address)
     else if (channel.method?.toLowerCase() === 'webview') openWebPage(navigator, channel.name, address)
-    else launcher.cLaunchUrl(address)
+    else void launcher.cLaunchUrl(address)
   }
 }
