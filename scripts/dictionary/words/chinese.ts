@@ -57,6 +57,8 @@ const spellings: [RegExp, string][] = [
 
 function clean(text: string) {
   const plain = text
+    .replaceAll(/(?<=[(（])[^()（）]{16,}(?=[)）])/g, '') // the life of a president
+    .replaceAll(/[(（][)）]/g, '')
     .replaceAll(new RegExp(mark, 'g'), '')
     .replaceAll('(', '（')
     .replaceAll(')', '）')
@@ -70,6 +72,8 @@ function clean(text: string) {
 function readLine(line: string): Group[] {
   const [, labels = '', rest = line] = label.exec(line) ?? []
   const words = rest
+    .replaceAll('<<', '《')
+    .replaceAll('>>', '》')
     .replaceAll(remark, '')
     .split(separator)
     .filter((word) => !reference.test(word))
@@ -127,6 +131,20 @@ function findSupport(word: string) {
   return support
 }
 
+/** With these the names of foreigners are written. */
+const nameCharacters = new Set(
+  '斯尔德特克拉里利阿罗西布格尼安卡恩雷迪莉亚维伊蒂奥娜艾埃科弗森伦莱纳姆伯顿米巴丽马达洛琳妮夫普多玛塔贝威哈曼比兰杰林勒诺凯吉丝塞菲' +
+    '内莎鲁蒙希梅基文萨金瓦奇娅默乔韦莫加帕劳赫霍温托沃康费麦苏佩海桑约皮登兹福坦索南波瑟汉瑞丹逊迈肯芬因卢爱思黛丁欧博朗戴戈珀朱詹史华' +
+    '历茨查盖库杜耶考古谢廷切道什施齐鲍泽泰辛厄尤法贾雅翰',
+)
+
+/** "Parker" is no 停放车辆的人 where it is somebody's name. */
+function isPersonName(chinese: string) {
+  const characters = [...chinese.replaceAll(/（[^）]*）/g, '')]
+  const foreign = characters.filter((character) => nameCharacters.has(character) || character === '·')
+  return isName.test(chinese) || foreign.length >= Math.max(2, characters.length - 1)
+}
+
 const core = (chinese: string) => chinese.replaceAll(/（[^）]*）|[的地使]/g, '')
 
 /** At most three that differ: 熊猫 and 大熊猫 say the same. */
@@ -169,9 +187,12 @@ export function chineseFor(word: string, name: string): string {
   const usesAs = (part: string) =>
     senses.reduce((sum, { partOfSpeech, uses }) => sum + (partOfSpeech === part ? uses + 0.1 : 0), 0)
   const usual = senses[0]?.partOfSpeech ?? (/ly$/.test(word) ? 'adv' : 'n')
+  // ECDICT writes common nouns small.
+  const isPerson = senses[0]?.isPerson && !openEntries(word).some((entry) => entry.name === name)
   const groups = new MapOfLists<string, string>()
   for (const { partOfSpeech, words } of findOwnOrRelated(word, name))
     for (const chinese of words) {
+      if (isPerson && !isPersonName(chinese)) continue
       const part = partOfSpeech || (!senses.length && /的$/.test(chinese) ? 'adj' : usual)
       groups.add(part, part === 'adv' ? chinese.replace(/的$/, '地') : chinese)
     }

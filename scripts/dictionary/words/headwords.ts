@@ -1,3 +1,4 @@
+import { readFileSync } from 'node:fs'
 import { chineseFor, isOrdinary, isTranslated } from './chinese.ts'
 import { commonWords, rankOf } from './ecdict.ts'
 import { type Form, formsOf } from './forms.ts'
@@ -16,6 +17,13 @@ export interface Headword {
   /** From open data. */
   chinese: string
 }
+
+/** Names, abbreviations and misprints: "brent" is a goose, but whoever looks it up has read of somebody. */
+const leftOut = new Set(
+  readFileSync(new URL('../hand/left-out.txt', import.meta.url), 'utf8')
+    .trim()
+    .split('\n'),
+)
 
 /** WordNet counts the uses in a text that is 1/70 of the subtitles. */
 const subtitlesPerUse = 70
@@ -48,16 +56,21 @@ function frequencyOfExpression(words: string) {
   return Math.round(Math.min(rarest, Math.max(estimate, isName ? rarest / 10 : 0)))
 }
 
-/** "Maple syrup", but not "alpha globulin". */
-const isCommonExpression = (words: string) =>
-  words.split(/[ -]/).every((part) => frequency(part) > 300 || rankOf(part) < 20_000)
+/** Whether most learners know its parts, as in "maple syrup", but not in "alpha globulin". */
+const isCommonExpression = (words: string, limit: number) =>
+  words
+    .replaceAll(/'s?(?![a-z])/g, '')
+    .split(/[ -]/)
+    .every((part) => frequency(part) > 1_000_000 / limit || rankOf(part) < limit)
 
 /** Of WordNet's 150,000 words, most are met by specialists only: in no film and in no newspaper. */
-function isMet(word: string) {
-  if (handWritten.has(word) || usesOf(word)) return true
-  if (/[ -]/.test(word))
-    return isCommonExpression(word) && (isTranslated(word) || /^[A-Z]/.test(sensesOf(word)[0]?.name ?? ''))
-  return rankOf(word) < Number.POSITIVE_INFINITY || ['', 's', 'd', 'ed', 'ing'].some((end) => frequency(word + end))
+function isMet(word: string): boolean {
+  if (handWritten.has(word)) return true
+  if (word.length < 3) return false // a symbol of chemists, or half a word of somebody who stutters
+  if (usesOf(word) || rankOf(word) < Number.POSITIVE_INFINITY) return true
+  if (/[ -]/.test(word)) return isCommonExpression(word, isTranslated(word) ? 20_000 : 3000)
+  if (['', 's', 'd', 'ed', 'ing'].some((end) => frequency(word + end))) return true
+  return /.ly$/.test(word) && isMet(word.slice(0, -2)) // whoever reads "loquacious" may read "loquaciously" as well
 }
 
 /** All words of the dictionary, the most frequent first. */
@@ -67,7 +80,8 @@ export function findHeadwords(): Headword[] {
     if (/^[a-z][a-z' .-]*$/.test(word) && isMet(word)) names.set(word, sensesOf(word)[0]?.name ?? word)
   for (const word of commonWords()) if (!names.has(word) && isOrdinary(word)) names.set(word, word)
   for (const [word, entry] of handWritten) names.set(word, entry.word)
-  for (const word of names.keys()) if (unfit.test(word) && !handWritten.has(word)) names.delete(word)
+  for (const [word, name] of names)
+    if (!handWritten.has(word) && (unfit.test(word) || (name === word && leftOut.has(word)))) names.delete(word)
 
   const definitions = new Map(
     [...names].map(([word, name]) => [word, handWritten.get(word)?.zh ?? chineseFor(word, name)]),
