@@ -42,7 +42,7 @@ const startsWithMark = new RegExp(`^\\s*${mark.source}\\s*`)
 const remark = /[(（][^()（）]*([a-z]+ ?的[^()（）]*|等于[^()（）]*)[)）]|[(（][^\u4e00-\u9fff()（）]*[)）]/gi
 /** It says nothing but to which other word this one belongs. */
 const reference =
-  /^(见|参见|等于|同)\s*[a-z]|[a-z,) ]+\s*的?(变形|变体|异体|缩写|过去|现在分词|名词复数|复数|比较级|最高级|第三人称|ing形式|副词形式)|[=＝]/i
+  /^(见|参见|等于|同)\s*[a-z]|[a-z,) ]+\s*的?(变形|变体|异体|缩写|过去|现在分词|名词复数|复数|单数|比较级|最高级|第[二三]人称|宾格|古体|简写|ing形式|副词形式)|[=＝]/i
 /** At commas and semicolons, but for those in brackets. */
 const separator = /\s*[,，;；]\s*(?![^(（[<〈《]*[)）\]>〉》])/
 
@@ -63,13 +63,19 @@ function clean(text: string) {
     .replaceAll('(', '（')
     .replaceAll(')', '）')
     .replaceAll(/\.{2,}|…+|。{2,}/g, '……')
+    .replace(/^[A-Za-z][A-Za-z ,'-]{3,} (?=[\u4e00-\u9fff]{2})/, '') // what an abbreviation stands for
     .replaceAll(/([A-Za-z])\./g, '$1') // the app would take it for a part of speech
     .replaceAll(/(?<=[\u4e00-\u9fff，；）])\s+|\s+(?=[\u4e00-\u9fff（])/g, '')
     .replaceAll(/^[\s.。、:：]+|[\s.。、:：!！]+$/g, '')
   return spellings.reduce((text, [from, to]) => text.replace(from, to), plain)
 }
 
+/** "n. (Lendl)人名；(德、匈、捷)伦德尔" */
+const person = /^.*人名[;；]\s*(?:[(（][^)）]*[)）])?([\u4e00-\u9fff·]+).*$/
+
 function readLine(line: string): Group[] {
+  const [, personName] = person.exec(line) ?? []
+  if (personName) return [{ partOfSpeech: 'n', words: [`${personName}（人名）`] }]
   const [, labels = '', rest = line] = label.exec(line) ?? []
   const words = rest
     .replaceAll('<<', '《')
@@ -101,10 +107,11 @@ export const isOrdinary = (word: string) =>
   })
 
 /** What the word means everywhere; else what it means in some field of knowledge, and at last what was found online. */
-function groupsOf({ chinese }: OpenEntry): Group[] {
+function groupsOf({ name, chinese }: OpenEntry): Group[] {
   const readAll = (lines: string[]) => lines.flatMap((line) => readLine(line.replace(startsWithMark, '')))
   const found = readAll(chinese.filter((line) => !startsWithMark.test(line)))
   if (found.length) return found
+  if (/^[A-Z.-]+$/.test(name)) return [] // each field has abbreviations of its own
   const special = readAll(chinese.filter((line) => !isOnline(line)))
   if (special.length) return special
   // The first is mostly right, and those with Latin letters were made by a machine.
