@@ -1,13 +1,4 @@
-import { AsyncLocalStorage } from 'node:async_hooks'
-
-/** For whom something is done. Both are empty while that isn't known. */
-export interface Asker {
-  readonly network: string
-  readonly account: string
-}
-
-/** Who asks for what is being done, as long as it is done: nobody has to hand it on. */
-export const asking = new AsyncLocalStorage<Asker>()
+import { type Asker, whoAsks } from './asking'
 
 /** Somebody has so much waiting that more of it would help nobody. */
 export class TooMuchWaiting extends Error {}
@@ -22,7 +13,7 @@ interface Limits {
 }
 
 interface Waiting {
-  readonly asker: Asker
+  readonly asker: Pick<Asker, 'network' | 'account'>
   readonly begin: () => void
 }
 
@@ -42,7 +33,7 @@ export class Turns {
 
   async take<Answer>(
     work: () => Promise<Answer>,
-    asker = asking.getStore() ?? { network: '', account: '' },
+    asker: Pick<Asker, 'network' | 'account'> = whoAsks(),
   ): Promise<Answer> {
     const { account } = asker
     const own = this.#waiting.filter((other) => account && other.asker.account === account)
@@ -76,7 +67,7 @@ export class Turns {
   }
 
   /** The one who has waited for longer comes first. */
-  #compare(one: Asker, other: Asker): number {
+  #compare(one: Waiting['asker'], other: Waiting['asker']): number {
     const last = (name: string) => this.#last.get(name) ?? 0
     return last(`network ${one.network}`) - last(`network ${other.network}`) || last(one.account) - last(other.account)
   }

@@ -10,13 +10,13 @@ import type { Passwords } from './accounts/Passwords'
 import type { ArticleMaker } from './articles/ArticleMaker'
 import type { ArticleShelves } from './articles/ArticleShelves'
 import type { FileKeys } from './articles/FileKeys'
+import { askerOf, workFor } from './asking'
 import type { Coach } from './coach/Coach'
 import type { Dialogues } from './coach/Dialogues'
 import type { FilmSites } from './films/FilmSites'
 import type { Hosted } from './hosted/Hosted'
 import type { Language } from './language/Language'
 import type { Group, Library, Shelf } from './libraries/Shelf'
-import { networkOf } from './networkOf'
 import type { OpenSockets } from './OpenSockets'
 import type { PushMessages } from './PushMessages'
 import type { Reports } from './Reports'
@@ -24,7 +24,6 @@ import type { StudySessions } from './StudySessions'
 import type { Shares } from './share/Shares'
 import type { Speech } from './speech/Speech'
 import type { VoiceSamples } from './speech/VoiceSamples'
-import { asking } from './Turns'
 import type { Uploads } from './Uploads'
 
 /** The long-lived parts of the backend. A new one gets a line here and its making in `server.ts`. */
@@ -94,5 +93,5 @@ export const needsAccount: MiddlewareHandler<Env> = async (c, next) => {
   const account = c.var.accounts.signedIn(c.req.header('token') ?? '')
   if (!account) return refuse(c, 401)
   c.set('account', account)
-  return asking.run({ network: networkOf(c.req.raw) ?? '', account: account.id }, next)
+  return workFor(askerOf(c.req.raw, account), next)
 }

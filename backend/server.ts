@@ -24,6 +24,7 @@ import { builtApp, liveApp } from './app'
 import { ArticleMaker } from './articles/ArticleMaker'
 import { ArticleShelves } from './articles/ArticleShelves'
 import { FileKeys } from './articles/FileKeys'
+import { askerOf, workFor } from './asking'
 import { getCertificate } from './certificate'
 import { Coach } from './coach/Coach'
 import { Dialogues } from './coach/Dialogues'
@@ -33,7 +34,6 @@ import { startProject } from './hosted/startProject'
 import { type Seed, TestLearner } from './hosted/TestLearner'
 import { Language, type LanguageServers } from './language/Language'
 import { type Group, type Library, Shelf } from './libraries/Shelf'
-import { networkOf } from './networkOf'
 import { OpenSockets } from './OpenSockets'
 import { PushMessages } from './PushMessages'
 import { Reports } from './Reports'
@@ -46,7 +46,7 @@ import { socket } from './socket'
 import { Speech } from './speech/Speech'
 import { VoiceSamples } from './speech/VoiceSamples'
 import { type Behaviour, type Received, TestControl } from './TestControl'
-import { asking, TooMuchWaiting } from './Turns'
+import { TooMuchWaiting } from './Turns'
 import { Uploads } from './Uploads'
 
 export interface BackendOptions {
@@ -216,7 +216,7 @@ export async function startBackend({
     const { protocol, host } = new URL(c.req.url)
     c.set('origin', `${c.req.header('x-forwarded-proto') ?? protocol.slice(0, -1)}://${host}`)
     for (const [name, part] of Object.entries(parts)) c.set(name as keyof Parts, part)
-    return asking.run({ network: networkOf(c.req.raw) ?? '', account: '' }, next)
+    return workFor(askerOf(c.req.raw), next)
   })
   for (const path of services) routes.use(path, cors({ exposeHeaders: ['*'] }))
   routes.use(limitBodies)

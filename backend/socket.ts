@@ -3,10 +3,9 @@ import { type Context, Hono } from 'hono'
 import type { WSContext } from 'hono/ws'
 import type { Account } from './accounts/Accounts'
 import type { Env } from './answers'
+import { askerOf, workFor } from './asking'
 import type { Coach } from './coach/Coach'
-import { networkOf } from './networkOf'
 import { pause, type TestControl } from './TestControl'
-import { asking } from './Turns'
 
 interface Packet {
   requestId: string | null
@@ -80,8 +79,7 @@ export function socket(control: TestControl) {
     else {
       const recording = bytes && new Uint8Array(bytes)
       const question = { body: packet.dataBody, account, raw: ws.raw, recording, coach: c.var.coach }
-      const asker = { network: networkOf(c.req.raw) ?? '', account: account.id }
-      dataBody = asking.run(asker, () => answer(question))
+      dataBody = workFor(askerOf(c.req.raw, account), () => answer(question))
     }
     ws.send(JSON.stringify({ ...packet, token: null, timestamp: Date.now(), dataBody }))
   }

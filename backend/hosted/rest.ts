@@ -1,6 +1,6 @@
 import type { PGlite, Transaction } from '@electric-sql/pglite'
 import { isJsonObject } from '#/base/json'
-import { networkOf } from '../networkOf'
+import { networkOf } from '../asking'
 import { Turns } from '../Turns'
 import { asCaller, asText, type Claims } from './database'
 import { columns, orderAndLimit, quoted, quotedList, where } from './query'

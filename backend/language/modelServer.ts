@@ -5,6 +5,8 @@ export interface ModelAddress {
   readonly model: string
   /** Servers on this machine want none. */
   readonly key?: string
+  /** Is told of what it may cost: letters that go there and back, or minutes that are heard. */
+  readonly onUse?: (amount: number) => void
 }
 
 export interface Turn {
@@ -89,6 +91,7 @@ export async function* answer(
   const life = new AbortController()
   const stop = () => life.abort(signal?.reason)
   signal?.throwIfAborted()
+  address.onUse?.(turns.reduce((sum, { content }) => sum + content.length, 0))
   signal?.addEventListener('abort', stop)
   const tooSlow = () => life.abort(new ModelError('slow', 'The model fell silent'))
   let timer = setTimeout(tooSlow, firstMs)
@@ -105,7 +108,9 @@ export async function* answer(
       if (error) throw new ModelError('broken', `The model gave up: ${error.code ?? error.type ?? 'no reason'}`)
       clearTimeout(timer)
       timer = setTimeout(tooSlow, nextMs)
-      const piece = speech(choices?.[0]?.delta?.content ?? '')
+      const said = choices?.[0]?.delta?.content ?? ''
+      address.onUse?.(said.length)
+      const piece = speech(said)
       if (piece) yield piece
       if (choices?.[0]?.finish_reason) return
     }
@@ -156,6 +161,9 @@ export async function transcribe(
   for (const detail of ['segment', 'word']) form.append('timestamp_granularities[]', detail)
   const patience = AbortSignal.timeout(longestRecordingMs)
   const signal = life ? AbortSignal.any([life, patience]) : patience
+  address.onUse?.(1)
   const response = await request(address, '/audio/transcriptions', { headers: keyOf(address), body: form, signal })
-  return response.json()
+  const transcript: Transcript = await response.json()
+  address.onUse?.((transcript.segments?.at(-1)?.end ?? transcript.words?.at(-1)?.end ?? 0) / 60)
+  return transcript
 }

@@ -5,7 +5,7 @@ import { jsonObject, read, record } from '#/base/schema'
 import { codeLength } from '../accounts/EmailCodes'
 import { describePasskey, openAccount, waysToSignIn } from '../accounts/openAccount'
 import { answer, type Env, needsAccount, readBody, refuse } from '../answers'
-import { networkOf } from '../networkOf'
+import { networkOf } from '../asking'
 import { settings } from '../settings'
 
 /** Shown to learners as they are, by the language that the app asks in. */

@@ -1,0 +1,28 @@
+import { expect, test } from 'vitest'
+import { FakeClock } from '#/base/Clock'
+import { type Asker, workFor } from './asking'
+import { DailyAmounts } from './DailyAmounts'
+import { Language } from './language/Language'
+
+const anna = { network: 'school', account: 'anna', isNamed: true }
+const phone = { network: 'school', account: 'phone', isNamed: false }
+const ben = { network: 'home', account: 'ben', isNamed: true }
+
+test('each account has its amount for a day, and so has each network, however many accounts it makes', async () => {
+  const clock = new FakeClock()
+  const amounts = new DailyAmounts({ account: 10, nameless: 5, network: 18 }, clock)
+  const left = () => [anna, phone, ben].map((asker) => amounts.isLeft(asker))
+  for (const asker of [anna, phone, ben]) amounts.use(asker, 6)
+  expect(left()).toEqual([true, false, true])
+  amounts.use({ ...phone, account: 'another phone' }, 6)
+  expect(left()).toEqual([false, false, true])
+  await clock.advance(24 * 60 * 60 * 1000)
+  expect(left()).toEqual([true, true, true])
+})
+
+test('who has asked a language model for enough today gets what rules can do, like everybody without a model', () => {
+  const language = new Language({ chat: { url: 'http://127.0.0.1:1/v1', model: 'paid' } })
+  const chatOf = (asker: Asker) => workFor(asker, () => language.servers.chat)
+  chatOf(phone)?.onUse?.(1_000_000)
+  expect([phone, anna].map(chatOf)).toEqual([undefined, expect.objectContaining({ model: 'paid' })])
+})
