@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import type { Backend } from '../backend/server'
-import { checkAccessibility, expect, test } from './fixture'
+import { checkAccessibility, expect, test, turnApp } from './fixture'
 
 const anna = 'anna@example.com'
 const ben = 'ben@example.com'
@@ -201,7 +201,7 @@ test('what was learned without an account belongs to the first one, everywhere, 
   await expect(page.getByRole('heading', { name: 'No Words Yet' })).toBeVisible()
   await page.goto('/home/dictionary')
   await expect(page.getByText('No Record')).toBeVisible()
-  await showSettings('20 words')
+  await showSettings('100 words')
   expect(shownTexts.filter((text) => words.some((word) => text.includes(word)))).toEqual([])
 
   await openAccount(page, 'ben')
@@ -244,6 +244,47 @@ test('answers of a tunnel outlive the sign-out, and are sent when their learner 
   await context.setOffline(false)
   await signIn(page, backend, anna)
   await expect.poll(async () => (await learner.rows('user_word_learning_log')).length).toBe(3)
+})
+
+test('a session that ends on another phone ends the exercise, and its answers arrive after the sign-in', async ({
+  page,
+  secondPage,
+  backend,
+}) => {
+  await page.addInitScript(() => {
+    localStorage.learning_mode = 'LearningModeOption.normal'
+  })
+  const learner = await backend.seed({ books: { 'My Vocabulary': ['apple', 'bread', 'chair', 'dream'] } })
+  await page.clock.install()
+  await signIn(page, backend, anna)
+  await signIn(secondPage, backend, anna)
+  await button(page, 'Words').click()
+  await button(page, 'Start').click()
+  const repair = backend.behave('/data/rest/v1/rpc/keep_word_answers', { status: 503 })
+  await button(page, 'Know').click()
+  await button(page, 'Next Word').click()
+
+  await openAccount(secondPage, 'anna')
+  await secondPage.getByRole('button', { name: /^Login Password/ }).click()
+  await secondPage.getByRole('textbox', { name: 'Please set password' }).fill('abc123')
+  await button(secondPage, 'Save Password').click()
+  await secondPage.getByRole('textbox', { name: 'Please input code' }).fill(await codeFrom(backend, anna, 3))
+  await expect(secondPage.getByRole('heading', { name: 'Account' })).toBeVisible()
+  await page.clock.fastForward(10_000)
+  await turnApp(page, 'hidden') // the minutes are reported
+  const notice = page.getByRole('dialog', { name: 'Your session has expired. Please log in again.' })
+  await expect(notice).toBeVisible()
+  await expect(button(page, 'Know')).toBeHidden()
+  expect(await learner.rows('user_word_learning_log')).toEqual([])
+
+  repair()
+  await notice.getByRole('button', { name: 'Login' }).click()
+  await button(page, 'Continue with Email').click()
+  await button(page, 'Next').click()
+  const login = page.getByRole('textbox', { name: 'Please input password' })
+  await login.fill('abc123')
+  await login.press('Enter')
+  await expect.poll(async () => (await learner.rows('user_word_learning_log')).length).toBe(1)
 })
 
 test('a deleted account leaves no row behind', async ({ page, backend }) => {

@@ -20,6 +20,7 @@ import { StudySessionService } from '#/model/studytime/StudySessionService'
 import { Device } from '#/platform/Device'
 import { Preferences } from '#/platform/Preferences'
 import { Retries } from '#/ui/loading'
+import { Navigator } from '#/ui/navigator'
 
 const closingMs = 2000
 
@@ -69,9 +70,16 @@ export function followLifecycle(services: Services) {
     if (state === 'detached') services.get(StudySessionService).endSession() // a player may have gone on until now
   })
   services.get(Preferences).onChange((key) => {
-    if (key === 'profile') void profile.load()
+    if (key === 'profile') void followOtherTab(services)
     if (key === 'locale') void services.get(LocaleProvider).follow()
   })
+}
+
+/** Whoever has signed out or in there has done so here. Nothing that is open belongs to somebody else. */
+async function followOtherTab({ get }: Services) {
+  const { id } = get(Learner).state
+  await get(ProfileStore).load()
+  if (id !== undefined && id !== get(Learner).state.id) void get(Navigator).navigateTo('/home', { clearStack: true })
 }
 
 /** The tab that had them may have been closed. While it is closing, it holds them a little longer. */

@@ -52,6 +52,7 @@ import { BrowserShareSheet, ShareSheet } from '#/platform/ShareSheet'
 import { BrowserStoreReview, StoreReview } from '#/platform/StoreReview'
 import { GlobalRouteObserver, Navigator } from '#/ui/navigator'
 import { LinkLauncher, TextCopier, Toasts } from '#/ui/toast'
+import { endSession } from './endSession'
 import { routeTable } from './routes'
 import { handleUncaught } from './uncaughtErrors'
 
@@ -232,7 +233,7 @@ function apiSession(services: Services) {
     bearer: async () => (await services.get(SupabaseService).getSession())?.access_token ?? null,
     signIn: () => services.get(UserProvider).refreshToken(),
     refreshToken: () => services.get(UserProvider).checkToken(),
-    logout: () => services.get(UserProvider).signOut(),
+    logout: () => endSession(services),
   }
 }
 

@@ -17,11 +17,11 @@ export interface ApiSession {
   bearer(): Promise<string | null | undefined>
   /** Settles when the device has its own account, or can't get one now. */
   signIn(): Promise<void>
-  /** Called when the server no longer accepts the token; settles when the app has signed in anew as a device. */
+  /** Called when the server no longer accepts the token. Tells the learner, and settles when the device has signed in anew. */
   logout(): Promise<void>
 }
 
-/** Tells the learner of failed requests, and signs out once the server no longer accepts the session. */
+/** Tells the learner of failed requests, and has the session ended once the server no longer accepts it. */
 export class FailureNotices {
   /** Sign-ins and sign-outs on their way. */
   #renewals = 0
@@ -64,6 +64,5 @@ export class FailureNotices {
     if (token === '') return // there was none yet
     if (this.#renewals > 0 || token !== this.session.token) return
     this.renewSession(() => this.session.logout()).catch((exception) => logHandle(exception, 'Sign-out failed'))
-    this.showToast(this.localizations.state.sprintf('Your session has expired. Please log in again.'))
   }
 }

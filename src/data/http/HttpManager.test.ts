@@ -104,7 +104,6 @@ beforeEach(() => {
 const disconnected = 'Network is disconnected, please check your current network status'
 const abnormal = 'Network is abnormal, please check your current network configuration'
 const serverException = 'Server exception, please try again later'
-const expired = 'Your session has expired. Please log in again.'
 
 describe('a request', () => {
   /** What the server makes of what arrived. */
@@ -248,7 +247,7 @@ describe('a session that the server no longer accepts', () => {
     const signOuts: (() => void)[] = []
     session.logout = () => new Promise((done) => signOuts.push(done))
     await Promise.all([http.get('/a', { showError: false }), http.get('/b'), http.postJson('/c')])
-    expect([signOuts.length, toasts]).toEqual([1, [expired]])
+    expect([signOuts.length, toasts]).toEqual([1, []])
 
     answer = (...request) => {
       session.token = 'a new token' // this request still carries the old one
