@@ -5,8 +5,10 @@ import { useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import type { SessionResult } from '#/model/learning/describeSession'
 import { LearningDay } from '#/model/learning/LearningDay'
+import { accountSettings, StudySettingsService } from '#/model/settings/StudySettingsService'
 import { Button, Mark } from '#/ui/controls'
 import CommonStyle from '#/ui/controls/common.module.css'
+import { Arrow } from '#/ui/icon'
 import { Pager, TabBar } from '#/ui/list'
 import { Navigator } from '#/ui/navigator'
 import { BasePage, CloseIconPanel } from '#/ui/page'
@@ -23,6 +25,7 @@ export function WordLearningCompletionPage({ result }: { result: SessionResult }
   const navigator = useService(Navigator)
   const learning = useService(LearningDay)
   const dueCount = useStore(learning, (state) => state.bookLearningStats.dueReviewCount)
+  const reviewsADay = useStore(useService(StudySettingsService), (state) => state.reviewWordsPerGroup)
   const openMore = useLearnMore()
   const now = useService(Clock).now()
   const { words, minutes, checkedDays } = result
@@ -98,6 +101,12 @@ export function WordLearningCompletionPage({ result }: { result: SessionResult }
             </Pager>
           </div>
           {dueCount > 0 && <p className={styles.due}>{sprintf('%s words are still waiting for review', dueCount)}</p>}
+          {dueCount > 0 && reviewsADay < accountSettings.reviewWordsPerGroup.usual && (
+            <Button variant="text" onClick={() => void navigator.navigateTo('/study/settings')}>
+              {`${sprintf('Words per review session')}: ${reviewsADay}`}
+              <Arrow size={10} />
+            </Button>
+          )}
           <div className={styles.buttons}>
             <Button begins onClick={() => void learnMore()}>
               {sprintf('Learn More')}

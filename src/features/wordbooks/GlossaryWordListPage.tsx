@@ -3,7 +3,8 @@ import { useService, useServices, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { getBookDisplayName } from '#/model/books/bookTexts'
 import type { UserGlossaryBook } from '#/model/books/UserGlossaryBookRepository'
-import { type LearningStatus, learningStatuses } from '#/model/learning/LearningStatus'
+import { LearningDay } from '#/model/learning/LearningDay'
+import { learningStatuses, type TaskType, taskNames } from '#/model/learning/LearningStatus'
 import { type WordGroup, WordsByStatus, wordGroups } from '#/model/learning/WordsByStatus'
 import { GlossaryWord } from '#/model/words/GlossaryWord'
 import { IconButton } from '#/ui/controls'
@@ -20,21 +21,25 @@ import { WordListView } from './WordListView'
 
 export interface GlossaryWordListParams {
   readonly book: UserGlossaryBook
-  /** Whose words are shown first. */
-  readonly initialStatus: LearningStatus
+  /** Which words of the day are shown first. */
+  readonly task: TaskType
 }
+
+const statusOf = { learn: 'unseen', review: 'reviewing' } as const
 
 const isGroup = (name: string): name is WordGroup => (wordGroups as readonly string[]).includes(name)
 
-/** The words of a book, by how far the learner is with them. */
-export function GlossaryWordListPage({ book, initialStatus }: GlossaryWordListParams) {
+/** The words of the day, and those of the book by how far the learner is with them. */
+export function GlossaryWordListPage({ book, task }: GlossaryWordListParams) {
   const sprintf = useSprintf()
   const services = useServices()
   const sheets = useService(Sheets)
-  const [words] = useState(() => WordsByStatus.open(services, book))
+  const learning = useService(LearningDay)
+  const [wordsOfDay] = useState(() => learning.getWordsLeft(task))
+  const [words] = useState(() => WordsByStatus.open(services, book, wordsOfDay))
   const status = useStore(words, (state) => state.status)
   const groups = useStore(words, (state) => state.groups)
-  const [group, setGroup] = useState<WordGroup>(initialStatus)
+  const [group, setGroup] = useState<WordGroup>(wordsOfDay.length > 0 ? 'day' : statusOf[task])
   const [defined, setDefined] = useState<Partial<Record<WordGroup, boolean>>>({})
   /** The chosen word of each list. */
   const [selected, setSelected] = useState<Partial<Record<WordGroup, string>>>({})
@@ -59,9 +64,11 @@ export function GlossaryWordListPage({ book, initialStatus }: GlossaryWordListPa
     setFound({ group: target, word: word.word })
   }
 
-  const tabs = wordGroups.map((name) => sprintf(name === 'all' ? 'All' : learningStatuses[name]))
-  const index = wordGroups.indexOf(group)
-  const turnTo = (next: number) => setGroup(wordGroups[next] ?? 'all')
+  const shown: readonly WordGroup[] = wordsOfDay.length > 0 ? ['day', ...wordGroups] : wordGroups
+  const names = { ...learningStatuses, all: 'All', day: taskNames[task] } as const
+  const tabs = shown.map((name) => sprintf(names[name]))
+  const index = shown.indexOf(group)
+  const turnTo = (next: number) => setGroup(shown[next] ?? 'all')
   return (
     <BasePage
       title={getBookDisplayName(book, sprintf) || sprintf('title.Words')}
@@ -96,7 +103,7 @@ export function GlossaryWordListPage({ book, initialStatus }: GlossaryWordListPa
           <StatusView status={status} onRetry={() => void words.load()}>
             <Pager tabs={tabs} count={tabs.length} index={index} onIndexChange={turnTo}>
               {(page) => {
-                const name = wordGroups[page] ?? 'all'
+                const name = shown[page] ?? 'all'
                 return (
                   <WordListView
                     words={words}

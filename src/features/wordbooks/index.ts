@@ -18,7 +18,7 @@ export const wordBookRoutes: Routes = {
     createElement(ImportWordsPage, { initialBookId: typeof argument === 'string' ? argument : undefined }),
   '/glossary/book-list': () => createElement(GlossaryBookListPage),
   '/glossary/relearn': () => createElement(RelearnCurrentBookPage),
-  /** With `{ book, initialStatus }` as argument: one of the learner's books, and whose words are shown first. */
+  /** With `{ book, task }` as argument: the book that is learned, and which words of the day are shown first. */
   '/glossary/word-list': (_, argument) =>
     isJsonObject(argument)
       ? createElement(GlossaryWordListPage, argument as unknown as GlossaryWordListParams)

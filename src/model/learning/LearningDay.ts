@@ -15,7 +15,7 @@ import type { GlossaryWord } from '#/model/words/GlossaryWord'
 import { Device } from '#/platform/Device'
 import { CurrentBook } from './CurrentBook'
 import { chooseTodayWords } from './chooseTodayWords'
-import { countWords, type GlossaryBookLearningStats } from './countWords'
+import { countWords, findDueWords, type GlossaryBookLearningStats } from './countWords'
 import { findCurrentSession, longestPauseMs } from './currentSession'
 import { DayTasks, type TodayLearningWordItem } from './DayTasks'
 import { FinishedDays } from './FinishedDays'
@@ -48,6 +48,10 @@ interface App {
 }
 
 const patienceMs = 1500
+
+/** Whether more words are due than the day has places for reviews. */
+export const hasMoreReviews = ({ tasks, bookLearningStats }: Pick<State, 'tasks' | 'bookLearningStats'>): boolean =>
+  bookLearningStats.dueReviewCount > tasks.pending.filter(({ type }) => type === 'review').length
 
 const nothing: State = {
   status: 'loading',
@@ -209,6 +213,14 @@ export class LearningDay extends Store<State> {
   get canAddExtraBatch(): boolean {
     const { tasks, bookLearningStats } = this.state
     return !tasks.next() && bookLearningStats.unseenCount + bookLearningStats.dueReviewCount > 0
+  }
+
+  /** What is left to learn or to review today. Once the day is done, these are the reviews that still wait. */
+  getWordsLeft(type: TaskType): readonly string[] {
+    const { tasks } = this.state
+    if (type === 'review' && !tasks.next())
+      return findDueWords(this.#words, this.#statuses, this.#otherWords, this.app.clock.now())
+    return tasks.pending.flatMap((task) => (task.type === type ? task.word : []))
   }
 
   /** One of the day's words is known better now, or done. */

@@ -17,7 +17,8 @@ export const learningResults = { wrong: 1, partly: 2, correct: 3 } as const
 export type LearningResult = (typeof learningResults)[keyof typeof learningResults]
 
 /** "learn" is a new word of the day, "review" one that is due again. */
-export type TaskType = 'learn' | 'review'
+export type TaskType = keyof typeof taskNames
+export const taskNames = { learn: 'To Learn', review: 'To Review' } as const satisfies Record<string, TextKey>
 
 /** As answers are kept. */
 export const learningTypes = { learn: 1, review: 2 } as const satisfies Record<TaskType, number>

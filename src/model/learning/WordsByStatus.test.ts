@@ -10,12 +10,16 @@ const book = UserGlossaryBook.create(
   clock,
 )
 
-function open(words: readonly string[] | undefined, statuses: Readonly<Record<string, string>> = {}) {
+function open(
+  words: readonly string[] | undefined,
+  statuses: Readonly<Record<string, string>> = {},
+  wordsOfDay: readonly string[] = [],
+) {
   let answer = (_isKept: boolean) => {}
   const answered = new Promise<boolean>((resolve) => {
     answer = resolve
   })
-  const list = new WordsByStatus(book, {
+  const list = new WordsByStatus(book, wordsOfDay, {
     books: { getWords: async () => words?.map((word) => ({ id: word, word, addTime: '' })) },
     statuses: {
       getAllLearningStatuses: async () =>
@@ -35,6 +39,15 @@ test('words stand in the group of their very spelling, a strange status only amo
   expect(namesOf('all')).toEqual(['Apple', 'cherry', 'fig', 'pear'])
   expect(namesOf('unseen')).toEqual(['Apple', 'cherry'])
   expect(namesOf('done')).toEqual(['pear'])
+})
+
+test('the words of the day have a list of their own, those of other books among them', async () => {
+  const { list, namesOf } = open(['pear', 'fig'], { pear: 'reviewing' }, ['pear', 'map'])
+  await list.load()
+  expect([namesOf('day'), namesOf('all')]).toEqual([
+    ['map', 'pear'],
+    ['fig', 'pear'],
+  ])
 })
 
 test('a book that cannot be read is no empty book', async () => {

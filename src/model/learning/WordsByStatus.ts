@@ -7,8 +7,8 @@ import { LearningDay } from './LearningDay'
 import { type LearningStatus, learningStatuses } from './LearningStatus'
 import { UserWordLearningRepository } from './UserWordLearningRepository'
 
-/** All words of a book, or those with one status. */
-export type WordGroup = 'all' | LearningStatus
+/** All words of a book, those with one status, or those of a day, some of which may be from other books. */
+export type WordGroup = 'all' | 'day' | LearningStatus
 export const wordGroups = ['all', ...(Object.keys(learningStatuses) as LearningStatus[])] as const
 
 type Words = readonly GlossaryWord[]
@@ -25,28 +25,30 @@ interface App {
   readonly learning: Pick<LearningDay, 'resetWordLearningFromList'>
 }
 
-const group = (all: Words) =>
-  Object.fromEntries(
-    wordGroups.map((name) => [
-      name,
-      name === 'all' ? all : all.filter((word) => GlossaryWord.getLearningStatus(word) === name),
-    ]),
-  ) as Record<WordGroup, Words>
+const group = (all: Words, day: Words) => {
+  const byStatus = wordGroups.map((name) => [
+    name,
+    name === 'all' ? all : all.filter((word) => GlossaryWord.getLearningStatus(word) === name),
+  ])
+  return { ...Object.fromEntries(byStatus), day } as Record<WordGroup, Words>
+}
 
 /** The words of a book by how far the learner is with them. */
 export class WordsByStatus extends Store<State> {
-  static open = ({ get }: Services, book: UserGlossaryBook) =>
-    new WordsByStatus(book, {
+  static open = ({ get }: Services, book: UserGlossaryBook, wordsOfDay: readonly string[] = []) => {
+    return new WordsByStatus(book, wordsOfDay, {
       books: get(UserGlossaryBookRepository),
       statuses: get(UserWordLearningRepository),
       learning: get(LearningDay),
     })
+  }
 
   constructor(
     private readonly book: UserGlossaryBook,
+    private readonly wordsOfDay: readonly string[],
     private readonly app: App,
   ) {
-    super({ status: 'loading', groups: group([]) })
+    super({ status: 'loading', groups: group([], []) })
   }
 
   async load(): Promise<void> {
@@ -57,11 +59,12 @@ export class WordsByStatus extends Store<State> {
     if (!words || !statuses) return this.update({ status: 'failed' })
     // The rest of thousands of records needn't stay in memory.
     const byWord = new Map(statuses.map(({ word, learningStatus }) => [word, { learningStatus }]))
-    const all = words.map((word) => ({ ...word, status: byWord.get(word.word) }))
-    this.update({
-      status: 'ready',
-      groups: group(all.sort((one, other) => (one.word < other.word ? -1 : one.word > other.word ? 1 : 0))),
-    })
+    const inOrder = (words: Words) =>
+      words
+        .map((word) => ({ ...word, status: byWord.get(word.word) }))
+        .sort((one, other) => (one.word < other.word ? -1 : one.word > other.word ? 1 : 0))
+    const ofDay = this.wordsOfDay.map((word) => ({ id: word, word, addTime: '' }))
+    this.update({ status: 'ready', groups: group(inOrder(words), inOrder(ofDay)) })
   }
 
   /** Has a word learned anew. It changes its group at once, and goes back when that can't be kept: then the answer is false. */
@@ -73,8 +76,8 @@ export class WordsByStatus extends Store<State> {
   }
 
   #setStatus(word: string, status: GlossaryWord['status']) {
-    this.update({
-      groups: group(this.state.groups.all.map((item) => (item.word === word ? { ...item, status } : item))),
-    })
+    const change = (words: Words) => words.map((item) => (item.word === word ? { ...item, status } : item))
+    const { all, day } = this.state.groups
+    this.update({ groups: group(change(all), change(day)) })
   }
 }

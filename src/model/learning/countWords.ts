@@ -13,6 +13,17 @@ export interface GlossaryBookLearningStats {
   readonly dueReviewCount: number
 }
 
+/** The words that are to be reviewed, whichever book they are in. */
+export function findDueWords(
+  words: readonly GlossaryWord[],
+  statuses: ReadonlyMap<string, UserWordLearningStatus>,
+  otherWords: ReadonlySet<string>,
+  now: number,
+): readonly string[] {
+  const isDueNow = (status?: UserWordLearningStatus) => status?.learningStatus === 'reviewing' && isDue(status, now)
+  return [...new Set([...words.map(({ word }) => word), ...otherWords])].filter((word) => isDueNow(statuses.get(word)))
+}
+
 /**
  * @param statuses by their words; a word without one is unseen.
  * @param otherWords those of other books that are reviewed as well.
@@ -26,13 +37,12 @@ export function countWords(
   const all = words.map(({ word }) => statuses.get(word))
   const count = (wanted: LearningStatus) =>
     all.filter((status) => (status?.learningStatus ?? 'unseen') === wanted).length
-  const toReview = [...new Set([...words.map(({ word }) => word), ...otherWords])].map((word) => statuses.get(word))
   return {
     unseenCount: count('unseen'),
     reviewingCount: count('reviewing'),
     doneCount: count('done'),
     familiarCount: count('familiar'),
     totalWords: words.length,
-    dueReviewCount: toReview.filter((status) => status?.learningStatus === 'reviewing' && isDue(status, now)).length,
+    dueReviewCount: findDueWords(words, statuses, otherWords, now).length,
   }
 }

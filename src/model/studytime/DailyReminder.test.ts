@@ -11,11 +11,19 @@ import { dailyStudySchema } from './DailyStudy'
 function start({ isAllowed = true, preferences = new FakePreferences() } = {}) {
   const reminders = new FakeReminders(isAllowed)
   const day = { isCheckinSuccess: false }
-  const delivered = new ValueStore(0)
+  const delivered = Object.assign(new ValueStore(0), { getWaiting: async () => [] })
   const repository = { today: '2026-03-10', getDaily: async () => [parse(dailyStudySchema, day)] }
   const texts = new AppLocalizations(async () => '{}')
   const clock = new FakeClock(Date.parse('2026-03-10T07:00+08:00'))
-  const reminder = new DailyReminder(reminders, repository, delivered, texts, preferences, clock)
+  const reminder = new DailyReminder(
+    reminders,
+    repository,
+    delivered,
+    { state: { minutes: 5 } },
+    texts,
+    preferences,
+    clock,
+  )
   return {
     reminder,
     reminders,

@@ -1,4 +1,5 @@
 import { type InferOutput, string, unknown } from 'valibot'
+import { Events } from '#/base/Events'
 import { log } from '#/base/log'
 import type { Services } from '#/base/Services'
 import { Store } from '#/base/Store'
@@ -27,7 +28,11 @@ interface State {
 export class StudyReports extends Store<State> {
   static make = ({ get }: Services) => new StudyReports(get(HttpManager), get(Outboxes), get(Preferences), get(Learner))
 
+  /** There is more to add to the server's figures. */
+  readonly additions = new Events<void>()
   readonly #outbox: Outbox<WaitingReport>
+  /** Their time is in the server's figures, though they may lie here for a moment still. */
+  readonly #answeredIds = new Set<string>()
   /** The session of this tab: as what it is reported, how much of it another tab has reported, and how far the rest is noted. */
   #running = { sessionId: '', reportId: '', reportedMs: 0, notedMs: 0 }
 
@@ -64,6 +69,12 @@ export class StudyReports extends Store<State> {
     return this.#outbox.send()
   }
 
+  /** What the present learner has studied and the server doesn't know of yet. */
+  async getWaiting(): Promise<readonly StudyReport[]> {
+    const reports = (await this.#outbox.getItems()) ?? []
+    return reports.filter(({ sessionId }) => !this.#answeredIds.has(sessionId))
+  }
+
   /** Takes down how far a session has come. If the phone ends the app without a word, that counts. */
   note(report: WaitingReport) {
     const rest = this.#restOf(report)
@@ -74,6 +85,7 @@ export class StudyReports extends Store<State> {
     const rest = this.#restOf(report)
     const isKept = this.#outbox.add(rest)
     this.preferences.remove(keyOf(rest.sessionId))
+    this.additions.tell()
     if (await isKept) await this.send()
     else if (rest.userId === this.#userId) await this.#deliver(rest)
   }
@@ -109,6 +121,7 @@ export class StudyReports extends Store<State> {
     log(
       `[StudySession] ${answer.ok ? 'reported successfully' : `report rejected by server: code=${answer.error.code}`}`,
     )
+    this.#answeredIds.add(report.sessionId)
     this.update({ delivered: report })
     return answer.ok ? 'taken' : 'refused'
   }

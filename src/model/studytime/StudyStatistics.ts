@@ -1,7 +1,10 @@
 import type { Services } from '#/base/Services'
 import { Store } from '#/base/Store'
+import { addToDays, addToStats } from './addWaitingStudy'
 import type { DailyStudy } from './DailyStudy'
 import { DailyStudyDurationLoaderService } from './DailyStudyDurationLoaderService'
+import { StudyGoal } from './StudyGoal'
+import { StudyReports } from './StudyReports'
 import { StudyRepository } from './StudyRepository'
 import type { StudyStats } from './StudyStats'
 
@@ -14,15 +17,21 @@ interface State {
   readonly stats: StudyStats | null
 }
 
-/** All that the learner has studied, for one page. */
+const countReached = (days: readonly DailyStudy[] | null) =>
+  days?.filter(({ isCheckinSuccess }) => isCheckinSuccess).length ?? 0
+
+/** All that the learner has studied, for one page, with what the server doesn't know of yet. */
 export class StudyStatistics extends Store<State> {
-  static open = ({ get }: Services) => new StudyStatistics(get(StudyRepository), get(DailyStudyDurationLoaderService))
+  static open = ({ get }: Services) =>
+    new StudyStatistics(get(StudyRepository), get(DailyStudyDurationLoaderService), get(StudyReports), get(StudyGoal))
 
   #turn = 0
 
   constructor(
     private readonly repository: Pick<StudyRepository, 'getStats'>,
     private readonly loader: Pick<DailyStudyDurationLoaderService, 'load'>,
+    private readonly reports: Pick<StudyReports, 'getWaiting'>,
+    private readonly goal: { readonly state: { readonly minutes: number } },
   ) {
     super({ status: 'opening', days: [], stats: null })
   }
@@ -31,7 +40,14 @@ export class StudyStatistics extends Store<State> {
     const turn = ++this.#turn
     if (this.state.status !== 'opening') this.update({ status: 'loading' })
     const [stats, days] = await Promise.all([this.repository.getStats(), this.loader.load()])
+    const waiting = await this.reports.getWaiting()
     if (turn !== this.#turn) return // a newer question is on its way
-    this.update({ status: days ? 'ready' : 'failed', days: days ?? [], stats: stats ?? this.state.stats })
+    const all = days && addToDays(days, waiting, this.goal.state.minutes)
+    const reached = countReached(all) - countReached(days)
+    this.update({
+      status: all ? 'ready' : 'failed',
+      days: all ?? [],
+      stats: stats ? addToStats(stats, waiting, reached) : this.state.stats,
+    })
   }
 }

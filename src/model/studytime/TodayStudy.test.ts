@@ -13,7 +13,8 @@ test('a chat of today has the name that the learner gave the other one, if that 
   const detail = parse(dailyDetailSchema, { items })
   const names: Record<string, string> = { COACH: 'Emily' }
   const study = new TodayStudy(
-    { getTodayDetail: async () => detail },
+    { today: '2026-03-10', getTodayDetail: async () => detail },
+    { getWaiting: async () => [] },
     { userId: 'me', get: async () => ({ ...success([]), isOld: false }) },
     async (id) => names[id],
   )

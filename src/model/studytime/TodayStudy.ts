@@ -3,7 +3,9 @@ import { Store } from '#/base/Store'
 import { UserGlossaryBook } from '#/data/synced/models/UserGlossaryBook'
 import { UserSentenceBook } from '#/data/synced/models/UserSentenceBook'
 import { RepositoryService } from '#/data/synced/RepositoryService'
+import { addToDetail } from './addWaitingStudy'
 import type { DailyDetail, DailyDetailItem } from './DailyDetail'
+import { StudyReports } from './StudyReports'
 import { StudyRepository } from './StudyRepository'
 
 const books = { word: UserGlossaryBook, sentence: UserSentenceBook }
@@ -15,10 +17,10 @@ interface State {
   readonly defaultBookIds: ReadonlySet<string>
 }
 
-/** What the learner has studied today, for one page. */
+/** What the learner has studied today, for one page, with what the server doesn't know of yet. */
 export class TodayStudy extends Store<State> {
   static open = ({ get }: Services) =>
-    new TodayStudy(get(StudyRepository), get(RepositoryService), async (id) => {
+    new TodayStudy(get(StudyRepository), get(StudyReports), get(RepositoryService), async (id) => {
       const { ChatAgentProvider } = await import('#/model/chat/ChatAgentProvider') // most days have no chats
       const agents = get(ChatAgentProvider)
       if (!agents.getChatAgent(id)) await agents.refreshData()
@@ -27,7 +29,8 @@ export class TodayStudy extends Store<State> {
     })
 
   constructor(
-    private readonly repository: Pick<StudyRepository, 'getTodayDetail'>,
+    private readonly repository: Pick<StudyRepository, 'today' | 'getTodayDetail'>,
+    private readonly reports: Pick<StudyReports, 'getWaiting'>,
     private readonly records: Pick<RepositoryService, 'get' | 'userId'>,
     /** What the learner calls somebody to chat with. */
     private readonly findName: (id: string) => Promise<string | undefined>,
@@ -37,8 +40,13 @@ export class TodayStudy extends Store<State> {
 
   async load(): Promise<void> {
     this.update({ status: 'loading' })
-    const detail = await this.repository.getTodayDetail()
-    if (!detail) return this.update({ status: 'failed', detail })
+    const counted = await this.repository.getTodayDetail()
+    if (!counted) return this.update({ status: 'failed', detail: null })
+    const waiting = await this.reports.getWaiting()
+    const detail = addToDetail(
+      counted,
+      waiting.filter(({ date }) => date === this.repository.today),
+    )
     // No row changes its name while it is read.
     const types = new Set(detail.items.map(({ resourceType }) => resourceType))
     const [items, ...defaultBookIds] = await Promise.all([

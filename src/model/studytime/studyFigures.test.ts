@@ -3,6 +3,8 @@ import { expect, test } from 'vitest'
 import { FakeClock } from '#/base/Clock'
 import type { HostedTables } from '#/data/hosted/HostedTables'
 import { FakeHttp } from '#/data/http/FakeHttp'
+import { addToDays, addToDetail } from './addWaitingStudy'
+import { dailyDetailSchema } from './DailyDetail'
 import { type DailyStudy, dailyStudySchema } from './DailyStudy'
 import { DailyStudyDurationLoaderService } from './DailyStudyDurationLoaderService'
 import { mergeDailyStudiesWithLegacyWordDurations } from './mergeDailyStudiesWithLegacyWordDurations'
@@ -11,6 +13,7 @@ import { StudyStatistics } from './StudyStatistics'
 import { studyStatsSchema } from './StudyStats'
 
 const date = '2026-03-10'
+const goal = { state: { minutes: 10 } }
 const day = (fields: object = {}): DailyStudy => parse(dailyStudySchema, { date, ...fields })
 
 test.each([
@@ -68,7 +71,7 @@ test('days that fail to load leave the totals, and only the newest attempt count
   const answers: ((days: DailyStudy[] | null) => void)[] = []
   const load = () => new Promise<DailyStudy[] | null>((answer) => answers.push(answer))
   let told: typeof stats | null = stats
-  const statistics = new StudyStatistics({ getStats: async () => told }, { load })
+  const statistics = new StudyStatistics({ getStats: async () => told }, { load }, { getWaiting: async () => [] }, goal)
   const attempt = (days: DailyStudy[] | null, index: number) => answers[index]?.(days)
 
   const first = statistics.load()
@@ -82,4 +85,27 @@ test('days that fail to load leave the totals, and only the newest attempt count
   attempt(null, 1)
   await Promise.all(retries)
   expect(statistics.state).toEqual({ status: 'ready', days: [day()], stats })
+})
+
+test('a day that reaches its goal by what still waits is a check-in, and names come with the server', () => {
+  const report = { sessionId: 's', resourceType: 'word', resourceId: 'b', activityType: 'word_memorize', date }
+  const waiting = [{ ...report, durationMs: 400_000 }]
+  const known = day({ date: '2026-03-09', studyDurationMs: 5, isCheckinSuccess: true })
+  const isReached = (days: readonly DailyStudy[]) =>
+    addToDays(days, waiting, 10).map(({ date, isCheckinSuccess }) => [date, isCheckinSuccess])
+  expect(isReached([known])).toEqual([
+    ['2026-03-09', true],
+    [date, false],
+  ])
+  expect(isReached([day({ studyDurationMs: 200_000 }), known])).toEqual([
+    ['2026-03-09', true],
+    [date, true],
+  ])
+
+  const item = (resourceId: string, resourceTitle: string) => ({ resourceType: 'word', resourceId, resourceTitle })
+  const detail = parse(dailyDetailSchema, { items: [{ ...item('b', 'Travel'), durationMs: 100 }] })
+  expect(addToDetail(detail, [...waiting, { ...report, resourceId: 'c', durationMs: 5 }]).items).toMatchObject([
+    { ...item('b', 'Travel'), durationMs: 400_100 },
+    { ...item('c', ''), durationMs: 5 },
+  ])
 })

@@ -32,7 +32,8 @@ export function UserStudyOverviewView() {
       <button type="button" className={card} onClick={() => void navigator.navigateTo('/study/today')}>
         <Heading icon={<Icon name="datetime" size={16} />}>{sprintf('Today Study Time')}</Heading>
         <span className={styles.today}>
-          <Amount value={minutes} unit={sprintf('minutes', minutes)} />
+          {/* A new phone knows nothing yet, which isn't none. */}
+          <Amount value={stats || minutes > 0 ? minutes : '–'} unit={sprintf('minutes', minutes)} />
         </span>
         <span className={styles.track}>
           <span className={styles.progress} style={{ inlineSize: `${Math.min(1, minutes / goal) * 100}%` }} />
