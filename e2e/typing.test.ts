@@ -42,7 +42,7 @@ test('a list of words is typed, and its mistakes are remembered until they are d
   await page.goto('/glossary/typing')
   await page.getByRole('button', { name: 'Typing Statistics' }).click()
   const card = page.getByRole('listitem').filter({ hasText: 'cat' })
-  for (const text of ['1 error', '2 practices', '50.0%']) await expect(card).toContainText(text)
+  for (const text of ['1 error', '1 practice', '25.0%']) await expect(card).toContainText(text)
   await checkAccessibility(page)
   await page.getByRole('tab', { name: 'Heatmap' }).click()
   await expect(figure(page, 'Total Words')).toHaveText('2')

@@ -1,6 +1,7 @@
 import { useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import type { TypingHistory } from '#/model/typing/TypingHistory'
+import { TypingInputHandler } from '#/model/typing/TypingInputHandler'
 import type { TypingWordMistake } from '#/model/typing/TypingStatisticsRepository'
 import { Dialogs } from '#/ui/dialog'
 import { Icon } from '#/ui/icon'
@@ -79,10 +80,11 @@ function MistakeRow({ mistake, onDelete }: MistakeRowProps) {
   )
 }
 
+/** The rate is that of wrong keys among all. */
 function MistakeCard({ mistake: { word, totalErrors, totalPractices } }: { mistake: TypingWordMistake }) {
   const sprintf = useSprintf()
-  const attempts = totalPractices + totalErrors
-  const errorRate = (totalErrors / attempts) * 100
+  const letters = TypingInputHandler.extractLetters(word).length * totalPractices
+  const errorRate = (totalErrors / Math.max(1, letters + totalErrors)) * 100
   const level = [10, 30, 50].filter((limit) => errorRate >= limit).length
   return (
     <div className={styles.card} data-level={level}>
@@ -97,7 +99,7 @@ function MistakeCard({ mistake: { word, totalErrors, totalPractices } }: { mista
           </span>
           <span>
             <Icon name="refresh" size={14} />
-            <bdi>{sprintf('%s practices', attempts)}</bdi>
+            <bdi>{sprintf('%s practices', totalPractices)}</bdi>
           </span>
         </p>
       </div>

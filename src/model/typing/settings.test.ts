@@ -64,12 +64,12 @@ function startSentences(mode: string) {
 
 test.each([
   // Unknown words are rare. Of five words three are hidden; of equally common ones the first.
-  ['sentence_hide_low_frequency', 'The ___ sat, ______ __? 2027'],
+  ['sentence_hide_low_frequency', "The ___ sat, ____'_ __? 2027"],
   ['sentence_hide_high_frequency', "___ ___ ___, didn't it? 2027"],
-  ['sentence_hide_all', '___ ___ ___, ______ __? 2027'],
+  ['sentence_hide_all', "___ ___ ___, ____'_ __? 2027"],
 ])('%s', async (mode, hidden) => {
   const { settings, asked } = startSentences(mode)
-  expect(hide(settings, sentence)).toBe('___ ___ ___, ______ __? 2027')
+  expect(hide(settings, sentence)).toBe("___ ___ ___, ____'_ __? 2027")
   await settings.prepareForText(sentence)
   expect(hide(settings, sentence)).toBe(hidden)
   expect(asked).toEqual(mode === 'sentence_hide_all' ? [] : [['The', 'cat', 'sat', "didn't", 'it']])
@@ -80,10 +80,10 @@ test('another mode hides other words at once, and random ones stay the same', as
   await settings.prepareForText(sentence)
   settings.setDictationMode('sentence_hide_random')
   const hidden = hide(settings, sentence)
-  expect(hidden.match(/_+/g)).toHaveLength(3)
+  expect(hidden.split(' ').filter((word) => word.includes('_'))).toHaveLength(3)
   settings.setDictationMode('sentence_hide_high_frequency')
   expect(hide(settings, sentence)).toBe("___ ___ ___, didn't it? 2027")
   settings.setDictationMode('sentence_hide_random')
   expect(hide(settings, sentence)).toBe(hidden)
-  expect(hide(settings, 'One')).toBe('___')
+  expect(hide(settings, 'Café')).toBe('___é') // nobody has to type it
 })

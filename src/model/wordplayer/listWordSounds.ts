@@ -14,7 +14,7 @@ export const album = 'Words'
 export function listWordSounds(word: string, entry: DictionaryEntry, settings: WordPlayerSettings): PlayedSound[] {
   const options = { rateMultiplier: Number(settings.speedMultiplier) }
   const item = { title: word, album }
-  const [phonetic] = entry.word === word ? entry.phonetic : []
+  const phonetic = entry.word === word && entry.spokenPhonetic
   const named = { ...item, ...(phonetic && { artist: `/${phonetic}/` }) }
   const sounds: PlayedSound[] = [{ source: WordVoiceSource.fromText(word, options), item: named }]
   if (settings.spellWordEnable) sounds.push({ source: WordVoiceSource.fromSpellWord(word, options), item: named })

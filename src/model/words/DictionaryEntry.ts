@@ -59,6 +59,11 @@ export class DictionaryEntry implements SentenceLists {
     return parse(dictionaryEntrySchema, json)
   }
 
+  /** That of the voice which says the word: the American one, if it is known. */
+  get spokenPhonetic(): string | undefined {
+    return this.phonetic.at(-1)
+  }
+
   /** The same entry with other values. */
   with(fields: Partial<DictionaryEntry>): DictionaryEntry {
     return new DictionaryEntry(this.word, { ...this, ...fields })

@@ -32,7 +32,7 @@ export function TypingWordCard({ run, index, footer }: TypingWordCardProps) {
   useStore(run.hideStrategy ?? nothingHidden, (state) => state) // which letters are hidden may change at any time
   const text = run.words[index] ?? ''
   const card = useShaking(useStore(run, (state) => (isCurrent ? state.shakes : 0)))
-  const [phonetic] = entry?.phonetic ?? []
+  const phonetic = entry?.spokenPhonetic
   // Of a word that no dictionary has, a dictation gives nothing but its sound.
   const canBeHeard = phonetic || (entry && run.isSpoken)
   const isOwnEntry = entry?.word.toLowerCase() === text.toLowerCase()
