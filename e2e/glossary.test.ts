@@ -167,7 +167,7 @@ test('a book that was chosen elsewhere is planned once, and not in the middle of
   await page.reload()
   await expect(card).toContainText('Unseen 1/2')
   await card.getByRole('button', { name: 'To Learn' }).click()
-  await expect(page.getByRole('tab', { name: 'Unseen', selected: true })).toBeVisible()
+  await expect(page.getByRole('tab', { name: 'To Learn', selected: true })).toBeVisible()
   await page.goBack()
   await expect(guide).toBeHidden()
 })
