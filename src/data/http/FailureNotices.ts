@@ -34,7 +34,8 @@ export class FailureNotices {
 
   /** The text for a code; empty when it has none of its own. */
   userText(code: number): string {
-    const key = userTexts[code]
+    const isWithoutAnswer = code > 200 && code < 300 // a status that promises one
+    const key = userTexts[isWithoutAnswer ? 500 : code]
     return key ? this.localizations.state.sprintf(key) : ''
   }
 

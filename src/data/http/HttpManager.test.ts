@@ -216,10 +216,9 @@ describe('an answer', () => {
       'with an error status',
       status(500, 'Broken'),
       { code: -2, httpStatusCode: 500, requestId: 'request 1' },
-      ['Broken'],
+      [serverException],
     ],
-    ['without a status text', status(502, ''), { code: -2, httpStatusCode: 502 }, [serverException]],
-    ['without a body', status(204, 'Nothing'), { code: 204, failureKind: 'badResponse' }, ['Nothing']],
+    ['without a body', status(204, 'Nothing'), { code: 204, failureKind: 'badResponse' }, [serverException]],
     ['that is no answer of the API', json({ words: [] }), { code: -2, failureKind: 'unknown' }, [abnormal]],
     ['of a network that wants a login', page, { code: -2, failureKind: 'unknown' }, [abnormal]],
   ])('%s', async (_, given, result, toasts) => {

@@ -184,8 +184,7 @@ export class HttpManager {
       const answer = exchange.watch(response, receiveMs)
       if (answer.ok) return success(answer)
       logAnswer(outgoing.method, outgoing.url, answer, await answer.text())
-      // Newer versions of HTTP have no status text.
-      const message = answer.statusText || this.notices.userText(500)
+      const message = this.notices.userText(500) // the status text is in English, if there is any
       return refusal({ code: -2, message, failureKind: 'badResponse', ...answerFacts(outgoing, answer) })
     } catch (exception) {
       const failure = this.#lost(exchange, exception)

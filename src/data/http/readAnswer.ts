@@ -32,5 +32,5 @@ export function readAnswer(
   const failureKind = text === '' ? 'badResponse' : 'unknown'
   // A page in place of an answer, as the networks of hotels and trains send it, must not pass for a success.
   if (response.status === 200) return { code: -2, failureKind, ...facts }
-  return { code: response.status, message: response.statusText, failureKind, ...facts }
+  return { code: response.status, failureKind, ...facts }
 }
