@@ -11,7 +11,7 @@ import styles from './account.module.css'
 import { EmailVerifyPage } from './EmailVerifyPage'
 import { FormPage } from './FormPage'
 import { LoginPasswordPage } from './LoginPasswordPage'
-import { useGoHome } from './useGoHome'
+import { useArrival } from './useArrival'
 
 /**
  * Asks for the address; what follows depends on the account.
@@ -24,7 +24,7 @@ export function EmailLoginPage({ isBindEmail = false }: { isBindEmail?: boolean 
   const signIn = useService(SignIn)
   const profile = useService(ProfileStore)
   const { showToast } = useService(Toasts)
-  const goHome = useGoHome()
+  const arrive = useArrival()
   const isOnTop = useIsOnTop()
   const [text, setText] = useState(profile.state.latestLoggedInEmail ?? '')
   const [isBusy, setBusy] = useState(false)
@@ -35,7 +35,7 @@ export function EmailLoginPage({ isBindEmail = false }: { isBindEmail?: boolean 
     if (!isEmail(email)) return showToast(sprintf('Please input a valid email address'))
     setBusy(true)
     const next = await (isBindEmail ? signIn.sendCode(email) : signIn.begin(email, isOnTop))
-    if (next?.kind === 'signedIn') return goHome() // also from below the offer of an update
+    if (next?.kind === 'signedIn') return void arrive() // also from below the offer of an update
     if (!isOnTop()) return setBusy(false)
     if (next?.kind === 'password') void navigator.popAndPushNewPage(<LoginPasswordPage email={email} mode="login" />)
     else if (next) void navigator.popAndPushNewPage(<EmailVerifyPage email={email} codeLength={next.codeLength} />)

@@ -9,7 +9,7 @@ import { Spinner } from '#/ui/loading'
 import { Toasts } from '#/ui/toast'
 import styles from './account.module.css'
 import { FormPage } from './FormPage'
-import { useGoHome } from './useGoHome'
+import { useArrival } from './useArrival'
 
 const usualCodeLength = 5
 const resendAfterSeconds = 60
@@ -29,7 +29,7 @@ export function EmailVerifyPage({ email, codeLength, newPassword, onPasswordSet 
   const signIn = useService(SignIn)
   const accounts = useService(AccountRepository)
   const { showToast } = useService(Toasts)
-  const goHome = useGoHome()
+  const arrive = useArrival()
   const isMounted = useIsMounted()
   const length = codeLength ?? usualCodeLength
   const [code, setCode] = useState('')
@@ -45,7 +45,7 @@ export function EmailVerifyPage({ email, codeLength, newPassword, onPasswordSet 
     isConfirming.current = false
     if (!isMounted.current) return
     if (!isRight) setBusy(false)
-    else if (newPassword === undefined) goHome()
+    else if (newPassword === undefined) void arrive()
     else {
       showToast(sprintf('Password set successfully'))
       onPasswordSet?.()

@@ -12,7 +12,7 @@ import { Toasts } from '#/ui/toast'
 import styles from './account.module.css'
 import { EmailVerifyPage } from './EmailVerifyPage'
 import { FormPage } from './FormPage'
-import { useGoHome } from './useGoHome'
+import { useArrival } from './useArrival'
 
 const shortest = 6
 
@@ -30,7 +30,7 @@ export function LoginPasswordPage({ email, mode, onPasswordSet }: LoginPasswordP
   const signIn = useService(SignIn)
   const loading = useService(Loading)
   const { showToast } = useService(Toasts)
-  const goHome = useGoHome()
+  const arrive = useArrival()
   const isMounted = useIsMounted()
   const isOnTop = useIsOnTop()
   const hasPassword = useStore(
@@ -50,7 +50,7 @@ export function LoginPasswordPage({ email, mode, onPasswordSet }: LoginPasswordP
     if (!isLoginMode) return sendCode(password)
     const isRight = await signIn.byPassword(email, password)
     if (!isMounted.current) return
-    if (isRight) return goHome()
+    if (isRight) return void arrive()
     setBusy(false)
     showToast(sprintf(isRight === false ? 'Password incorrect' : 'Login failed'))
   }

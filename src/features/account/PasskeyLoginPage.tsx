@@ -12,7 +12,7 @@ import { Toasts } from '#/ui/toast'
 import styles from './account.module.css'
 import { EmailLoginPage } from './EmailLoginPage'
 import { FormPage } from './FormPage'
-import { useGoHome } from './useGoHome'
+import { useArrival } from './useArrival'
 
 /** Signs in with a user name and a passkey. */
 export function PasskeyLoginPage() {
@@ -23,7 +23,7 @@ export function PasskeyLoginPage() {
   const accounts = useService(AccountRepository)
   const signIn = useService(SignIn)
   const { showToast } = useService(Toasts)
-  const goHome = useGoHome()
+  const arrive = useArrival()
   const isMounted = useIsMounted()
   const [text, setText] = useState('')
 
@@ -38,7 +38,7 @@ export function PasskeyLoginPage() {
     if (found.value.rawIds.length === 0) return showToast(sprintf('Username already exists'))
     const answer = await signIn.byPasskey(found.value.rawIds)
     if (!isMounted.current || !answer) return
-    if (answer.verified) goHome()
+    if (answer.verified) void arrive()
     else showToast(sprintf('Authentication failed'))
   }
   const offerEmail = async () => {

@@ -4,6 +4,7 @@ import type { JsonObject } from '#/base/json'
 import { type Outcome, refusal, success } from '#/base/Outcome'
 import { FakeHttp } from '#/data/http/FakeHttp'
 import type { ResultData } from '#/data/http/ResultData'
+import type { User } from '#/model/profile/User'
 import { type PasskeyAnswer, type PasskeyFailure, Passkeys } from '#/platform/Passkeys'
 import { AccountPasskeys } from './AccountPasskeys'
 import { AccountRepository } from './AccountRepository'
@@ -34,7 +35,9 @@ function start(answers: Readonly<Record<string, ResultData>>) {
   const passkeys = new FakePasskeys()
   const auth = new AuthRepository(http, passkeys)
   const provider = { signIn: vi.fn(async () => {}) }
-  const signIn = new SignIn(new AccountRepository(http), auth, provider)
+  const device = { id: 'device', supabaseUserId: 'of-device' } as User
+  const hasCollected = async (id: string) => id === 'of-device'
+  const signIn = new SignIn(new AccountRepository(http), auth, provider, { state: { user: device } }, hasCollected)
   return { http, passkeys, auth, provider, signIn }
 }
 
@@ -93,6 +96,19 @@ test('a malformed answer to a passkey is a failed try, and a server that was not
     type: 'public-key',
   })
   expect(await start({}).auth.login('p1')).toBeUndefined()
+})
+
+test.each([
+  ['an account with a history of its own', {}, true],
+  ['one that takes it along', { formerIds: ['device'] }, false],
+  ['one that the device goes on with', { id: 'device' }, false],
+])('what was collected before the sign-in, hidden by %s: %s', async (_, facts, isHidden) => {
+  const { signIn } = start({
+    '/v1/user/emailLogin': { code: 200, result: { token: 'x', user: { ...user, ...facts } } },
+  })
+  expect(await signIn.isSomethingHidden()).toBe(false)
+  await signIn.byCode(email, '123456')
+  expect(await signIn.isSomethingHidden()).toBe(isHidden)
 })
 
 test('an answer without a user signs nobody in', async () => {
