@@ -16,6 +16,11 @@ interface State {
 
 const firstKey = 'first_learner'
 
+/** The first learner's account is gone for good. Nobody takes the place: what that one did was for nobody else. */
+export function forgetFirstLearner(preferences: Pick<Preferences, 'get' | 'set'>, id: string | undefined) {
+  if (id && preferences.get(firstKey) === id) preferences.set(firstKey, '')
+}
+
 /** What was done on a phone before anybody signed in goes to the first who does. All others begin with nothing. */
 function ownerOf(user: User | null, preferences: Pick<Preferences, 'get' | 'set'>): string {
   if (user?.username && preferences.get(firstKey) === undefined) preferences.set(firstKey, user.id)

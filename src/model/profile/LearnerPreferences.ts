@@ -1,6 +1,11 @@
+import { string } from 'valibot'
 import type { Services } from '#/base/Services'
+import { list, read } from '#/base/schema'
 import { Preferences } from '#/platform/Preferences'
 import { Learner, onNewOwner } from './Learner'
+
+/** Names what the first learner of the phone has, whose keys bear no mark. All else without one is the device's. */
+const firstKeys = 'first_learner_keys'
 
 /**
  * The preferences of whoever uses the app. Each learner of a phone has other ones: the learner's mark follows the key. When
@@ -9,11 +14,15 @@ import { Learner, onNewOwner } from './Learner'
 export class LearnerPreferences extends Preferences {
   static make = ({ get }: Services) => new LearnerPreferences(get(Preferences), get(Learner))
 
+  readonly #noted: Set<string>
+
   constructor(
     private readonly device: Preferences,
     private readonly learner: Pick<Learner, 'state' | 'subscribe'>,
   ) {
     super()
+    const noted = read(list(string()), device.getJson(firstKeys))
+    this.#noted = new Set(noted.ok ? noted.value : [])
     device.onChange((key, isFromElsewhere) => {
       const own = this.#nameOf(key)
       if (own !== undefined) this.tell(own, isFromElsewhere)
@@ -24,10 +33,13 @@ export class LearnerPreferences extends Preferences {
   }
 
   get(key: string) {
-    return this.device.get(this.#keyOf(key))
+    const value = this.device.get(this.#keyOf(key))
+    if (value !== undefined) this.#note(key)
+    return value
   }
 
   set(key: string, value: string) {
+    this.#note(key)
     return this.device.set(this.#keyOf(key), value)
   }
 
@@ -37,6 +49,19 @@ export class LearnerPreferences extends Preferences {
 
   keys() {
     return this.#keysOf(this.learner.state.owner)
+  }
+
+  /** Removes all that a learner has here. */
+  forget(owner: string) {
+    const keys = owner ? this.#keysOf(owner).map((name) => `${name}@${owner}`) : [...this.#noted, firstKeys]
+    for (const key of keys) this.device.remove(key)
+    if (!owner) this.#noted.clear()
+  }
+
+  #note(name: string) {
+    if (this.learner.state.owner || this.#noted.has(name)) return
+    this.#noted.add(name)
+    this.device.setJson(firstKeys, [...this.#noted])
   }
 
   #keyOf(name: string) {
