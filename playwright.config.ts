@@ -7,7 +7,7 @@ for (const name of ['TAVRINO_DOMAIN', 'TAVRINO_CRASH_REPORT_DSN', 'TAVRINO_ANALY
 /** Learners' journeys, in a browser that takes itself for a phone. `e2e/fixture.ts` gives each its own backend. */
 export default defineConfig({
   testDir: 'e2e',
-  globalSetup: './backend/prepareTests.ts',
+  globalSetup: ['./scripts/browser.mjs', './backend/prepareTests.ts'],
   fullyParallel: true,
   workers: 4,
   // Only a broken program exhausts them, however busy the machine is.

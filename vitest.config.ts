@@ -32,6 +32,7 @@ export default defineConfig({
         test: {
           name: 'components',
           include: ['src/**/*.test.tsx'],
+          globalSetup: 'scripts/browser.mjs',
           setupFiles: ['src/ui/testing/setup.ts'],
           isolate: false,
           ...patience,

@@ -7,7 +7,7 @@ export default defineConfig({
   testDir: '.',
   testMatch: '*.speed.ts',
   outputDir: 'test-results',
-  globalSetup: '../../backend/prepareTests.ts',
+  globalSetup: ['../browser.mjs', '../../backend/prepareTests.ts'],
   workers: 1,
   retries: 0,
   timeout: 600_000,

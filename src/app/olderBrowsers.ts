@@ -1,3 +1,5 @@
+import { addFunctions } from '#/base/olderBrowsers'
+
 /**
  * Chromium 111, from the spring of 2023, is the oldest that runs the app: it can't store the databases much earlier, and mixes
  * no colours. What the app takes from newer ones is added here. The compiler knows nothing of what languages got later
@@ -7,30 +9,6 @@ export async function teachOlderBrowsers() {
   addFunctions()
   if (!CSS.supports('anchor-name: --a')) layOverPlaces()
   if (!CSS.supports('color: light-dark(red, red)')) await addColours()
-}
-
-export function addFunctions() {
-  URL.canParse ??= (url, base) => {
-    try {
-      return Boolean(new URL(url, base))
-    } catch {
-      return false
-    }
-  }
-  Promise.withResolvers ??= <Value>() => {
-    const settle = {} as Omit<PromiseWithResolvers<Value>, 'promise'>
-    const promise = new Promise<Value>((resolve, reject) => Object.assign(settle, { resolve, reject }))
-    return { promise, ...settle }
-  }
-  AbortSignal.any ??= (signals) => {
-    const any = new AbortController()
-    for (const signal of signals) {
-      const follow = () => any.abort(signal.reason)
-      if (signal.aborted) follow()
-      else signal.addEventListener('abort', follow, { signal: any.signal })
-    }
-    return any.signal
-  }
 }
 
 /** The palette twice, for browsers that can't choose between two colours. */

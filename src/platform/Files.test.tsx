@@ -1,5 +1,5 @@
 import { zipSync } from 'fflate'
-import { beforeEach, describe, expect, test } from 'vitest'
+import { beforeEach, describe, expect, onTestFinished, test } from 'vitest'
 import { BrowserFiles, type ByteStream, FakeFiles, type Files } from './Files'
 
 const bytes = (text: string) => new TextEncoder().encode(text)
@@ -17,9 +17,17 @@ function brokenStream(...pieces: string[]): ByteStream {
   })
 }
 
+function withoutWriting<Value>(value: Value) {
+  const { createWritable } = FileSystemFileHandle.prototype
+  Reflect.deleteProperty(FileSystemFileHandle.prototype, 'createWritable')
+  onTestFinished(() => void Object.assign(FileSystemFileHandle.prototype, { createWritable }))
+  return value
+}
+
 // The stand-in has to behave as the browser does, or the tests that rely on it prove nothing.
 describe.each([
   ['in the browser', () => new BrowserFiles()],
+  ['in a browser whose pages write no files', () => withoutWriting(new BrowserFiles())],
   ['in memory', () => new FakeFiles()],
 ])('files %s', (_, make) => {
   let files: Files

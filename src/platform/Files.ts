@@ -2,7 +2,7 @@ import { sha256OfFile } from '#/base/digests'
 import { aborted } from '#/base/timing/aborted'
 import { FileError } from './FileError'
 import type { FileWorker } from './Files.worker'
-import { directoryHandle, fileHandle, openForWriting } from './privateFiles'
+import { directoryHandle, fileHandle, moveFile, removeEntry, unfinished, writeFile } from './privateFiles'
 import { type Remote, remote } from './remote'
 
 export type ByteStream = ReadableStream<Uint8Array<ArrayBuffer>>
@@ -29,10 +29,6 @@ export abstract class Files {
   abstract unzip(archive: string, folder: string): Promise<string[]>
   /** The digest of any file at hand, in 64 hexadecimal digits. That of a film takes a while, but the page stays quick. */
   abstract sha256(file: File, signal?: AbortSignal): Promise<string>
-}
-
-interface MovableFileHandle extends FileSystemFileHandle {
-  move(folder: FileSystemDirectoryHandle, name: string): Promise<void>
 }
 
 async function explained<Value>(path: string, work: () => Promise<Value>): Promise<Value> {
@@ -79,34 +75,30 @@ export class BrowserFiles extends Files {
 
   write(path: string, data: Blob | string | ByteStream) {
     return explained(path, async () => {
-      const file = await openForWriting(path)
+      const bytes = data instanceof ReadableStream ? data : new Blob([data]).stream()
+      if ('createWritable' in FileSystemFileHandle.prototype) return writeFile(path, bytes)
+      // Safari before 26 writes in workers only.
       try {
-        await new Response(data).body?.pipeTo(file.writable, { preventAbort: true })
+        await this.#send(unfinished(path), bytes, true)
+        await moveFile(unfinished(path), path)
       } catch (error) {
-        await file.abort()
+        await this.remove(unfinished(path))
         throw error
       }
     })
   }
 
   append(path: string, data: ByteStream) {
-    return this.#work(path, (worker) => worker.append(path, data))
+    return this.#send(path, data, false)
   }
 
   move(from: string, to: string) {
-    return explained(from, async () => {
-      const source = (await fileHandle(from)) as MovableFileHandle
-      const folder = to.split('/')
-      const name = folder.pop() ?? ''
-      await source.move(await directoryHandle(folder, true), name)
-    })
+    return explained(from, () => moveFile(from, to))
   }
 
   async remove(path: string) {
-    const folder = path.split('/')
-    const name = folder.pop() ?? ''
     try {
-      await explained(path, async () => (await directoryHandle(folder)).removeEntry(name, { recursive: true }))
+      await explained(path, () => removeEntry(path))
     } catch (error) {
       if (!isMissing(error)) throw error
     }
@@ -122,6 +114,18 @@ export class BrowserFiles extends Files {
       if (signal) await Promise.race([digest, aborted(signal)])
       signal?.throwIfAborted()
       return digest
+    })
+  }
+
+  /** Piece by piece, since Safari hands no stream to a worker. */
+  #send(path: string, data: ByteStream, isEmptied: boolean) {
+    return this.#work(path, async (worker) => {
+      await worker.open(path, isEmptied)
+      try {
+        for await (const piece of data) await worker.add(piece)
+      } finally {
+        await worker.close()
+      }
     })
   }
 

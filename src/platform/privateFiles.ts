@@ -15,32 +15,74 @@ export async function directoryHandle(path: readonly string[], create = false): 
   return directory
 }
 
-export async function fileHandle(path: string, create = false): Promise<FileSystemFileHandle> {
-  const parts = path.split('/')
-  const name = parts.pop() ?? ''
-  return (await directoryHandle(parts, create)).getFileHandle(name, { create })
+/** What lies in the way of a path, and its own name. */
+function splitPath(path: string): [folder: string[], name: string] {
+  const folder = path.split('/')
+  return [folder, folder.pop() ?? '']
 }
 
-/** Closing the writable puts the new content in place; `abort` leaves everything as it was. */
-export async function openForWriting(path: string) {
+export async function fileHandle(path: string, create = false): Promise<FileSystemFileHandle> {
+  const [folder, name] = splitPath(path)
+  return (await directoryHandle(folder, create)).getFileHandle(name, { create })
+}
+
+/** Removes a file, or a folder with all that it holds. */
+export async function removeEntry(path: string) {
+  const [folder, name] = splitPath(path)
+  await (await directoryHandle(folder)).removeEntry(name, { recursive: true })
+}
+
+/** Where a file lies until it is whole, when it can't be written in one step. */
+export const unfinished = (path: string) => `${path}.new`
+
+/** All or nothing: a failure leaves everything as it was. */
+export async function writeFile(path: string, data: ReadableStream<Uint8Array<ArrayBuffer>>) {
   const isNew = await fileHandle(path).then(
     () => false,
     () => true,
   )
-  const handle = await fileHandle(path, true)
-  const writable = await handle.createWritable()
-  return {
-    writable,
-    async abort() {
-      await writable.abort()
-      if (isNew) await (await directoryHandle(path.split('/').slice(0, -1))).removeEntry(handle.name)
-    },
+  const writable = await (await fileHandle(path, true)).createWritable()
+  try {
+    await data.pipeTo(writable, { preventAbort: true })
+  } catch (error) {
+    await writable.abort()
+    if (isNew) await removeReleased(path)
+    throw error
+  }
+}
+
+/** Browsers let go of a file a moment after they have said so. */
+async function removeReleased(path: string) {
+  for (const pauseMs of [10, 100, 1000])
+    try {
+      return await removeEntry(path)
+    } catch {
+      await new Promise((done) => setTimeout(done, pauseMs))
+    }
+  await removeEntry(path)
+}
+
+interface MovableFileHandle extends FileSystemFileHandle {
+  move(folder: FileSystemDirectoryHandle, name: string): Promise<void>
+}
+
+export async function moveFile(from: string, to: string) {
+  const source = (await fileHandle(from)) as MovableFileHandle
+  const [folder, name] = splitPath(to)
+  try {
+    await source.move(await directoryHandle(folder, true), name)
+  } catch (error) {
+    if ((error as DOMException).name !== 'NotAllowedError') throw error
+    // Chromium of 2023 moves nothing.
+    await writeFile(to, (await source.getFile()).stream())
+    await removeEntry(from)
   }
 }
 
 /** Reads and writes in place; only workers can open it, one at a time. */
 export interface AccessHandle {
   getSize(): number
+  truncate(size: number): void
   write(data: BufferSource, options: { at: number }): number
   flush(): void
   close(): void

@@ -1,3 +1,5 @@
+import { addFunctions } from '#/base/olderBrowsers'
+
 /** An object that lives elsewhere, as in a worker: each of its methods answers with a promise. */
 export type Remote<Type> = {
   readonly [Key in keyof Type]: Type[Key] extends (...parameters: infer Parameters) => infer Answer
@@ -7,7 +9,7 @@ export type Remote<Type> = {
 
 /** A worker, or what a worker sees of its page. */
 export interface Port {
-  postMessage(message: unknown, transfer?: Transferable[]): void
+  postMessage(message: unknown): void
   addEventListener(type: 'message' | 'error', listener: (event: MessageEvent) => void): void
 }
 
@@ -19,6 +21,7 @@ type Call = (path: readonly string[], parameters: readonly unknown[]) => Promise
 
 /** Lets the other side of a port call the object's methods, and those of the objects that it holds. */
 export function serve(port: Port, object: object | Promise<object>) {
+  addFunctions() // a worker has none of what its page has learnt
   port.addEventListener('message', ({ data }: MessageEvent<Message>) => {
     if (!('call' in data)) return
     callMethod(object, data.path, data.parameters)
@@ -54,8 +57,7 @@ export function remote<Type extends object>(port: Port): Remote<Type> {
     (path, parameters) =>
       new Promise((resolve, reject) => {
         if (failure) return reject(failure)
-        const streams = parameters.filter((parameter) => parameter instanceof ReadableStream)
-        port.postMessage({ call: ++calls, path, parameters }, streams)
+        port.postMessage({ call: ++calls, path, parameters })
         waiting.set(calls, { resolve, reject })
       }),
   )
