@@ -1,8 +1,11 @@
 import { defineConfig } from '@playwright/test'
-import { findBrowser } from './scripts/browser.mjs'
+import { findBrowser, findOldestBrowser } from './scripts/browser.mjs'
 
 // Whatever this machine is set up for in its `.env`, nothing of a test may reach real services.
 for (const name of ['TAVRINO_DOMAIN', 'TAVRINO_CRASH_REPORT_DSN', 'TAVRINO_ANALYTICS_URL']) process.env[name] = ''
+
+/** For the journeys that say so: `test('…', { tag: '@oldest' }, …)`. */
+const oldest = findOldestBrowser()
 
 /** Learners' journeys, in a browser that takes itself for a phone. `e2e/fixture.ts` gives each its own backend. */
 export default defineConfig({
@@ -25,6 +28,9 @@ export default defineConfig({
     // It would fetch the whole app anew for every test. Tests of working offline allow it.
     serviceWorkers: 'block',
     screenshot: 'only-on-failure',
-    launchOptions: { executablePath: findBrowser() },
   },
+  projects: [
+    { name: 'newest', use: { launchOptions: { executablePath: findBrowser() } } },
+    ...(oldest ? [{ name: 'oldest', grep: /@oldest/, use: { launchOptions: { executablePath: oldest } } }] : []),
+  ],
 })

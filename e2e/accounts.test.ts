@@ -45,7 +45,11 @@ async function signOut(page: Page) {
   await expect(page.getByRole('button', { name: 'Tap to login' })).toBeVisible()
 }
 
-test('an address and its code open an account, and the last digit confirms', async ({ page, backend, shownTexts }) => {
+test('an address and its code open an account, and the last digit confirms', { tag: '@oldest' }, async ({
+  page,
+  backend,
+  shownTexts,
+}) => {
   await page.goto('/home/mine')
   await page.getByRole('button', { name: 'Tap to login' }).click()
   await checkAccessibility(page)
@@ -127,7 +131,7 @@ test('another name and a picture show on the own page, unless somebody else has 
   await expect(page.getByRole('button', { name: '小安' }).locator('img')).toBeVisible()
 })
 
-test('a passkey opens the account until it is deleted', async ({ page, context, backend }) => {
+test('a passkey opens the account until it is deleted', { tag: '@oldest' }, async ({ page, context, backend }) => {
   const devtools = await context.newCDPSession(page)
   await devtools.send('WebAuthn.enable')
   await devtools.send('WebAuthn.addVirtualAuthenticator', {

@@ -69,10 +69,9 @@ test('the button says that the sound is on its way', async ({ page }) => {
   await expect(button(page, 'Pause')).toHaveAttribute('aria-busy', 'false')
 })
 
-test('the text follows the voice from where it is tapped, and a word is explained in silence', async ({
-  page,
-  backend,
-}) => {
+test('the text follows the voice from where it is tapped, and a word is explained in silence', {
+  tag: '@oldest',
+}, async ({ page, backend }) => {
   await backend.seed()
   const token = await signIn(backend)
   await ask(backend, 'POST', '/v1/user/vocabulary/save', { form: { level: 'A1' }, token })

@@ -47,7 +47,9 @@ const moveTo = (page: Page, seconds: number) =>
     if (media) media.currentTime = seconds < 0 ? media.duration + seconds : seconds
   }, seconds)
 
-test('an article goes on at home and after the next start, and its tab stays where it was put', async ({ page }) => {
+test('an article goes on at home and after the next start, and its tab stays where it was put', {
+  tag: '@oldest',
+}, async ({ page }) => {
   await listenTo(page, titles[0])
   await moveTo(page, 20)
   await button(page, 'Expand').click()

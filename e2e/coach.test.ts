@@ -52,7 +52,7 @@ base('the coach of home says what it cannot do, and its sentences and words can 
   await expect(messages(page)).toHaveCount(0)
 })
 
-test('a second question ends the first reply, and a model that fails can be asked again', async ({
+test('a second question ends the first reply, and a model that fails can be asked again', { tag: '@oldest' }, async ({
   page,
   backend,
   model,

@@ -2,7 +2,7 @@ import { checkAccessibility, expect, test } from './fixture'
 
 const words = 'GET /assets-host/dictionary/oskerinGa.word.short.202411071.db.zip'
 
-test('an interrupted download goes on after a reload, and ends with the newest version', async ({
+test('an interrupted download goes on after a reload, and ends with the newest version', { tag: '@oldest' }, async ({
   page,
   backend,
   shownTexts,

@@ -6,7 +6,11 @@ const word = (page: Page, name: string) =>
   page.getByRole('listitem').getByRole('button', { name: new RegExp(`^${name}\\b`) })
 const day = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 
-test('a typed list becomes the first words of a new learner', async ({ page, backend, shownTexts }) => {
+test('a typed list becomes the first words of a new learner', { tag: '@oldest' }, async ({
+  page,
+  backend,
+  shownTexts,
+}) => {
   await backend.seed()
   await page.goto('/home/glossary')
   await expect(page.getByRole('heading', { name: 'No Words Yet' })).toBeVisible()

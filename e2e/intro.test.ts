@@ -5,7 +5,11 @@ test.use({ isFirstRun: true })
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name })
 
-test('a new learner answers three questions and is at home', async ({ page, backend, shownTexts }) => {
+test('a new learner answers three questions and is at home', { tag: '@oldest' }, async ({
+  page,
+  backend,
+  shownTexts,
+}) => {
   const languages = ['es', 'ja', 'de', 'fr', 'ko']
   backend.behave('/v5/app/config', {
     change: ({ fileVersionInfo, ...usual }) => {

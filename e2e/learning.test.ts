@@ -82,7 +82,7 @@ test('a new word keeps its definition to itself until the learner has answered',
   await expect(button(page, 'Next Word')).toContainText('K')
 })
 
-test('a review is missed, comes again, and ends the day', async ({ page, backend, shownTexts }) => {
+test('a review is missed, comes again, and ends the day', { tag: '@oldest' }, async ({ page, backend, shownTexts }) => {
   await backend.seed({ books: { 'My Vocabulary': ['ticket'] }, statuses: { ticket: due } })
   await learnWithChoices(page)
   await checkAccessibility(page)

@@ -2,7 +2,7 @@ import { expect, openAsDeveloper, test } from './fixture'
 
 test.use({ serviceWorkers: 'allow' })
 
-test('once seen, the app starts without a network, at any address', async ({ page, backend }) => {
+test('once seen, the app starts without a network, at any address', { tag: '@oldest' }, async ({ page, backend }) => {
   await page.goto('/')
   await page.evaluate(() => navigator.serviceWorker.ready)
   await page.reload()

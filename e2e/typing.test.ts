@@ -13,7 +13,7 @@ async function type(page: Page, ...words: string[]) {
   }
 }
 
-test('a list of words is typed, and its mistakes are remembered until they are deleted', async ({
+test('a list of words is typed, and its mistakes are remembered until they are deleted', { tag: '@oldest' }, async ({
   page,
   backend,
   shownTexts,

@@ -7,7 +7,9 @@ const field = (page: Page) => page.getByRole('searchbox')
 const tabs = (page: Page) => page.getByRole('tab')
 const sheet = (page: Page) => page.getByRole('dialog')
 
-test('a word that the search finds opens with its sounds and sections, and is remembered', async ({ page }) => {
+test('a word that the search finds opens with its sounds and sections, and is remembered', { tag: '@oldest' }, async ({
+  page,
+}) => {
   await page.goto('/search')
   await expect(page.getByText('No search history')).toBeVisible()
   await field(page).fill('appl')
@@ -165,7 +167,10 @@ test('an error is reported with its kind and a picture', async ({ page, backend,
   })
 })
 
-test('a word is heard, and again from the phone when the server is gone', async ({ page, backend }) => {
+test('a word is heard, and again from the phone when the server is gone', { tag: '@oldest' }, async ({
+  page,
+  backend,
+}) => {
   /** The seconds of what was heard to its end. */
   const heard: number[] = []
   await page.exposeFunction('tellHeard', (seconds: number) => void heard.push(seconds))

@@ -1,3 +1,11 @@
+import {
+  type AuthenticationResponseJSON,
+  browserSupportsWebAuthn,
+  platformAuthenticatorIsAvailable,
+  type RegistrationResponseJSON,
+  startAuthentication,
+  startRegistration,
+} from '@simplewebauthn/browser'
 import type { JsonObject } from '#/base/json'
 import { type Outcome, refusal, success } from '#/base/Outcome'
 
@@ -33,40 +41,28 @@ const failures: Readonly<Record<string, PasskeyFailure>> = {
 }
 
 export class BrowserPasskeys extends Passkeys {
-  /** A browser refuses a second question while one waits. */
-  #waiting = new AbortController()
-
   get isSupported() {
-    return 'PublicKeyCredential' in globalThis
+    return browserSupportsWebAuthn()
   }
 
   async canAuthenticate() {
-    return this.isSupported && PublicKeyCredential.isUserVerifyingPlatformAuthenticatorAvailable()
+    return platformAuthenticatorIsAvailable()
   }
 
   create(options: JsonObject) {
-    return this.#ask((signal) => {
-      const publicKey = PublicKeyCredential.parseCreationOptionsFromJSON(options as never)
-      return navigator.credentials.create({ publicKey, signal })
-    })
+    return this.#ask(() => startRegistration({ optionsJSON: options as never }))
   }
 
   get(options: JsonObject) {
-    return this.#ask((signal) => {
-      const publicKey = PublicKeyCredential.parseRequestOptionsFromJSON(options as never)
-      return navigator.credentials.get({ publicKey, signal })
-    })
+    return this.#ask(() => startAuthentication({ optionsJSON: options as never }))
   }
 
   async #ask(
-    question: (signal: AbortSignal) => Promise<Credential | null>,
+    question: () => Promise<RegistrationResponseJSON | AuthenticationResponseJSON>,
   ): Promise<Outcome<PasskeyAnswer, PasskeyFailure>> {
     if (!this.isSupported) return refusal('unsupported')
-    this.#waiting.abort()
-    this.#waiting = new AbortController()
     try {
-      const credential = (await question(this.#waiting.signal)) as PublicKeyCredential | null
-      return credential ? success(credential.toJSON() as unknown as PasskeyAnswer) : refusal('cancelled')
+      return success((await question()) as unknown as PasskeyAnswer)
     } catch (exception) {
       return refusal(failures[(exception as Error).name] ?? 'cancelled')
     }

@@ -1,3 +1,4 @@
+export { lineDirection } from './lineDirection'
 export { Scrubbing } from './Scrubbing'
 export { swallowClick } from './swallowClick'
 export { Turning } from './Turning'

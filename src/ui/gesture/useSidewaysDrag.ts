@@ -1,3 +1,4 @@
+import { lineDirection } from './lineDirection'
 import { useOwnDrag } from './useOwnDrag'
 
 /** Lengths are positive towards the end of the line: rightwards, in Arabic and the like leftwards. */
@@ -20,8 +21,7 @@ interface Options {
 
 /** Follows a finger or the mouse sideways, while up and down still scrolls. The element needs `touch-action: pan-y`. */
 export function useSidewaysDrag({ isEnabled, accepts = () => true, onDrag }: Options) {
-  const towardsEnd = (element: EventTarget | null) =>
-    element instanceof Element && element.matches(':dir(rtl)') ? -1 : 1
+  const towardsEnd = (element: EventTarget | null) => (element instanceof Element ? lineDirection(element) : 1)
   return useOwnDrag({
     axis: 'x',
     enabled: isEnabled,

@@ -1,5 +1,6 @@
 import { type KeyboardEvent, type ReactNode, useLayoutEffect, useRef } from 'react'
 import CommonStyle from '#/ui/controls/common.module.css'
+import { lineDirection } from '#/ui/gesture'
 import styles from './TabBar.module.css'
 import { CustomerUnderlineTabIndicator } from './TabIndicators'
 
@@ -40,7 +41,7 @@ export function TabBar({ tabs, icons, index, onIndexChange, layout = 'fill', ind
   }, [index, names])
 
   const turnByKeys = (event: KeyboardEvent<HTMLDivElement>) => {
-    const line = getComputedStyle(event.currentTarget).direction === 'rtl' ? -1 : 1
+    const line = lineDirection(event.currentTarget)
     const step = { ArrowRight: line, ArrowLeft: -line }[event.key]
     const next = index + (step ?? 0)
     if (!step || !tabs[next]) return

@@ -1,6 +1,6 @@
 import { type CSSProperties, type KeyboardEvent, memo } from 'react'
 import { tokenize } from '#/base/text/tokenize'
-import { useLongPress } from '#/ui/gesture'
+import { lineDirection, useLongPress } from '#/ui/gesture'
 import styles from './wordtext.module.css'
 
 /** Gets the word, and its index among the tokens of the text, which serves as `selectedIndex`. */
@@ -93,7 +93,7 @@ const Words = memo(({ text, highlightWords, selectedIndex }: WordsProps) => {
 function moveFocus(text: Element, word: EventTarget, key: string): boolean {
   if (key !== 'ArrowLeft' && key !== 'ArrowRight') return false
   const words = [...text.querySelectorAll<HTMLElement>('[data-index]')]
-  const isForward = (key === 'ArrowRight') === text.matches(':dir(ltr)')
-  words[words.indexOf(word as HTMLElement) + (isForward ? 1 : -1)]?.focus()
+  const step = key === 'ArrowRight' ? lineDirection(text) : -lineDirection(text)
+  words[words.indexOf(word as HTMLElement) + step]?.focus()
   return true
 }
