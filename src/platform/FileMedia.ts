@@ -3,6 +3,7 @@ import { logWarning } from '#/base/log'
 import type { Services } from '#/base/Services'
 import { Device } from './Device'
 import { idleMedia, isUnderway, MediaAdapter, type MediaStatus } from './MediaAdapter'
+import { openInTap } from './openInTap'
 import { SoundError } from './SoundPlayer'
 import { waitForNetwork } from './waitForNetwork'
 
@@ -29,6 +30,7 @@ export class FileMedia extends MediaAdapter {
     super()
     const video = this.surface
     video.playsInline = true
+    openInTap(video)
     video.preload = 'auto'
     const changes = [
       'timeupdate',

@@ -1,5 +1,6 @@
 import type { Off } from '#/base/Store'
 import { createSilence } from './createSilence'
+import { openInTap } from './openInTap'
 
 /** What the phone says is being heard. */
 export interface MediaItem {
@@ -122,6 +123,7 @@ export class BrowserMediaControls extends MediaControls {
 function createLongSilence(): HTMLAudioElement {
   const audio = new Audio(URL.createObjectURL(createSilence(10)))
   audio.loop = true
+  openInTap(audio)
   return audio
 }
 

@@ -1,4 +1,4 @@
-import { beforeAll, expect, test } from 'vitest'
+import { beforeAll, expect, onTestFinished, test } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { BrowserSoundPlayer } from './SoundPlayer'
 
@@ -30,6 +30,13 @@ test('a sound that is still coming is heard before its end is there', async () =
   await writer.write(bytes.slice(5000))
   await writer.close()
   expect(await isWhole).toBe(true)
+})
+
+test('where no sound can be played that is still coming, it is heard when it is there', async () => {
+  const { MediaSource } = window
+  Reflect.deleteProperty(window, 'MediaSource')
+  onTestFinished(() => void Object.assign(window, { MediaSource }))
+  expect(await new BrowserSoundPlayer().play(file.stream())).toBe(true)
 })
 
 test('a new sound ends the one before; stopping ends both', async () => {

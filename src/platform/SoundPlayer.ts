@@ -1,6 +1,7 @@
 import type { Clock } from '#/base/Clock'
 import type { Off } from '#/base/Store'
 import type { ByteStream } from './Files'
+import { openInTap } from './openInTap'
 
 /** An address, a file at hand, or an MP3 that is still coming. */
 export type Sound = string | Blob | ByteStream
@@ -37,47 +38,65 @@ export abstract class SoundPlayer {
 }
 
 export class BrowserSoundPlayer extends SoundPlayer {
-  #stop: Off = () => {}
+  /** The same for all sounds, since it has to be opened by a tap. */
+  readonly #audio = new Audio()
+  /** Ends with the sound. */
+  #turn = new AbortController()
+
+  constructor() {
+    super()
+    openInTap(this.#audio)
+  }
 
   async play(sound: Sound, { speed = 1, onStart = () => {} }: SoundOptions = {}) {
     this.stop()
-    const address = typeof sound === 'string' ? sound : URL.createObjectURL(asSource(sound))
-    const audio = new Audio(address)
-    audio.defaultPlaybackRate = speed // a player goes back to it when it has loaded
-    audio.playbackRate = speed
+    const audio = this.#audio
+    const { signal } = this.#turn
+    const address = typeof sound === 'string' ? sound : URL.createObjectURL(await asSource(sound))
     try {
       return await new Promise<boolean>((resolve, reject) => {
-        this.#stop = () => {
-          audio.pause()
-          resolve(false)
-        }
-        audio.onended = () => resolve(true)
-        // A call came in, or the headphones were pulled out.
-        audio.onpause = () => audio.ended || resolve(false)
-        audio.onerror = () => reject(new SoundError('unreadable', audio.error?.message))
+        if (signal.aborted) return resolve(false)
+        signal.addEventListener('abort', () => resolve(false))
+        const listen = (event: string, listener: () => void) => audio.addEventListener(event, listener, { signal })
+        listen('ended', () => resolve(true))
+        listen('pause', () => audio.ended || resolve(false)) // a call came in, or the headphones were pulled out
+        listen('error', () => reject(new SoundError('unreadable', audio.error?.message)))
+        audio.defaultPlaybackRate = speed // a player goes back to it when it has loaded
+        audio.src = address
         audio.play().then(onStart, ({ name, message }: DOMException) => {
           if (name !== 'AbortError')
             reject(new SoundError(name === 'NotAllowedError' ? 'not-allowed' : 'unreadable', message))
         })
       })
     } finally {
-      audio.onerror = null
-      audio.removeAttribute('src')
-      audio.load() // lets go of the file, or ends the stream
+      if (!signal.aborted) this.stop()
       if (typeof sound !== 'string') URL.revokeObjectURL(address)
     }
   }
 
   stop() {
-    this.#stop()
+    this.#turn.abort()
+    this.#turn = new AbortController()
+    this.#audio.pause()
+    this.#audio.removeAttribute('src')
+    this.#audio.load() // lets go of the file, or ends the stream
   }
 }
 
-function asSource(sound: Blob | ByteStream): Blob | MediaSource {
+const mp3 = 'audio/mpeg'
+
+/** Firefox plays no MP3 that is still coming, and iPhones play nothing of the kind: they wait for its end. */
+async function asSource(sound: Blob | ByteStream): Promise<Blob | MediaSource> {
   if (sound instanceof Blob) return sound
+  if (!('MediaSource' in globalThis && MediaSource.isTypeSupported(mp3)))
+    try {
+      return new Blob([await new Response(sound).arrayBuffer()], { type: mp3 })
+    } catch (error) {
+      throw new SoundError('unreadable', String(error))
+    }
   const media = new MediaSource()
   media.onsourceopen = async () => {
-    const buffer = media.addSourceBuffer('audio/mpeg')
+    const buffer = media.addSourceBuffer(mp3)
     try {
       for await (const piece of sound) {
         const isTaken = new Promise((resolve) => buffer.addEventListener('updateend', resolve, { once: true }))
