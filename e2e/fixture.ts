@@ -143,7 +143,7 @@ export async function openAsDeveloper(page: Page, address: string) {
  * off. That is the same in every browser, so only the newest looks, which can enlarge the text.
  */
 export async function checkAccessibility(page: Page) {
-  if (test.info().project.name === 'oldest') return
+  if (test.info().project.name !== 'newest') return
   const { violations } = await new AxeBuilder({ page })
     // The palette is given; its contrasts are no fault of a page.
     .options({ rules: { 'color-contrast': { enabled: false } }, resultTypes: ['violations'] })
