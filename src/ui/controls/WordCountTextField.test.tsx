@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { expect, test } from 'vitest'
 import { cdp, userEvent } from 'vitest/browser'
-import { render } from 'vitest-browser-react'
+import { renderStack } from '#/ui/testing/renderStack'
 import { WordCountTextField } from './WordCountTextField'
 
 function Form({ initial, wordLimit, changes }: { initial: string; wordLimit: number; changes: string[] }) {
@@ -15,7 +15,7 @@ function Form({ initial, wordLimit, changes }: { initial: string; wordLimit: num
 
 async function show(initial: string, wordLimit: number) {
   const changes: string[] = []
-  const screen = await render(<Form initial={initial} wordLimit={wordLimit} changes={changes} />)
+  const { screen } = await renderStack(<Form initial={initial} wordLimit={wordLimit} changes={changes} />)
   const element = screen.getByRole('textbox', { name: 'Title' }).element() as HTMLTextAreaElement
   element.focus()
   return { changes, element, counter: screen.container.querySelector('p') }

@@ -64,7 +64,7 @@ test.each([
   expect(buttons().map((text) => text?.replace(/[^\w./]/g, ''))).toEqual(expected)
 })
 
-test('a form has neither the sounds nor the syllables of its word', async () => {
-  const { buttons } = await show('interests', { syllable: 'in-ter-est', phonetic: ['a', 'b'] })
+test('an irregular form has neither the sounds nor the syllables of its word', async () => {
+  const { buttons } = await show('intrast', { syllable: 'in-ter-est', phonetic: ['a', 'b'] })
   expect(buttons()).toHaveLength(1)
 })
