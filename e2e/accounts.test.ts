@@ -111,8 +111,8 @@ test('another name and a picture show on the own page, unless somebody else has 
   await signIn(page, backend, anna)
   await openAccount(page, 'anna')
   await button(page, 'anna Edit Profile').click()
+  await page.getByRole('button', { name: /^Username/ }).click()
   const rename = async (name: string) => {
-    await page.getByRole('button', { name: /^Username/ }).click()
     await page.getByRole('textbox', { name: 'Enter username' }).fill(name)
     await button(page, 'Confirm').click()
   }

@@ -186,7 +186,7 @@ export function createServices(): Services {
       .add(Navigator, () => new Navigator(get(BackKey), routeTable.build, [get(GlobalRouteObserver)]))
       .add(DeepLinkService, () => {
         const hosts = [...productHosts, get(Device).address.host]
-        return new DeepLinkService(get(Navigator), get(DevMode), hosts, get(Preferences))
+        return new DeepLinkService(get(Navigator), get(DevMode), hosts, get(Preferences), routeTable.has)
       })
       .add(Toasts, () => new Toasts(get(Clock)))
       .add(LinkLauncher, () => new LinkLauncher(get(Device), get(Toasts), get(AppLocalizations)))

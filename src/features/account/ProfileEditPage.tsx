@@ -8,7 +8,7 @@ import { pickImage } from '#/platform/pickImage'
 import { shrinkImage } from '#/platform/shrinkImage'
 import CommonStyle from '#/ui/controls/common.module.css'
 import { Icon } from '#/ui/icon'
-import { Loading, Spinner } from '#/ui/loading'
+import { Spinner } from '#/ui/loading'
 import { Navigator } from '#/ui/navigator'
 import { BackIconPanel, BasePage } from '#/ui/page'
 import { GroupPanel, GroupView, ItemTile } from '#/ui/panel'
@@ -24,7 +24,6 @@ const limits = { width: 512, height: 512, quality: 0.8 }
 export function ProfileEditPage() {
   const sprintf = useSprintf()
   const navigator = useService(Navigator)
-  const loading = useService(Loading)
   const sheets = useService(Sheets)
   const provider = useService(UserProvider)
   const picture = useService(ProfilePicture)
@@ -34,16 +33,16 @@ export function ProfileEditPage() {
   const isMounted = useIsMounted()
   const tell = (isSaved: boolean) => showToast(sprintf(isSaved ? 'Save successful' : 'Save failed'))
 
-  const rename = async () => {
-    const present = user?.username ?? ''
-    const name = await sheets.showCustomModalBottomSheet<string>(
-      ({ close }) => <UsernameForm present={present} onClose={close} />,
+  const rename = async (name: string) => {
+    const isSaved = await provider.updateUsername(name)
+    if (isMounted.current) tell(isSaved)
+    return isSaved
+  }
+  const editName = () =>
+    sheets.showCustomModalBottomSheet(
+      ({ close }) => <UsernameForm present={user?.username ?? ''} onSave={rename} onClose={close} />,
       { title: sprintf('Edit Username') },
     )
-    if (!name || name === present) return
-    const isSaved = await loading.during(provider.updateUsername(name))
-    if (isMounted.current) tell(isSaved)
-  }
 
   const changePicture = async () => {
     const source = await sheets.showListOptionsBottomSheet<'gallery' | 'camera'>({
@@ -82,7 +81,7 @@ export function ProfileEditPage() {
       </div>
       <GroupView title={sprintf('Information')}>
         <GroupPanel padding={0}>
-          <ItemTile title={sprintf('Username')} value={user?.username ?? ''} onTap={() => void rename()} />
+          <ItemTile title={sprintf('Username')} value={user?.username ?? ''} onTap={() => void editName()} />
           {user?.email && <ItemTile title={sprintf('Email')} value={user.email} />}
         </GroupPanel>
       </GroupView>

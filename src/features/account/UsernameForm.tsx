@@ -1,4 +1,5 @@
-import { useState } from 'react'
+import { type FormEvent, useState } from 'react'
+import { useBusy } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { TextField } from '#/ui/controls'
 import { BottomSheetActions } from '#/ui/sheet'
@@ -6,31 +7,33 @@ import styles from './UsernameForm.module.css'
 
 interface UsernameFormProps {
   present: string
-  /** With the name as the learner has written it, or without one. */
-  onClose: (name?: string) => void
+  /** False when it failed: the form stays, for another try. */
+  onSave: (name: string) => Promise<boolean>
+  onClose: () => void
 }
 
-export function UsernameForm({ present, onClose }: UsernameFormProps) {
+export function UsernameForm({ present, onSave, onClose }: UsernameFormProps) {
   const sprintf = useSprintf()
-  const [name, setName] = useState(present)
+  const [text, setText] = useState(present)
+  const [isSaving, whileSaving] = useBusy()
+  const submit = async (event: FormEvent) => {
+    event.preventDefault()
+    const name = text.trim()
+    if (isSaving) return
+    if (!name || name === present || (await whileSaving(onSave(name)))) onClose()
+  }
   return (
-    <form
-      className={styles.form}
-      onSubmit={(event) => {
-        event.preventDefault()
-        onClose(name.trim())
-      }}
-    >
+    <form className={styles.form} onSubmit={(event) => void submit(event)}>
       <TextField
         autoFocus
         maxLength={30}
         autoComplete="off"
         dir="auto"
         hintText={sprintf('Enter username')}
-        value={name}
-        onChange={setName}
+        value={text}
+        onChange={setText}
       />
-      <BottomSheetActions onCancel={() => onClose()} />
+      <BottomSheetActions isBusy={isSaving} onCancel={onClose} />
     </form>
   )
 }

@@ -42,6 +42,8 @@ export class DeepLinkService extends Store<State> {
     private readonly devMode: { readonly devModeEnable: boolean },
     private readonly hosts: readonly string[],
     private readonly preferences: Pick<Preferences, 'get' | 'set' | 'getJson' | 'setJson' | 'remove'>,
+    /** Whether the app has a page at this address. */
+    private readonly hasPage: (address: string) => boolean = () => true,
   ) {
     super({ pending: null })
   }
@@ -66,13 +68,17 @@ export class DeepLinkService extends Store<State> {
     for (const link of links) listener(link)
   }
 
-  /** Opens what the address names with which the app was started: a reload comes back to where the learner was. */
+  /**
+   * Opens what the address names with which the app was started: a reload comes back to where the learner was. One that names
+   * nothing leads home.
+   */
   openStart(address: URL) {
     const link = getStartLink(address)
     const page = address.pathname + address.search
     if (!link) this.#tellArrival(address.href)
     if (link) this.handleDeepLink(link)
-    else if (!ordinary.test(address.pathname) && !this.isHidden(page)) this.navigator.navigateTo(page)
+    else if (!ordinary.test(address.pathname) && !this.isHidden(page) && this.hasPage(page))
+      this.navigator.navigateTo(page)
   }
 
   /** For a learner who is asked something first. Kept on the phone, as the page may be loaded anew meanwhile. */

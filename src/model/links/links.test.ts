@@ -119,7 +119,8 @@ function followLinks(...links: string[]) {
   const preferences = new FakePreferences()
   const navigator = { navigateTo: (name: string) => events.push(name), popToRouteOrNavigate: () => events.push('home') }
   const devMode = { devModeEnable: false }
-  const start = () => new DeepLinkService(navigator, devMode, ['share.test'], preferences)
+  const hasPage = (address: string) => !address.startsWith('/old')
+  const start = () => new DeepLinkService(navigator, devMode, ['share.test'], preferences, hasPage)
   const service = start()
   for (const link of links) service.handleDeepLink(link)
   return { service, events, devMode, restart: start }
@@ -199,6 +200,7 @@ test.each([
 test.each([
   ['/?link=tavrino%3A%2F%2Fabout', ['/about']],
   ['/word?word=apple', ['/word?word=apple']],
+  ['/old/page?id=1', []],
   ['/dev', []],
 ])(
   'what a new learner came for, %s, opens once after the questions, also when the page was loaded anew',

@@ -33,6 +33,8 @@ export class RouteTable {
     for (const [name, build] of Object.entries(routes)) this.#builders.set(split(name).path, build)
   }
 
+  readonly has = (name: string): boolean => this.#builders.has(split(name).path)
+
   readonly build = (name: string, argument?: unknown): ReactNode => {
     const { path, query } = split(name)
     const build = this.#builders.get(path === '' ? 'home' : path) ?? this.notFound

@@ -5,7 +5,7 @@ import type { TextKey } from '#/i18n/AppLocalizations'
 import { useSprintf } from '#/i18n/react'
 import { Button } from '#/ui/controls'
 import { useDeletionQuestion } from '#/ui/dialog'
-import { EmptyView, FailedView } from '#/ui/loading'
+import { EmptyView, FailedView, OwnWork } from '#/ui/loading'
 import { BackIconPanel, BasePage } from '#/ui/page'
 import { Toasts } from '#/ui/toast'
 import styles from './DatabasesView.module.css'
@@ -23,10 +23,12 @@ interface DatabasesViewProps {
 export function DatabasesView({ title, children }: DatabasesViewProps) {
   const databases = useService(Databases)
   const status = useStore(databases, (state) => state.status)
+  // On a first start, the words themselves are on their way.
+  const isOwnWork = useStore(databases, ({ status, progress }) => status === 'opening' && progress === undefined)
 
   useEffect(() => void databases.open(), [databases])
 
-  if (status !== 'inUse' && status !== 'failed') return children
+  if (status !== 'inUse' && status !== 'failed') return <OwnWork value={isOwnWork}>{children}</OwnWork>
   const notice = (
     <div className={styles.notice} role="status">
       {status === 'inUse' ? <InUseView /> : <OpeningFailedView />}
