@@ -42,6 +42,25 @@ test('a text that a learner writes becomes an article to hear', async ({ page, b
   await checkAccessibility(page)
 })
 
+test('mistakes are corrected in sight of the learner, who can take any of it back', async ({ page }) => {
+  await openArticles(page)
+  await page.getByRole('button', { name: 'New article' }).click()
+  await page.getByRole('button', { name: 'Write & Learn' }).click()
+  const text = page.getByRole('textbox')
+  await text.fill('Yesterday I go home. I want eat cake.')
+  await page.getByRole('button', { name: 'Correct mistakes' }).click()
+  await expect(text).toHaveValue('Yesterday I went home. I want to eat cake.')
+  await expect(page.getByText('Only some kinds of mistakes are found.')).toBeVisible()
+  await expect(page.getByRole('listitem').filter({ hasText: 'I go' })).toContainText('I went')
+  await checkAccessibility(page)
+
+  await text.fill('Yesterday I went home. I want to eat cake. And tea.')
+  await page.getByRole('button', { name: 'Undo: want to' }).click()
+  await expect(text).toHaveValue('Yesterday I went home. I want eat cake. And tea.')
+  await page.getByRole('button', { name: 'Undo: I went' }).click()
+  await expect(text).toHaveValue('Yesterday I go home. I want eat cake. And tea.')
+})
+
 test('a pasted text that is too long for an article becomes a library, to its end', async ({ page }) => {
   await openArticles(page)
   await page.getByRole('button', { name: 'New article' }).click()

@@ -31,7 +31,6 @@ export interface Surroundings {
   readonly isChat?: boolean
 }
 
-const always = [...verbForms, ...tenses, ...agreement, ...nouns, ...words]
 const speaksOfPast = new RegExp(`\\b(?:was|were|did|didn't|had|${pasts}|${pastTime})\\b|\\w{2,}ed\\b`, 'i')
 
 /** The words that differ, with the one before them and the one after them. */
@@ -63,9 +62,13 @@ function correctSentence(sentence: string, mistakes: readonly Mistake[]): Correc
 
 export function correct(text: string, { isAboutPast = false, isChat = false }: Surroundings = {}): Correction {
   const mistakes = [
-    ...always,
+    ...verbForms,
+    ...tenses,
+    ...nouns,
     ...(isAboutPast ? answersInPast : []),
     ...(isAboutPast || speaksOfPast.test(text) ? [] : thirdPerson),
+    ...agreement,
+    ...words,
     ...(isChat ? [] : capitals),
   ]
   const pieces = text.split(/(?<=[.!?]["”')]*\s+|\n)/)

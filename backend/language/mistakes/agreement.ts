@@ -24,6 +24,7 @@ const people = '(?:(?:the|many|most|some|young|old|chinese|local|other|more and 
 /** Only where nothing speaks of the past: then "he go" may stand for "he went". */
 // biome-ignore format: a table
 export const thirdPerson: readonly Mistake[] = [
+  [re`${start}(he|she|it) (?:is |'s )?very (like|love|miss|enjoy|hate|want|hope|admire)\b`, (_, who, verb) => `${who} really ${inForm(verb ?? '', 'third')}`, 'very 不能修饰动词，用 really；主语是 he、she、it 时，动词加 -s。'],
   [re`${start}(he|she|it) ((?:${adverb}) )?(${base})\b(?! not\b)`, (_, who, often = '', verb) => `${who} ${often}${inForm(verb, 'third')}`, takesS, isWish],
   [re`${start}((?:${whose}) (?:${relative}) (?:(?:${adverb}) )?)(${onlyVerbs}|${state})\b(?! (?:affair|story|song|letter)s?\b)`, (_, who, verb) => `${who}${inForm(verb, 'third')}`, takesS, isWish],
   [re`${start}((?:${whose}) (?:${relative}) (?:(?:${adverb}) )?)work(?= (?:in|at|for|as|hard|very|every|from)\b)`, '$1works', takesS, isWish],

@@ -16,7 +16,7 @@ const verbs =
   sleep wake feel wear bring send find keep lose win meet visit help call wait stay leave arrive start begin finish stop open
   close cook clean wash travel enjoy hope believe understand remember forget agree become grow break fall pay spend use try
   show turn move rain snow seem happen mean join practise practice share smile laugh cry worry carry marry miss plan prefer
-  decide choose change add hate smell taste sound enter depend`
+  decide choose change add hate smell taste sound enter depend admire respect appreciate`
     .trim()
     .split(/\s+/)
     .map(formsOf)

@@ -3,6 +3,7 @@ import { type Mistake, re } from './Mistake'
 
 const feeling = '人的感受用 -ed，事物的特点用 -ing。'
 const alreadyCompared = '已经是比较级，不再加 more。'
+const veryNoVerb = 'very 不能修饰动词；用 really，或者在句末加 very much。'
 const noTo = 'home、there、here 前面不加 to。'
 const wordOrder = '宾语从句用陈述语序，动词放在后面。'
 const causes: Readonly<Record<string, string>> = {
@@ -45,8 +46,9 @@ export const words: readonly Mistake[] = [
   // Too many
   [re`^((?:(?:al|even )?though)\b[^.,;!?]+,) but (?=(?:${anyone}|there|${whose}|the)\b)`, '$1 ', 'although 和 but 只用一个。'],
   [re`^(because\b[^.,;!?]+,) so (?=(?:${anyone}|there|${whose}|the)\b)`, '$1 ', 'because 和 so 只用一个。'],
-  [re`${start}(${anyone}) (?:am |are |is |'m )?very (like|love|miss|enjoy|hate|want|hope|admire|respect|appreciate|likes|loves|misses|enjoys|hates|wants|liked|loved|missed|enjoyed|wanted)\b`, '$1 really $2', 'very 不能修饰动词；用 really，或者在句末加 very much。'],
-  [re`${start}(${anyone}) (likes?|loves?|liked|loved) very much (?=(?!to\b)\w)`, '$1 really $2 ', 'very much 不能放在动词和宾语中间；用 really，或者把它放在句末。'],
+  [re`${start}(i|you|we|they) (?:am |are |'m |'re )?very (like|love|miss|enjoy|hate|want|hope|admire|respect|appreciate|liked|loved|missed|enjoyed|wanted|hated)\b`, '$1 really $2', veryNoVerb],
+  [re`${start}(he|she|it) (?:is |'s )?very (likes|loves|misses|enjoys|hates|wants|hopes|admires|liked|loved|missed|enjoyed|wanted|hated)\b`, '$1 really $2', veryNoVerb],
+  [re`${start}((?:i|you|we|they) (?:like|love|liked|loved)|(?:he|she|it) (?:likes|loves|liked|loved)) very much (?=(?!to\b)\w)`, (_, words = '') => words.replace(' ', ' really ') + ' ', 'very much 不能放在动词和宾语中间；用 really，或者把它放在句末。'],
   [re`${start}i(?: am|'m) agree\b`, 'I agree', 'agree 是动词，前面不加 be。'],
   [re`\b(discuss(?:ed|es|ing)?) about (?=(?:the|this|that|it|our|my|his|her|their|your|how|what|why)\b)`, '$1 ', 'discuss 后面直接接宾语，不加 about。'],
   [re`(?<=\b(?:is|are|was|were|be|look|looks|get|getting|feel|feels|much|it|do|sing|run|speak) )more (${better})\b(?= than\b|\s*[.,!?;]|$)`, '$1', alreadyCompared],

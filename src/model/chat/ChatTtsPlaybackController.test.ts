@@ -62,6 +62,20 @@ test('says each sentence as soon as it is whole, fetches the next one meanwhile,
   expect(voice.heard).toHaveLength(3)
 })
 
+test('neither addresses nor the numbers of a list are read aloud, wherever the reply is cut while it grows', async () => {
+  const card =
+    '[Good morning! What would you like?](sentence://tap?text=Good%20morning!%20What%20would%20you%20like%3F&translation=%E6%97%A9)'
+  const reply = `${card}\n1. It costs 3.50.\n2. See https://example.com/a?b=1. for more.`
+  for (const size of [1, 7, 50, reply.length]) {
+    const { clock, voice, speak } = start()
+    for (let end = size; end < reply.length; end += size) speak(reply.slice(0, end))
+    speak(reply, 'done')
+    await clock.advance(20_000)
+    const expected = ['Good morning!', 'What would you like?', 'It costs 3.50.', 'See for more.']
+    expect(voice.heard, `pieces of ${size}`).toEqual(expected)
+  }
+})
+
 test('a sentence that cannot be said costs no other; one that was stopped stays silent', async () => {
   const { clock, voice, speech, speak } = start()
   const states: string[] = []

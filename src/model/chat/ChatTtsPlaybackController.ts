@@ -11,7 +11,7 @@ import { DeviceSpeech } from '#/platform/DeviceSpeech'
 import { BrowserSoundPlayer } from '#/platform/SoundPlayer'
 import { MessageInfo } from './MessageInfo'
 import { prepareTextForRendering } from './prepareTextForRendering'
-import { takeSentences, toSpokenText } from './spokenText'
+import { takeSentences, toSpokenText, withoutAddresses } from './spokenText'
 
 /** Where the time went before a reply is heard, for the log: a spoken question has to be sent first. */
 export interface ChatTtsPlaybackTiming {
@@ -80,7 +80,7 @@ export class ChatTtsPlaybackController extends Store<State> {
     }
     this.#timing = timing
     const isFinal = !MessageInfo.isActiveStream(reply)
-    const text = prepareTextForRendering(MessageInfo.getText(reply), !isFinal)
+    const text = withoutAddresses(prepareTextForRendering(MessageInfo.getText(reply), !isFinal))
     if (text.startsWith(this.#taken)) {
       const { sentences, remainder } = takeSentences(text.slice(this.#taken.length), isFinal)
       this.#taken = text.slice(0, text.length - remainder.length)

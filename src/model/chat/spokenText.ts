@@ -16,6 +16,13 @@ const signs: readonly [RegExp, string][] = [
   [/\s+/g, ' '],
 ]
 
+/**
+ * A text without what its links lead to, which holds sentences, too: this comes before the cutting into sentences.
+ * What stands before a link stays the same while the text grows.
+ */
+export const withoutAddresses = (text: string): string =>
+  text.replace(/\[([^\][\n]*)\]\([^)\s]*\)/g, '$1').replace(/(?:https?:|www\.)[^\s\p{Script=Han}]*/gu, '')
+
 /** A Markdown text as it is read aloud: without its marks and pictures. */
 export const toSpokenText = (text: string): string =>
   text.trim() ? signs.reduce((result, [sign, rest]) => result.replace(sign, rest), text).trim() : text
@@ -27,7 +34,10 @@ function endsSentence(text: string, at: number): boolean {
   if (/[\n。！？]/.test(sign)) return true
   const next = text.charAt(at + 1)
   if (!/[.!?;:]/.test(sign) || next.trim()) return false
-  return sign !== '.' || !abbreviation.test(text.slice(0, at))
+  if (sign !== '.') return true
+  const before = text.slice(0, at)
+  const isNumber = /(?:^|\n)\s*\d+$/.test(before) || (!next && /\d$/.test(before)) // of a list, or one that goes on: "3.50"
+  return !isNumber && !abbreviation.test(before)
 }
 
 /** Cuts off the sentences that are complete; what is left may still become one. */
