@@ -2,7 +2,7 @@ import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, expect, test } from 'vitest'
-import type { Account, Accounts } from './accounts/Accounts'
+import type { Account } from './accounts/Accounts'
 import { PushMessages } from './PushMessages'
 
 const folder = mkdtempSync(join(tmpdir(), 'push-'))
@@ -20,7 +20,7 @@ test('new messages reach the phones that they are for, once, also over a restart
   const open = () =>
     new PushMessages(
       join(folder, 'push.json'),
-      { find: (id) => [anna, ben].find((account) => account.id === id) } as Accounts,
+      { findByUserId: async (id) => [anna, ben].find((account) => account.supabaseUserId === id) },
       {
         async ask(path) {
           const after = /id=gt\.(\d+)/.exec(path)?.[1]
@@ -54,7 +54,11 @@ test('new messages reach the phones that they are for, once, also over a restart
 test.each(['http://fcm.googleapis.com/a', 'https://127.0.0.1/a', 'https://googleapis.com.evil.test/', 'no address'])(
   'nothing is ever sent to %s',
   (endpoint) => {
-    const push = new PushMessages(join(folder, 'none.json'), { find: () => undefined }, { ask: async () => [] })
+    const push = new PushMessages(
+      join(folder, 'none.json'),
+      { findByUserId: async () => undefined },
+      { ask: async () => [] },
+    )
     expect(push.subscribe(anna, { ...phoneOf(anna), endpoint })).toBeUndefined()
   },
 )

@@ -44,7 +44,7 @@ export class PushMessages {
 
   constructor(
     private readonly file: string,
-    private readonly accounts: Pick<Accounts, 'find'>,
+    private readonly accounts: Pick<Accounts, 'findByUserId'>,
     private readonly hosted: Pick<Hosted, 'ask'>,
     private readonly send = sendNotification,
   ) {
@@ -113,10 +113,10 @@ export class PushMessages {
     const link = `${settings.TAVRINO_LINK_SCHEME}://notifications/${id}`
     const text = JSON.stringify({ id, title, body: content ?? '', link })
     const vapidDetails = { subject: `mailto:${settings.TAVRINO_SUPPORT_EMAIL}`, ...this.#saved.keys }
-    const isMeant = (accountId: string) => !user_id || this.accounts.find(accountId)?.supabaseUserId === user_id
+    const only = user_id && ((await this.accounts.findByUserId(user_id))?.id ?? 'nobody')
     await Promise.all(
       Object.entries(this.#saved.phones).map(async ([token, { accountId, subscription }]) => {
-        if (!isMeant(accountId)) return
+        if (only && only !== accountId) return
         try {
           await this.send(subscription, text, { vapidDetails, TTL: keptSeconds, timeout: pauseMs })
         } catch (error) {

@@ -90,7 +90,7 @@ export const explain = (c: Context, english: string, chinese: string) =>
 export const prefersChinese = (c: Context) => /^zh/i.test(c.req.header('accept-language') ?? '')
 
 export const needsAccount: MiddlewareHandler<Env> = async (c, next) => {
-  const account = c.var.accounts.signedIn(c.req.header('token') ?? '')
+  const account = await c.var.accounts.signedIn(c.req.header('token') ?? '')
   if (!account) return refuse(c, 401)
   c.set('account', account)
   return workFor(askerOf(c.req.raw, account), next)

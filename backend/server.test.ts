@@ -47,7 +47,7 @@ describe('accounts', () => {
     const token = await signIn(backend)
     expect(await ask(backend, 'GET', '/v2/user/info', { token: 'x' })).toMatchObject({ code: 401 })
     expect(await readUser(backend, token)).toMatchObject({ id: expect.any(String) })
-    backend.expireSessions()
+    await backend.expireSessions()
     expect(await ask(backend, 'GET', '/v2/user/info', { token })).toMatchObject({ code: 401 })
   })
 

@@ -13,6 +13,7 @@ import { compress } from 'hono/compress'
 import { cors } from 'hono/cors'
 import { WebSocketServer } from 'ws'
 import { hasRealFilmSites } from '#/data/network/filmHosts'
+import { ApiDatabase } from './ApiDatabase'
 import { Accounts } from './accounts/Accounts'
 import { EmailCodes } from './accounts/EmailCodes'
 import { Invitations } from './accounts/Invitations'
@@ -89,7 +90,7 @@ export interface Backend {
   /** Writes a message to one learner, or to all of them without a "user_id". */
   sendMessage(message: { title: string; content?: string; priority?: number; user_id?: string }): Promise<void>
   /** Makes every token invalid. */
-  expireSessions(): void
+  expireSessions(): Promise<void>
   close(): Promise<void>
 }
 
@@ -142,12 +143,15 @@ export async function startBackend({
   server.listen(port, host)
   await once(server, 'listening')
   const { port: actualPort } = server.address() as AddressInfo
-  const accounts = new Accounts(join(data, 'accounts.json'))
+  const project = hostedProject() ?? startProject(folder && join(folder, 'database'))
+  const databaseUrl = project instanceof Promise ? project.then(({ databaseUrl }) => databaseUrl) : project.databaseUrl
+  const db = isRecording ? await ApiDatabase.ofTest(databaseUrl, data) : new ApiDatabase(databaseUrl)
+  const accounts = new Accounts(db)
   const letters: Letter[] = []
-  const codes = new EmailCodes(new Mail(mailServer, isRecording ? (letter) => letters.push(letter) : undefined))
+  const codes = new EmailCodes(db, new Mail(mailServer, isRecording ? (letter) => letters.push(letter) : undefined))
   const invitations = new Invitations(join(data, 'invitations.json'))
-  const passkeys = new Passkeys(accounts)
-  const passwords = new Passwords(accounts)
+  const passkeys = new Passkeys(db, accounts)
+  const passwords = new Passwords(db)
   const reports = new Reports(join(data, 'reports.jsonl'))
   const events = new Reports(join(data, 'events.jsonl'))
   const speech = new Speech(join(data, 'speech'))
@@ -158,7 +162,7 @@ export async function startBackend({
   const language = new Language(languageServers)
   const groups = new Shelf<Group>(join(data, 'articles/groups.json'))
   const libraries = new Shelf<Library>(join(data, 'articles/libraries.json'))
-  const shares = new Shares(join(data, 'articles/shares.json'), libraries)
+  const shares = new Shares(join(data, 'articles/shares.json'), db, libraries)
   const shelves = new ArticleShelves(join(data, 'articles'), uploads, shares)
   const publishedFolder = join(root, 'generated/articles')
   const isReal = hasRealFilmSites(settings)
@@ -182,7 +186,6 @@ export async function startBackend({
     const sentences = await maker.readSentences(article)
     return { ...article, sentences: sentences.map(({ sentence, translation }) => [sentence, translation] as const) }
   })
-  const project = hostedProject() ?? startProject(folder && join(folder, 'database'))
   const hosted = new Hosted(project)
   if (!isRecording) voiceSamples.removeUnused(hosted).catch((error) => console.warn('Voice samples stay:', error))
   const push = new PushMessages(join(data, 'push.json'), accounts, hosted)
@@ -255,7 +258,7 @@ export async function startBackend({
       for (const chat of chats()) chat.terminate()
     },
     async seed(seed = {}) {
-      const { id } = accounts.share()
+      const { id } = await accounts.share()
       for (const report of seed.study ?? []) studySessions.add(id, report)
       const { user } = await hosted.openSession(id)
       const learner = new TestLearner(hosted, user.id)
@@ -269,15 +272,17 @@ export async function startBackend({
       coach.close()
       push.close()
       await page.close()
-      // The port goes last, as it came first: it keeps a second backend away from what is open here.
+      // Nobody gets an answer any more. The port goes last, as it came first: it keeps a second backend away from what is
+      // open here.
+      server.on('connection', (connection: Socket) => connection.destroy())
+      for (const connection of connections) connection.destroy()
+      await Promise.all([speech.close(), language.close(), maker.close()])
+      if (!folder) await db.remove()
+      await db.close()
       await hosted.close()
       const closed = once(server, 'close')
       server.close()
-      for (const connection of connections) connection.destroy() // also those of chats that came back meanwhile
       await closed
-      const articlesClosed = maker.close()
-      await Promise.all([speech.close(), language.close(), articlesClosed])
-      accounts.close()
       if (!folder) rmSync(data, { recursive: true, force: true })
     },
   }

@@ -6,11 +6,18 @@ import type { ModelAddress } from './language/modelServer'
 export { settings }
 
 export const root = join(import.meta.dirname, '..')
+/** The tables, by the files that make them. */
+export const migrations = join(root, 'supabase/migrations')
 
-/** The hosted project that holds the learners' data. Not among the settings of the app: the secret key opens everything. */
+/**
+ * The hosted project that holds the learners' data, and its Postgres. Not among the settings of the app: the secret key and
+ * the password open everything.
+ */
 export const hostedProject = () => {
-  const { TAVRINO_DATA_URL: url, TAVRINO_DATA_SECRET: secretKey } = process.env
-  return url && secretKey ? { url, secretKey, publicKey: settings.TAVRINO_DATA_KEY } : undefined
+  const { TAVRINO_DATA_URL: url, TAVRINO_DATA_SECRET: secretKey, TAVRINO_DATABASE_URL: databaseUrl } = process.env
+  if (!url || !secretKey) return undefined
+  if (!databaseUrl) throw new Error('TAVRINO_DATABASE_URL is missing: see docs/deployment.md')
+  return { url, secretKey, databaseUrl, publicKey: settings.TAVRINO_DATA_KEY }
 }
 
 /** The server that sends e-mails. Its password is none of the app's business either. */

@@ -69,7 +69,7 @@ export function socket(control: TestControl) {
     if (behaviour?.breakAfter !== undefined) return (ws.raw as { terminate(): void }).terminate()
     if (!packet) return
 
-    const account = c.var.accounts.signedIn(headers.token ?? '')
+    const account = await c.var.accounts.signedIn(headers.token ?? '')
     const answer = Object.hasOwn(answers, packet.type) ? answers[packet.type] : undefined
     let dataBody: unknown
     if (behaviour?.code !== undefined) dataBody = error(behaviour.code, behaviour.message)

@@ -1,4 +1,5 @@
 import { randomInt } from 'node:crypto'
+import type { ApiDatabase } from '../ApiDatabase'
 import type { Mail } from './Mail'
 import { Tries } from './Tries'
 
@@ -7,11 +8,6 @@ const validMs = 10 * minuteMs
 
 /** How many digits a code has: so many that the tries of strangers needn't count against the one who got it. */
 export const codeLength = 8
-
-interface Code {
-  readonly text: string
-  readonly validUntil: number
-}
 
 /** By the language that the app asks in. */
 const letters: Readonly<Record<string, (code: string) => readonly [subject: string, text: string]>> = {
@@ -30,21 +26,22 @@ const letters: Readonly<Record<string, (code: string) => readonly [subject: stri
 }
 const inEnglish = letters.en as (typeof letters)[string]
 
-/** The codes that prove an e-mail address. They live in memory: after a restart, learners ask for a new one. */
+/** The codes that prove an e-mail address. */
 export class EmailCodes {
-  readonly #codes = new Map<string, Code>()
   readonly #sent: Tries
   /** A whole school may ask from one network, but nobody writes to the whole world. */
   readonly #sentFor: Tries
   readonly #tried: Tries
 
   constructor(
+    private readonly db: ApiDatabase,
     private readonly mail: Pick<Mail, 'send'>,
     private readonly clock: { now(): number } = Date,
   ) {
-    this.#sent = new Tries({ most: 10, mostOfAll: 100, periodMs: 60 * minuteMs }, clock)
-    this.#sentFor = new Tries({ most: 200, periodMs: 60 * minuteMs }, clock)
-    this.#tried = new Tries({ most: 50, mostOfAll: 5000, periodMs: 24 * 60 * minuteMs }, clock)
+    const [hourMs, dayMs] = [60 * minuteMs, 24 * 60 * minuteMs]
+    this.#sent = new Tries(db, { name: 'code to', most: 10, mostOfAll: 100, periodMs: hourMs }, clock)
+    this.#sentFor = new Tries(db, { name: 'code for', most: 200, periodMs: hourMs }, clock)
+    this.#tried = new Tries(db, { name: 'code of', most: 50, mostOfAll: 5000, periodMs: dayMs }, clock)
   }
 
   /**
@@ -53,31 +50,33 @@ export class EmailCodes {
    * @param network where the question comes from, if that is known.
    */
   async send(email: string, language = '', network?: string): Promise<boolean> {
-    if (network && !this.#sentFor.take(network)) return false
-    if (!this.#sent.take(email, network)) return false
-    const [subject, text] = (letters[language] ?? inEnglish)(this.#codeFor(email))
+    if (network && !(await this.#sentFor.take(network))) return false
+    if (!(await this.#sent.take(email, network))) return false
+    const [subject, text] = (letters[language] ?? inEnglish)(await this.#codeFor(email))
     await this.mail.send({ to: email, subject, text })
     return true
   }
 
   /** Each code serves once. */
-  redeem(email: string, text: string, network?: string): boolean {
-    const code = this.#codes.get(email)
-    if (!code || code.validUntil <= this.clock.now() || !this.#tried.take(email, network)) return false
-    if (code.text !== text) return false
-    this.#codes.delete(email)
-    this.#tried.forget(email, network)
+  async redeem(email: string, text: string, network?: string): Promise<boolean> {
+    const valid = this.db.sql`email = ${email} and valid_until > ${new Date(this.clock.now())}`
+    const [code] = await this.db.sql`select from email_codes where ${valid}`
+    if (!code || !(await this.#tried.take(email, network))) return false
+    const [used] = await this.db.sql`delete from email_codes where ${valid} and code = ${text} returning email`
+    if (!used) return false
+    await this.#tried.forget(email, network)
     return true
   }
 
   /** A fresh one is sent again: e-mails may overtake each other. */
-  #codeFor(email: string): string {
+  async #codeFor(email: string): Promise<string> {
     const now = this.clock.now()
-    for (const [other, { validUntil }] of this.#codes) if (validUntil <= now) this.#codes.delete(other)
-    const known = this.#codes.get(email)
-    if (known && known.validUntil - now > validMs / 2) return known.text
-    const text = String(randomInt(10 ** codeLength)).padStart(codeLength, '0')
-    this.#codes.set(email, { text, validUntil: now + validMs })
-    return text
+    await this.db.sql`delete from email_codes where valid_until <= ${new Date(now + validMs / 2)} and email = ${email}`
+    await this.db.sql`delete from email_codes where valid_until <= ${new Date(now)}`
+    const fresh = String(randomInt(10 ** codeLength)).padStart(codeLength, '0')
+    const [code] = await this.db.sql<{ code: string }[]>`
+      insert into email_codes ${this.db.sql({ email, code: fresh, validUntil: new Date(now + validMs) })}
+      on conflict (email) do update set code = email_codes.code returning code`
+    return code?.code ?? fresh
   }
 }

@@ -1,16 +1,20 @@
+import type { ApiDatabase } from '../ApiDatabase'
+
 interface Limit {
+  /** Of what there are tries. */
+  readonly name: string
   /** For one thing, from one network. */
   readonly most: number
   /** For one thing, from everywhere: so many more that a stranger alone doesn't lock others out of what is theirs. */
   readonly mostOfAll?: number
+  /** Counted from the first one. */
   readonly periodMs: number
 }
 
 /** Counts tries, so that nobody finds a code or a password by trying them all. */
 export class Tries {
-  readonly #times = new Map<string, number[]>()
-
   constructor(
+    private readonly db: ApiDatabase,
     private readonly limit: Limit,
     private readonly clock: { now(): number } = Date,
   ) {}
@@ -20,27 +24,45 @@ export class Tries {
    *
    * @param network where it comes from, if that is known.
    */
-  take(key: string, network = ''): boolean {
-    const now = this.clock.now()
-    for (const [other, times] of this.#times)
-      if ((times.at(-1) ?? 0) <= now - this.limit.periodMs) this.#times.delete(other)
-    if (!this.isFree(key, network)) return false
-    for (const counted of [key, `${key} ${network}`]) this.#times.set(counted, [...this.#recent(counted), now])
-    return true
+  async take(key: string, network = ''): Promise<boolean> {
+    const { most, mostOfAll = most } = this.limit
+    return (await this.#count(this.#name(key, network), most)) && this.#count(this.#name(key), mostOfAll)
   }
 
   /** Whether there may be one more. */
-  isFree(key: string, network = ''): boolean {
+  async isFree(key: string, network = ''): Promise<boolean> {
     const { most, mostOfAll = most } = this.limit
-    return this.#recent(key).length < mostOfAll && this.#recent(`${key} ${network}`).length < most
+    const [own, all] = [this.#name(key, network), this.#name(key)]
+    const full = await this.db.sql`
+      select from tries where ends_at > ${this.#now}
+      and (key = ${own} and count >= ${most} or key = ${all} and count >= ${mostOfAll})`
+    return full.length === 0
   }
 
   /** For one that was right. */
-  forget(key: string, network = '') {
-    this.#times.delete(`${key} ${network}`)
+  async forget(key: string, network = '') {
+    await this.db.sql`delete from tries where key = ${this.#name(key, network)}`
   }
 
-  #recent(key: string): number[] {
-    return (this.#times.get(key) ?? []).filter((time) => time > this.clock.now() - this.limit.periodMs)
+  /** Of all networks, or of one. */
+  #name(key: string, network?: string): string {
+    return JSON.stringify([this.limit.name, key, network])
+  }
+
+  get #now() {
+    return new Date(this.clock.now())
+  }
+
+  async #count(name: string, most: number): Promise<boolean> {
+    const now = this.#now
+    const [counted] = await this.db.sql<{ count: number }[]>`
+      insert into tries ${this.db.sql({ key: name, count: 1, endsAt: new Date(now.getTime() + this.limit.periodMs) })}
+      on conflict (key) do update set
+        count = case when tries.ends_at > ${now} then tries.count + 1 else 1 end,
+        ends_at = case when tries.ends_at > ${now} then tries.ends_at else excluded.ends_at end
+      where tries.ends_at <= ${now} or tries.count < ${most}
+      returning count`
+    if (counted?.count === 1) await this.db.sql`delete from tries where ends_at <= ${now}`
+    return counted !== undefined
   }
 }

@@ -8,6 +8,7 @@ import { FakeClock } from '#/base/Clock'
 import { ask, readUser, send, signIn } from '../ask'
 import { Hosted } from '../hosted/Hosted'
 import { startBackend } from '../server'
+import { openTestDatabase } from '../testing'
 import { Accounts } from './Accounts'
 import { EmailCodes } from './EmailCodes'
 import { Mail } from './Mail'
@@ -233,50 +234,54 @@ test('a name belongs to one account', async () => {
 
 describe('a code', () => {
   const email = 'li@example.com'
-  function start() {
+  async function start() {
     const sent: string[] = []
     const clock = new FakeClock()
-    const codes = new EmailCodes({ send: async ({ text }) => void sent.push(/\d{8}/.exec(text)?.[0] ?? '') }, clock)
+    const codes = new EmailCodes(
+      await openTestDatabase(),
+      { send: async ({ text }) => void sent.push(/\d{8}/.exec(text)?.[0] ?? '') },
+      clock,
+    )
     return { sent, clock, codes, ask: (network?: string) => codes.send(email, 'zh_CN', network) }
   }
 
   test('serves once, for its own address, and not for ever', async () => {
-    const { sent, clock, codes, ask } = start()
+    const { sent, clock, codes, ask } = await start()
     await ask()
     await ask()
     const [code = '', again] = sent
     expect(again).toBe(code) // e-mails may overtake each other
-    expect([codes.redeem('other@example.com', code), codes.redeem(email, code), codes.redeem(email, code)]).toEqual([
-      false,
-      true,
-      false,
-    ])
+    expect([
+      await codes.redeem('other@example.com', code),
+      await codes.redeem(email, code),
+      await codes.redeem(email, code),
+    ]).toEqual([false, true, false])
     await ask()
     await clock.advance(10 * 60_000)
-    expect(codes.redeem(email, sent[2] ?? '')).toBe(false)
+    expect(await codes.redeem(email, sent[2] ?? '')).toBe(false)
   })
 
   test('is not found by trying, nor asked for without end, and no stranger keeps its owner out', async () => {
-    const { sent, clock, codes, ask } = start()
+    const { sent, clock, codes, ask } = await start()
     const [stranger, owner] = ['203.0.113.7', '198.51.100.7']
     const answers = await Promise.all(Array.from({ length: 11 }, () => ask(stranger)))
     expect(answers.filter(Boolean)).toHaveLength(10)
-    for (let tries = 0; tries < 50; tries++) codes.redeem(email, `${sent[0]} no`, stranger)
-    expect(codes.redeem(email, sent[0] ?? '', stranger)).toBe(false)
+    for (let tries = 0; tries < 50; tries++) await codes.redeem(email, `${sent[0]} no`, stranger)
+    expect(await codes.redeem(email, sent[0] ?? '', stranger)).toBe(false)
     await clock.advance(10 * 60_000)
     await ask(owner)
-    expect(codes.redeem(email, sent.at(-1) ?? '', stranger)).toBe(false)
-    expect(codes.redeem(email, sent.at(-1) ?? '', owner)).toBe(true)
+    expect(await codes.redeem(email, sent.at(-1) ?? '', stranger)).toBe(false)
+    expect(await codes.redeem(email, sent.at(-1) ?? '', owner)).toBe(true)
   })
 
   test('is not found within a day from many networks, either', async () => {
-    const { sent, clock, codes, ask } = start()
+    const { sent, clock, codes, ask } = await start()
     await ask()
-    for (let tries = 0; tries < 5000; tries++) codes.redeem(email, 'no', `203.0.113.${tries % 100}`)
-    expect(codes.redeem(email, sent[0] ?? '')).toBe(false)
+    for (let tries = 0; tries < 5000; tries++) await codes.redeem(email, 'no', `203.0.113.${tries % 100}`)
+    expect(await codes.redeem(email, sent[0] ?? '')).toBe(false)
     await clock.advance(24 * 60 * 60_000)
     await ask()
-    expect(codes.redeem(email, sent[1] ?? '')).toBe(true)
+    expect(await codes.redeem(email, sent[1] ?? '')).toBe(true)
   })
 
   test('is not sent to the whole world for one network', async () => {
@@ -291,29 +296,28 @@ describe('a code', () => {
 })
 
 test('a session that nobody uses ends, that of a device goes on', async () => {
-  const folder = mkdtempSync(join(tmpdir(), 'tavrino-accounts-'))
-  onTestFinished(() => rmSync(folder, { recursive: true }))
   const clock = new FakeClock()
-  const accounts = new Accounts(join(folder, 'accounts.json'), clock)
-  const device = accounts.signIn(accounts.ofDevice('phone'))
-  const learner = accounts.signIn(accounts.ofEmail('li@example.com'))
+  const db = await openTestDatabase()
+  const accounts = new Accounts(db, clock)
+  const signInAs = async (email: string) => accounts.signIn(await accounts.ofEmail(email))
+  const device = await accounts.signIn(await accounts.ofDevice('phone'))
+  const learner = await signInAs('li@example.com')
   const days = (count: number) => clock.advance(count * 24 * 60 * 60 * 1000)
   await days(29)
-  expect(accounts.signedIn(learner)).toBeDefined()
+  expect(await accounts.signedIn(learner)).toBeDefined()
   await days(29)
-  expect(accounts.signedIn(learner)).toBeDefined()
+  expect(await accounts.signedIn(learner)).toBeDefined()
   await days(31)
-  expect([accounts.signedIn(learner), accounts.signedIn(device)]).toEqual([undefined, expect.anything()])
-  const readFile = () => readFileSync(join(folder, 'accounts.json'), 'utf8')
-  expect(readFile()).not.toContain(device)
+  expect([await accounts.signedIn(learner), await accounts.signedIn(device)]).toEqual([undefined, expect.anything()])
 
   // Nor does anything stay of those that are never asked for again.
-  const countSessions = () => Object.keys(JSON.parse(readFile()).tokens).length
-  for (let phone = 0; phone < 5; phone++) accounts.signIn(accounts.ofEmail('li@example.com'))
-  expect(countSessions()).toBe(6)
+  const sessions = () => db.sql`select * from sessions`
+  expect(JSON.stringify(await sessions())).not.toContain(device)
+  for (let phone = 0; phone < 5; phone++) await signInAs('li@example.com')
+  expect(await sessions()).toHaveLength(6)
   await days(31)
-  accounts.signIn(accounts.ofEmail('li@example.com'))
-  expect(countSessions()).toBe(2)
+  await signInAs('li@example.com')
+  expect(await sessions()).toHaveLength(2)
 })
 
 test('e-mails go over the mail server that is named', async () => {

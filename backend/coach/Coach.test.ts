@@ -99,7 +99,8 @@ test('a reply reaches all phones piece by piece, and one that comes back gets th
   model.say('fine.')
   const other = await connect(token)
   other.comeBack()
-  await expect.poll(() => other.replies()[0]?.content).toMatch(/^I am /)
+  const pieces = () => other.replies().map(({ content }) => content) // in any order
+  await expect.poll(pieces).toContainEqual(expect.stringMatching(/^I am /))
   model.end()
   await expect.poll(() => other.replies().at(-1)).toMatchObject({ content: 'I am fine.', messageStatus: 'done' })
   expect(await history(token)).toEqual(['Hello', 'I am fine.'])

@@ -19,9 +19,11 @@ export class HostedError extends Error {
   }
 }
 
+type Project = Omit<HostedProject, 'databaseUrl'>
+
 /** The hosted project, as the API server uses it: the one that runs here or a real one. */
 export class Hosted {
-  constructor(private readonly project: HostedProject | Promise<HostedProject>) {}
+  constructor(private readonly project: Project | Promise<Project>) {}
 
   /**
    * Opens a session for an account, which needs an e-mail address there. Nobody writes to it.

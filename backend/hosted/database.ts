@@ -2,7 +2,7 @@ import { createHash } from 'node:crypto'
 import { readdirSync, readFileSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 import { PGlite, type Transaction } from '@electric-sql/pglite'
-import { root } from '../settings'
+import { migrations, root } from '../settings'
 
 /** Who asks, as the token of the request says. */
 export interface Claims {
@@ -12,7 +12,6 @@ export interface Claims {
   session_id?: string
 }
 
-const migrations = join(root, 'supabase/migrations')
 const catalogue = join(root, 'generated/word-books/catalogue.sql')
 
 /** The data were made by migrations that this version doesn't have. */

@@ -8,6 +8,7 @@ import { WebSocketServer } from 'ws'
 import { TooMuchWaiting } from '../Turns'
 import { auth } from './auth'
 import { type Claims, OtherVersion, openDatabase } from './database'
+import { openGateway } from './gateway'
 import { describeFailure } from './Refusal'
 import { realtime } from './realtime'
 import { Rest } from './rest'
@@ -68,13 +69,19 @@ async function services(db: PGlite, keys: HostedKeys) {
 export async function serve(keys: HostedKeys, folder?: string, open = () => openDatabase(folder)) {
   const start = async () => {
     const db = await open()
+    db.onNotification((channel, content) => gateway.tell(channel, content))
     return { db, app: await services(db, keys) }
   }
   let starting = folder ? start() : undefined
   starting?.catch((error) => {
     if (error instanceof OtherVersion) console.error(error.message)
     else console.error(`The learners' data can't be opened. They lie in ${folder}.`, error)
+    process.exit(1)
   })
+  const gateway = await openGateway(async () => {
+    starting ??= start()
+    return (await starting).db
+  }, keys.secretKey)
 
   const sockets = new WebSocketServer({ noServer: true })
   const server = createAdaptorServer({
@@ -88,7 +95,9 @@ export async function serve(keys: HostedKeys, folder?: string, open = () => open
   await once(server, 'listening')
   return {
     port: (server.address() as AddressInfo).port,
+    databasePort: gateway.port,
     async close() {
+      gateway.close()
       for (const socket of sockets.clients) socket.terminate()
       server.close()
       server.closeAllConnections()

@@ -7,6 +7,8 @@ import type { HostedKeys } from './server'
 /** A hosted project: the real one, or the one that runs here. */
 export interface HostedProject extends HostedKeys {
   readonly url: string
+  /** Its Postgres, with the right to everything. */
+  readonly databaseUrl: string
   /** Only of one that was started here. */
   close?(): Promise<void>
 }
@@ -18,10 +20,14 @@ export interface HostedProject extends HostedKeys {
 export async function startProject(folder?: string): Promise<HostedProject> {
   const keys: HostedKeys = { publicKey: settings.TAVRINO_DATA_KEY, secretKey: `sb_secret_${randomUUID()}` }
   const worker = new Worker(new URL('./worker.mjs', import.meta.url), { workerData: { keys, folder } })
-  const [port] = await once(worker, 'message')
+  worker.once('exit', (code) => {
+    if (code !== 0) process.exit(code) // without its database, nothing works
+  })
+  const [{ port, databasePort }] = await once(worker, 'message')
   return {
     ...keys,
     url: `http://127.0.0.1:${port}`,
+    databaseUrl: `postgres://api:${keys.secretKey}@127.0.0.1:${databasePort}/postgres?prepare=false&max=4`,
     async close() {
       const ended = once(worker, 'exit')
       worker.postMessage('close')

@@ -29,7 +29,7 @@ const longestArticle = 100_000
 /** Five long novels. */
 const longestBook = 5_000_000
 
-function describe(c: Context<Env>, article: StoredArticle): Partial<Article> & { id: string } {
+async function describe(c: Context<Env>, article: StoredArticle): Promise<Partial<Article> & { id: string }> {
   const { account, origin } = c.var
   const { id, title, source, revision } = article
   const isOwn = article.ownerId === account.id
@@ -58,7 +58,7 @@ function describe(c: Context<Env>, article: StoredArticle): Partial<Article> & {
     subtitleUrl: null,
     audioRevision: String(revision),
     isFavorite: keptSince !== undefined,
-    author: authorOf(c, article),
+    author: await authorOf(c, article),
     shareInfo: shareOf(c, 'article', article),
     from: article.from,
     fromId: article.fromId,
@@ -130,7 +130,7 @@ const repeatedMs = 10 * 60 * 1000
 
 const films = /\.(mp4|mov|avi|wmv|flv|mkv|webm)$/
 
-function listPage(c: Context<Env>, all: readonly StoredArticle[]) {
+async function listPage(c: Context<Env>, all: readonly StoredArticle[]) {
   const { lastListId, page = '1', pageSize } = c.req.query()
   const size = Math.min(Number(pageSize) || usualPageSize, 10_000)
   const last = all.findIndex(({ id }) => id === lastListId)
@@ -138,7 +138,7 @@ function listPage(c: Context<Env>, all: readonly StoredArticle[]) {
   const start = last >= 0 ? last + 1 : lastListId ? (Number(page) - 1) * size : 0
   const records = all.slice(start, start + size)
   return {
-    records: records.map((article) => describe(c, article)),
+    records: await Promise.all(records.map((article) => describe(c, article))),
     page: { isHaveNext: start + size < all.length },
     totalCount: all.length,
   }
@@ -147,13 +147,13 @@ function listPage(c: Context<Env>, all: readonly StoredArticle[]) {
 /** The learners' articles: what they bring or wish for, made into something to hear and read. */
 export const articles = new Hono<Env>()
   .use('/:version/learn/*', needsAccount)
-  .get('/v4/learn/article/info', (c) => {
+  .get('/v4/learn/article/info', async (c) => {
     const { account, articles } = c.var
     const { id = '' } = c.req.query()
     const article = id === anyArticle ? articles.shelves.suggest(account) : articles.shelves.find(account, id)
-    return article ? answer(c, describe(c, article)) : refuse(c, 404, 'There is no such article.')
+    return article ? answer(c, await describe(c, article)) : refuse(c, 404, 'There is no such article.')
   })
-  .get('/v4/learn/article/list', (c) => {
+  .get('/v4/learn/article/list', async (c) => {
     const { keyword = '', type, albumId, categoryId, sortOrder = 'desc' } = c.req.query()
     const { sortBy = albumId || categoryId ? 'order' : 'addTime' } = c.req.query()
     const { account } = c.var
@@ -177,7 +177,7 @@ export const articles = new Hono<Env>()
     const found = all.filter(isWanted)
     return answer(
       c,
-      listPage(
+      await listPage(
         c,
         found.toSorted((a, b) => Number(isAbout(b)) - Number(isAbout(a)) || (key(a) < key(b) ? -direction : direction)),
       ),
@@ -201,7 +201,7 @@ export const articles = new Hono<Env>()
     // Who leaves all to us may want several stories, one after the other.
     const isOwnIdea = Boolean(wish.character || wish.place || wish.twist)
     const known = isOwnIdea && findJustMade(c, wished)
-    return known ? answer(c, describe(c, known)) : make(c, { title, content: '', ...wished })
+    return known ? answer(c, await describe(c, known)) : make(c, { title, content: '', ...wished })
   })
   .post('/v3/learn/article/create-from-file', async (c) => {
     const { file, voice = '', vocabularyLevel = 'A2' } = await c.req.parseBody()
@@ -245,7 +245,7 @@ export const articles = new Hono<Env>()
       c.var.articles.shelves.change(known, { status: 'PROCESSING', failure: null, source })
       c.var.articles.maker.make(known)
     }
-    if (known) return answer(c, describe(c, known))
+    if (known) return answer(c, await describe(c, known))
     const facts = { from, fromId, fromExtra }
     return make(c, { title: title || name, content: '', source, voice: '', vocabularyLevel: null, ...facts })
   })
@@ -322,10 +322,10 @@ interface WishedText extends Pick<StoredArticle, 'content' | 'voice' | 'vocabula
   readonly isManualFormat: boolean
 }
 
-function makeFromText(c: Context<Env>, { isManualFormat, ...wish }: WishedText) {
+async function makeFromText(c: Context<Env>, { isManualFormat, ...wish }: WishedText) {
   const wished = { ...wish, source: { kind: 'text', isManualFormat } } as const
   const known = findJustMade(c, wished)
-  return known ? answer(c, describe(c, known)) : make(c, { title: makeTitle(wish.content), ...wished })
+  return known ? answer(c, await describe(c, known)) : make(c, { title: makeTitle(wish.content), ...wished })
 }
 
 /** The app asks again when it hasn't heard the answer. */
@@ -351,7 +351,7 @@ async function makeFromFilm(c: Context<Env>, address: string, voice: string) {
     c.var.articles.shelves.change(known, { status: 'PROCESSING', failure: null }) // it may have subtitles by now
     c.var.articles.maker.make(known)
   }
-  if (known) return answer(c, describe(c, known))
+  if (known) return answer(c, await describe(c, known))
   return make(c, {
     title,
     content: '',
@@ -365,11 +365,11 @@ async function makeFromFilm(c: Context<Env>, address: string, voice: string) {
 
 type Order = Parameters<Env['Variables']['articles']['shelves']['add']>[1]
 
-function make(c: Context<Env>, order: Order) {
+async function make(c: Context<Env>, order: Order) {
   const { shelves, maker } = c.var.articles
   const article = shelves.add(c.var.account, order)
   maker.make(article)
-  return answer(c, describe(c, article))
+  return answer(c, await describe(c, article))
 }
 
 async function readText(c: Context<Env>, bytes: Uint8Array): Promise<string> {
@@ -390,7 +390,7 @@ export const articleFiles = new Hono<Env>().get('/articles/:id{[\\w-]+}/:name', 
     await maker.prepare(id)
     return (await sendFile(c, maker.folderOf(id), `/${name}`)) ?? c.notFound()
   }
-  const reader = accounts.find(keys.readerOf(id, c.req.query('key') ?? '') ?? '')
+  const reader = await accounts.find(keys.readerOf(id, c.req.query('key') ?? '') ?? '')
   const article = reader && shelves.find(reader, id)
   if (!article?.revision) return c.notFound() // what is left of one that was shared has none
   const { source } = article

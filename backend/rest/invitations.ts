@@ -4,13 +4,14 @@ import { invitationTexts } from '../seed/invitationTexts'
 import { appOriginOf } from '../share/shareOf'
 
 /** How a learner invites others, and how many have come. */
-export const invitations = new Hono<Env>().get('/v1/user/invitation', needsAccount, (c) => {
+export const invitations = new Hono<Env>().get('/v1/user/invitation', needsAccount, async (c) => {
   const { account, accounts, invitations } = c.var
   const referralCode = invitations.codeOf(account.id)
+  const guests = await Promise.all(invitations.guestsOf(account.id).map((id) => accounts.find(id)))
   return answer(c, {
     referralCode,
     referralLink: `${appOriginOf(c)}/?ref=${referralCode}`,
-    referrals: invitations.guestsOf(account.id).filter((id) => accounts.find(id)).length,
+    referrals: guests.filter(Boolean).length,
     vipReferrals: 0, // nobody pays here
     statInfoUrl: null,
     textPairs: invitationTexts(c.req.header('accept-language')),

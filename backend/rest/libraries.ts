@@ -26,7 +26,7 @@ export function describeDocument({ generationId, generatedCount, pieces, name }:
   }
 }
 
-function describe(c: Context<Env>, library: Library) {
+async function describe(c: Context<Env>, library: Library) {
   const { id, coverImage, addTime, updateTime, document } = library
   const { account, origin } = c.var
   const published = publishedLibraries.get(id)
@@ -36,7 +36,7 @@ function describe(c: Context<Env>, library: Library) {
     id,
     ...textsOf(c, library),
     coverImage: published ? `${origin}/assets-host/libraries/${id}.svg` : cover,
-    author: authorOf(c, library),
+    author: await authorOf(c, library),
     shareInfo: shareOf(c, 'album', library),
     articleCount: articlesOf(c, library).length,
     addTime,
@@ -69,15 +69,21 @@ function recommend(c: Context<Env>): PublishedLibrary[] {
 /** Libraries: the learners' own, and the plaza of the published ones, which anybody may collect. */
 export const libraries = new Hono<Env>()
   .use('/:version/learn/*', needsAccount)
-  .get('/v1/learn/album/list', (c) => {
+  .get('/v1/learn/album/list', async (c) => {
     const found = c.var.libraries.list(c.var.account.id).flatMap((id) => findLibrary(c, id) ?? [])
-    return answer(c, { records: found.map((library) => describe(c, library)), page: { isHaveNext: false } })
+    return answer(c, {
+      records: await Promise.all(found.map((library) => describe(c, library))),
+      page: { isHaveNext: false },
+    })
   })
-  .get('/v1/learn/album/recommended', (c) => {
+  .get('/v1/learn/album/recommended', async (c) => {
     const found = recommend(c).slice(0, recommendedCount)
-    return answer(c, { records: found.map((library) => describe(c, library)), page: { isHaveNext: false } })
+    return answer(c, {
+      records: await Promise.all(found.map((library) => describe(c, library))),
+      page: { isHaveNext: false },
+    })
   })
-  .get('/v1/learn/album/featured', (c) => {
+  .get('/v1/learn/album/featured', async (c) => {
     const { keyword = '', lastListId, pageSize } = c.req.query()
     const words = keyword.trim().toLowerCase()
     const found = [...publishedLibraries.values()].filter(({ name, nameZh, description, descriptionZh }) =>
@@ -86,20 +92,20 @@ export const libraries = new Hono<Env>()
     const start = found.findIndex(({ id }) => id === lastListId) + 1
     const end = start + (Number(pageSize) || usualPageSize)
     return answer(c, {
-      records: found.slice(start, end).map((library) => describe(c, library)),
+      records: await Promise.all(found.slice(start, end).map((library) => describe(c, library))),
       page: { isHaveNext: end < found.length },
       totalCount: found.length,
     })
   })
-  .get('/v1/learn/album/info', (c) => {
+  .get('/v1/learn/album/info', async (c) => {
     const library = findLibrary(c, c.req.query('id') ?? '')
-    return library ? answer(c, describe(c, library)) : lost(c)
+    return library ? answer(c, await describe(c, library)) : lost(c)
   })
   .post('/v1/learn/album/create', async (c) => {
     const wish = await readBody(c, record(texts))
     if (!wish?.name.trim()) return unreadable(c)
     const facts = { ...wish, articleIds: [], document: null }
-    return answer(c, describe(c, c.var.libraries.add(c.var.account.id, facts, { isFirst: true })))
+    return answer(c, await describe(c, c.var.libraries.add(c.var.account.id, facts, { isFirst: true })))
   })
   .post('/v1/learn/album/update', async (c) => {
     const wish = await readBody(c, record({ id: string(), ...texts }))

@@ -14,7 +14,7 @@ export const reports = new Hono<Env>()
     const { events, ...learner } = await c.req.json()
     if (!Array.isArray(events)) return refuse(c, 400, 'The events are missing.')
     // The last ones of a deleted account come when that is gone.
-    const owner = c.var.accounts.find(learner.userId) ? learner : {}
+    const owner = (await c.var.accounts.find(String(learner.userId))) ? learner : {}
     for (const event of events) c.var.events.add({ ...owner, ...event })
     return answer(c)
   })

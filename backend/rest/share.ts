@@ -45,7 +45,7 @@ const sharing = (kind: SharedKind, path: string, itemKey: 'learnId' | 'albumId')
       if (!share) return lost(c)
       const { account, shares } = c.var
       if (shares.isExpired(share)) return refuse(c, 410, 'This is no longer shared.')
-      const isRight = shares.isRight(account.id, share, wish.password, networkOf(c.req.raw))
+      const isRight = await shares.isRight(account.id, share, wish.password, networkOf(c.req.raw))
       if (isRight === undefined) return refuse(c, 429, 'Too many tries.')
       if (!isRight) return refuse(c, 403, 'The password is missing or wrong.')
       shares.open(account.id, share)

@@ -2,6 +2,7 @@ import type { AuthenticationResponseJSON, RegistrationResponseJSON } from '@simp
 import { type Context, Hono } from 'hono'
 import { email, maxLength, nullish, pipe, string, toLowerCase, trim } from 'valibot'
 import { jsonObject, read, record } from '#/base/schema'
+import type { Account } from '../accounts/Accounts'
 import { codeLength } from '../accounts/EmailCodes'
 import { describePasskey, openAccount, waysToSignIn } from '../accounts/openAccount'
 import { answer, type Env, needsAccount, readBody, refuse } from '../answers'
@@ -56,19 +57,20 @@ async function sendCode(c: Context<Env>, email: string): Promise<Response | unde
 /** Who holds the device at the moment. */
 const presentAccount = (c: Context<Env>) => c.var.accounts.signedIn(c.req.header('token') ?? '')
 
+const rawIdsOf = async (c: Context<Env>, account: Account) => (await c.var.passkeys.of(account)).map(({ id }) => id)
+
 /** The ways into an account: a code by e-mail, a password, a passkey. */
 export const signIn = new Hono<Env>()
   .post('/v2/user/checkLoginType', async (c) => {
     const wish = read(addressSchema, await c.req.parseBody())
     if (!wish.ok) return refuseWith(c, 400, 'address')
     const { email } = wish.value
-    const account = c.var.accounts.findByEmail(email)
-    const ways = account ? waysToSignIn(c, account) : ['email']
+    const account = await c.var.accounts.findByEmail(email)
+    const ways = account ? await waysToSignIn(c, account) : ['email']
     // Where a code is the only way, the app waits for it at once.
     const refusal = String(ways) === 'email' && (await sendCode(c, email))
     if (refusal) return refusal
-    const rawIds = account ? c.var.accounts.passkeysOf(account).map(({ id }) => id) : []
-    return answer(c, { type: ways.join(), rawIds, codeLength })
+    return answer(c, { type: ways.join(), rawIds: account ? await rawIdsOf(c, account) : [], codeLength })
   })
   .post('/v1/user/sendEmailCode', async (c) => {
     const wish = read(addressSchema, await c.req.parseBody())
@@ -77,15 +79,15 @@ export const signIn = new Hono<Env>()
   })
   .post('/v1/user/emailLogin', async (c) => {
     const proof = read(codeSchema, await c.req.parseBody())
-    if (!proof.ok || !c.var.codes.redeem(proof.value.email, proof.value.code, networkOf(c.req.raw)))
+    if (!proof.ok || !(await c.var.codes.redeem(proof.value.email, proof.value.code, networkOf(c.req.raw))))
       return refuseWith(c, 400, 'code')
-    const present = presentAccount(c)
-    const account = c.var.accounts.ofEmail(proof.value.email, present)
-    return answer(c, await openAccount(c, account, { isTakenOver: account === present }))
+    const present = await presentAccount(c)
+    const account = await c.var.accounts.ofEmail(proof.value.email, present)
+    return answer(c, await openAccount(c, account, { isTakenOver: account.id === present?.id }))
   })
   .post('/v1/user/passwordLogin', async (c) => {
     const proof = read(passwordSchema, await c.req.parseBody())
-    const account = proof.ok && c.var.accounts.findByEmail(proof.value.email)
+    const account = proof.ok && (await c.var.accounts.findByEmail(proof.value.email))
     if (!account) return refuse(c, 400, 'The password is wrong.')
     const isRight = await c.var.passwords.isRight(account, proof.value.password, networkOf(c.req.raw))
     if (isRight) return answer(c, await openAccount(c, account))
@@ -94,30 +96,26 @@ export const signIn = new Hono<Env>()
   .post('/v1/user/reset/password', needsAccount, async (c) => {
     const { account, accounts, codes, hosted, passwords } = c.var
     const wish = read(newPasswordSchema, await c.req.parseBody())
-    if (
-      !wish.ok ||
-      wish.value.email !== account.email ||
-      !codes.redeem(account.email, wish.value.code, networkOf(c.req.raw))
-    )
-      return refuseWith(c, 400, 'code')
+    if (!wish.ok || wish.value.email !== account.email) return refuseWith(c, 400, 'code')
+    if (!(await codes.redeem(account.email, wish.value.code, networkOf(c.req.raw)))) return refuseWith(c, 400, 'code')
     await passwords.set(account, wish.value.password)
     // Whoever knows the old one is out, wherever they are signed in.
-    accounts.signOutOthers(account, c.req.header('token') ?? '')
+    await accounts.signOutOthers(account, c.req.header('token') ?? '')
     await hosted.endSessions(account.id).catch((error) => console.error('Sessions of the data go on:', error))
     return answer(c, true)
   })
 
   .post('/v1/user/checkname', async (c) => {
     const wish = read(nameSchema, await c.req.parseBody())
-    const account = wish.ok && wish.value.username ? c.var.accounts.findByName(wish.value.username) : undefined
-    return answer(c, account ? { rawIds: c.var.accounts.passkeysOf(account).map(({ id }) => id) } : null)
+    const account = wish.ok && (await c.var.accounts.findByName(wish.value.username))
+    return answer(c, account ? { rawIds: await rawIdsOf(c, account) } : null)
   })
-  .get('/v1/user/passkey/list', needsAccount, (c) => {
-    const { account, accounts } = c.var
-    return answer(c, { records: accounts.passkeysOf(account).map(describePasskey(account)) })
+  .get('/v1/user/passkey/list', needsAccount, async (c) => {
+    const { account, passkeys } = c.var
+    return answer(c, { records: (await passkeys.of(account)).map(describePasskey(account)) })
   })
-  .get('/v1/user/passkey/delete', needsAccount, (c) => {
-    c.var.accounts.removePasskey(c.var.account, c.req.query('id') ?? '')
+  .get('/v1/user/passkey/delete', needsAccount, async (c) => {
+    await c.var.passkeys.remove(c.var.account, c.req.query('id') ?? '')
     return answer(c)
   })
   .post('/v2/register/options', needsAccount, async (c) => {

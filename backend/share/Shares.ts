@@ -1,5 +1,6 @@
 import { randomInt } from 'node:crypto'
 import { existsSync, readFileSync } from 'node:fs'
+import type { ApiDatabase } from '../ApiDatabase'
 import { Tries } from '../accounts/Tries'
 import type { Library } from '../libraries/Shelf'
 import { replaceFile } from '../replaceFile'
@@ -52,6 +53,7 @@ export class Shares {
 
   constructor(
     private readonly file: string,
+    db: ApiDatabase,
     private readonly libraries: { find(id: string): Pick<Library, 'articleIds'> | undefined },
     private readonly clock: { now(): number } = Date,
   ) {
@@ -59,8 +61,8 @@ export class Shares {
     this.#shares = new Map(saved.shares)
     this.#opened = new Map(saved.opened)
     this.#wrongTries = {
-      byAccount: new Tries({ most: 10, periodMs: dayMs / 96 }, clock),
-      byShare: new Tries({ most: 200, mostOfAll: 2000, periodMs: dayMs }, clock),
+      byAccount: new Tries(db, { name: 'share by', most: 10, periodMs: dayMs / 96 }, clock),
+      byShare: new Tries(db, { name: 'share', most: 200, mostOfAll: 2000, periodMs: dayMs }, clock),
     }
   }
 
@@ -97,20 +99,20 @@ export class Shares {
   }
 
   /** Whoever has opened it needn't tell the password again. Nobody is told while somebody tries too often. */
-  isRight(
+  async isRight(
     accountId: string,
     { id, ownerId, password }: Share,
     given: string | null,
     network?: string,
-  ): boolean | undefined {
+  ): Promise<boolean | undefined> {
     if (password === null || ownerId === accountId || this.#opened.get(accountId)?.includes(id)) return true
     if (!given) return false // only a question whether it has one
     const { byAccount, byShare } = this.#wrongTries
     const key = `${accountId} ${id}`
-    if (!byAccount.isFree(key) || !byShare.isFree(id, network)) return undefined
+    if (!(await byAccount.isFree(key)) || !(await byShare.isFree(id, network))) return undefined
     if (asRead(given) === asRead(password)) return true
-    byAccount.take(key)
-    byShare.take(id, network)
+    await byAccount.take(key)
+    await byShare.take(id, network)
     return false
   }
 

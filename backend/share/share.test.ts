@@ -10,6 +10,7 @@ import { type ArticleAlbum, articleAlbumSchema } from '#/model/libraries/Article
 import { published } from '../articles/published'
 import { ask, signIn } from '../ask'
 import { type Backend, startBackend } from '../server'
+import { openTestDatabase } from '../testing'
 import { Shares } from './Shares'
 
 let backend: Backend
@@ -141,19 +142,20 @@ test('what comes with the backend is everybody’s to share, and nobody’s to c
 
 test('a password can’t be found by trying, and a share ends on its day', async () => {
   const clock = new FakeClock()
+  const db = await openTestDatabase()
   const file = join(tmpdir(), `shares-${process.pid}-${Date.now()}.json`)
-  const shares = new Shares(file, { find: () => undefined }, clock)
+  const shares = new Shares(file, db, { find: () => undefined }, clock)
   const article = { id: 'a', ownerId: 'owner' }
   const share = shares.change(shares.create('owner', 'article', 'a'), { expired: 1, isForward: true, password: 'A1B2' })
-  for (let count = 0; count < 10; count++) expect(shares.isRight('friend', share, 'ZZZZ')).toBe(false)
-  expect(shares.isRight('friend', share, 'A1B2')).toBeUndefined()
-  expect(shares.isRight('other', share, 'A1B2')).toBe(true)
+  for (let count = 0; count < 10; count++) expect(await shares.isRight('friend', share, 'ZZZZ')).toBe(false)
+  expect(await shares.isRight('friend', share, 'A1B2')).toBeUndefined()
+  expect(await shares.isRight('other', share, 'A1B2')).toBe(true)
   await clock.advance(15 * 60_000)
-  expect(shares.isRight('friend', share, 'A1B2')).toBe(true)
+  expect(await shares.isRight('friend', share, 'A1B2')).toBe(true)
 
   shares.open('friend', share)
   expect(shares.whyClosed('friend', article)).toBeUndefined()
   await clock.advance(24 * 60 * 60_000)
-  expect(new Shares(file, { find: () => undefined }, clock).whyClosed('friend', article)).toBe('SHARE-EXPIRED')
+  expect(new Shares(file, db, { find: () => undefined }, clock).whyClosed('friend', article)).toBe('SHARE-EXPIRED')
   expect(shares.create('owner', 'article', 'a').id).not.toBe(share.id)
 })

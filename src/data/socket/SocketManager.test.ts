@@ -160,7 +160,7 @@ test('once the server refuses the token, it has it renewed and opens anew with t
   const { socket, session } = await start()
   const { token } = session
   socket.start()
-  backend.expireSessions()
+  await backend.expireSessions()
   const ask = () => socket.sendRequest({ type: 'message', dataBody: 'a' })
   expect(await Promise.all([ask(), ask()])).toEqual([refusal({ code: 401 }), refusal({ code: 401 })])
   await connected(2)

@@ -1,0 +1,42 @@
+import { expect, test } from 'vitest'
+import { isTaken } from './ApiDatabase'
+import { openTestDatabase } from './testing'
+
+test('a transaction holds together whatever is asked while it goes on, and nothing else', async () => {
+  const db = await openTestDatabase()
+  const add = (username: string) => db.sql`insert into accounts ${db.sql({ username })}`
+  const names = async () =>
+    (await db.sql<{ username: string }[]>`select username from accounts`).map((row) => row.username)
+  const failing = db.transaction(async () => {
+    await add('anna')
+    await db.transaction(() => add('ben'))
+    expect(await names()).toEqual(['anna', 'ben'])
+    throw new Error('no')
+  })
+  await Promise.all([expect(failing).rejects.toThrow('no'), add('carl')])
+  expect(await names()).toEqual(['carl'])
+  expect(await add('Carl').then(() => false, isTaken)).toBe(true)
+})
+
+test('only one at a time has a lock', async () => {
+  const db = await openTestDatabase()
+  const count = async () => (await db.sql`select from accounts`).length
+  const addFirst = () =>
+    db.transaction(async () => {
+      await db.lock('first')
+      if ((await count()) === 0) await db.sql`insert into accounts default values`
+    })
+  await Promise.all([addFirst(), addFirst(), addFirst()])
+  expect(await count()).toBe(1)
+})
+
+test('learners and the services of their project have no way to what the API server keeps', async () => {
+  const db = await openTestDatabase()
+  for (const role of ['anon', 'authenticated', 'service_role']) {
+    const read = db.transaction(async () => {
+      await db.sql`select set_config('role', ${role}, true)`
+      await db.sql`select * from api.accounts`
+    })
+    await expect(read).rejects.toThrow('permission denied for schema api')
+  }
+})

@@ -1,0 +1,95 @@
+import { AsyncLocalStorage } from 'node:async_hooks'
+import { readdirSync, readFileSync } from 'node:fs'
+import { connect } from 'node:net'
+import { join } from 'node:path'
+import postgres, { type ISql, type Sql } from 'postgres'
+import { digest } from './digest'
+import { migrations } from './settings'
+
+interface Transaction {
+  readonly sql: ISql
+  isOpen: boolean
+}
+
+/** Whether something wasn't written because another row has the same name, or whatever may be there once only. */
+export const isTaken = (error: unknown) => error instanceof postgres.PostgresError && error.code === '23505'
+
+/** What the API server keeps: the schema "api" of the Postgres in which the learners' data lie, too. */
+export class ApiDatabase {
+  readonly #pool: Sql
+  readonly #transaction = new AsyncLocalStorage<Transaction>()
+
+  /** @param address of the Postgres; that of the embedded one is known once its thread runs. */
+  constructor(
+    address: string | Promise<string>,
+    private readonly schema = 'api',
+  ) {
+    const options = {
+      connection: { search_path: schema },
+      // A column `avatar_url` is read and given as `avatarUrl`. JSON stays as it is.
+      transform: { ...postgres.camel, json: false },
+      types: { count: { to: 20, from: [20], parse: Number, serialize: String } }, // a "bigint" is a text otherwise
+      fetch_types: false,
+      onnotice: () => {}, // that something was there already, or goes along
+    }
+    const isKnown = typeof address === 'string'
+    this.#pool = postgres(isKnown ? address : 'postgres://api@localhost/postgres', {
+      ...options,
+      ...(!isKnown && {
+        ...{ prepare: false, max: 4, connect_timeout: 0 },
+        password: async () => new URL(await address).password,
+        socket: async () => connect(Number(new URL(await address).port), '127.0.0.1'),
+      }),
+    }) as unknown as Sql
+  }
+
+  /** Tests share a Postgres, but no accounts: each folder of a backend has tables of its own. */
+  static async ofTest(address: string | Promise<string>, folder: string): Promise<ApiDatabase> {
+    const database = new ApiDatabase(address, `api_${digest(folder).slice(0, 12)}`)
+    const [known] = await database.sql`select from pg_namespace where nspname = ${database.schema}`
+    const files = readdirSync(migrations).filter((file) => file.includes('_api_'))
+    const texts = files.sort().map((file) => readFileSync(join(migrations, file), 'utf8'))
+    if (!known) await database.#pool.unsafe(texts.join('\n').replaceAll(/\bapi\b/g, database.schema)).simple()
+    return database
+  }
+
+  /**
+   * Asks: `` sql<Row[]>`select … where id = ${id}` ``. A value is never a part of the SQL. Whatever is asked while a
+   * transaction goes on belongs to it.
+   */
+  get sql(): ISql {
+    const transaction = this.#transaction.getStore()
+    return transaction?.isOpen ? transaction.sql : this.#pool
+  }
+
+  /**
+   * What the work writes stays as a whole or not at all. It may ask nothing but this database: the embedded one has a single
+   * session, and all others wait.
+   */
+  async transaction<Result>(work: () => Promise<Result>): Promise<Result> {
+    if (this.#transaction.getStore()?.isOpen) return work()
+    const result = await this.#pool.begin(async (sql) => {
+      const transaction = { sql, isOpen: true }
+      try {
+        return { value: await this.#transaction.run(transaction, work) }
+      } finally {
+        transaction.isOpen = false
+      }
+    })
+    return result.value
+  }
+
+  /** Until the transaction is over, nobody else gets a lock of the same name, on whatever server. */
+  async lock(name: string) {
+    await this.sql`select pg_advisory_xact_lock(hashtextextended(${`${this.schema} ${name}`}, 0))`
+  }
+
+  /** For tests: nothing of it stays. */
+  async remove() {
+    await this.sql`drop schema ${this.sql(this.schema)} cascade`
+  }
+
+  close(): Promise<void> {
+    return this.#pool.end({ timeout: 5 })
+  }
+}
