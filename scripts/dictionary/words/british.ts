@@ -1,6 +1,6 @@
 /** Words with an American æ and a British ɑː. */
 const bath =
-  /^(after|answer|ask|bask|basket|bath|blast|branch|brass|calf|can't|cast|castle|chance|class|contrast|craft|dance|disaster|draft|example|fast|fasten|flask|forecast|france|ghastly|glance|glass|graft|grant|grasp|grass|half|last|laugh|mask|mast|master|nasty|overcast|pass|past|pastor|pasture|path|plant|plaster|raft|rascal|banana|pyjamas|sultana|rather|sample|shaft|slant|staff|task|vast|advance|advantage|aunt|behalf|broadcast|chancellor|command|demand|enchant|enhance|giraffe|lance|photograph|paragraph|trance|alas|morale|moustache|transplant)(s|es|ed|er|ers|ing|y|ly|room|mate|noon|wards|ward|ful|father|ment|work|port|word|eous|ter)?$/
+  /^(after|answer|ask|bask|basket|bath|blast|branch|brass|calf|can't|cast|castle|chance|class|contrast|craft|dance|disaster|draft|example|fast|fasten|flask|forecast|france|ghastly|glance|glass|graft|grant|grasp|grass|half|last|laugh|mask|mast|master|nasty|overcast|pass|past|pastor|pasture|path|plant|plaster|raft|rascal|banana|pyjamas|sultana|rather|sample|shaft|slant|staff|task|vast|advance|advantage|aunt|behalf|broadcast|chancellor|command|demand|enchant|enhance|giraffe|lance|photograph|paragraph|trance|alas|morale|moustache|transplant)(s|es|d|ed|r|rs|er|ers|ing|y|ly|room|mate|noon|wards|ward|ful|father|ment|work|port|word|eous|ter)?$/
 
 /** British pronunciations that no rule gives. */
 export const britishExceptions = new Map(

@@ -45,11 +45,14 @@ function readLine([start, end]: [number, number]): OpenEntry {
   return {
     name,
     english: divide(english),
-    chinese: divide(chinese),
+    chinese: divide(chinese).filter(isReliable),
     rank: Math.min(Number(british) || Number.POSITIVE_INFINITY, Number(american) || Number.POSITIVE_INFINITY),
     isInExams: !!tags,
   }
 }
+
+/** What a machine has made of a word is mostly wrong: "crab-eating seal" is no 螃蟹吃密封. */
+const isReliable = (line: string) => !line.startsWith('[网络]')
 
 const known = new Map<string, OpenEntry[]>()
 

@@ -40,7 +40,7 @@ const startsWithMark = new RegExp(`^\\s*${mark.source}\\s*`)
 const remark = /[(（][^()（）]*([a-z]+ ?的[^()（）]*|等于[^()（）]*)[)）]|[(（][^\u4e00-\u9fff()（）]*[)）]/gi
 /** It says nothing but to which other word this one belongs. */
 const reference =
-  /？|^(见|参见|等于|同)\s*[a-z]|[a-z,)”" ]+\s*的?(变形|变体|异体|缩写|简写|过去|现在分词|名词复数|复数|单数|比较级|最高级|第[二三]人称|宾格|古体|ing形式|副词形式)|[=＝]/i
+  /？|^[a-z].*的(变形|.{1,3}形式)|^(见|参见|等于|同)\s*[a-z]|[a-z,)”" ]+\s*的?(变形|变体|异体|缩写|简写|过去|现在分词|名词复数|复数|单数|比较级|最高级|第[二三]人称|宾格|古体|ing形式|副词形式)|[=＝]/i
 /** At commas and semicolons, but for those in brackets. */
 const separator = /\s*[,，;；]\s*(?![^(（[<〈《]*[)）\]>〉》])/
 
@@ -88,22 +88,13 @@ function readLine(line: string): Group[] {
   return [...parts].map((partOfSpeech) => ({ partOfSpeech, words }))
 }
 
-export const isOnline = (line: string) => line.startsWith('[网络]')
 /** People, places, firms and letters. */
 export const isName = /^abbr\.|人名|[男女]子?名|[男女]性名|姓氏|地名|[州郡县省市]名|城市|首府|港市|公司|\([mf]\.\)/
 
-/** What the word means everywhere; else what it means in some field of knowledge, and at last what was found online. */
+/** What the word means everywhere; else what it means in some field of knowledge. */
 export function readTranslations({ name, chinese }: Pick<OpenEntry, 'name' | 'chinese'>): Group[] {
   const readAll = (lines: string[]) => lines.flatMap((line) => readLine(line.replace(startsWithMark, '')))
   const found = readAll(chinese.filter((line) => !startsWithMark.test(line)))
-  if (found.length) return found
-  if (/^[A-Z.-]+$/.test(name)) return [] // each field has abbreviations of its own
-  const special = readAll(chinese.filter((line) => !isOnline(line)))
-  if (special.length) return special
-  // The first is mostly right, and those with Latin letters were made by a machine.
-  const online = readAll(chinese.filter(isOnline)).map(({ partOfSpeech, words }) => ({
-    partOfSpeech,
-    words: words.filter((word) => !/[a-z]{2}/i.test(word)).slice(0, 1),
-  }))
-  return online.filter(({ words }) => words.length)
+  if (found.length || /^[A-Z.-]+$/.test(name)) return found // each field has abbreviations of its own
+  return readAll(chinese)
 }

@@ -10,4 +10,4 @@ const rarerFirst =
 for (const word of rarerFirst.split(' ')) sounds.set(word, dictionary[`${word}(2)`] ?? '')
 
 /** The American sounds of a word, such as "AE1 P AH0 L"; the numbers give the stress of each vowel. */
-export const soundsOf = (word: string) => sounds.get(word)
+export const soundsOf = (word: string) => sounds.get(word)?.replace(/ #.*/, '') // "# abbrev"
