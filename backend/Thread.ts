@@ -22,10 +22,12 @@ export class Thread<Tools extends object> {
   /**
    * @param script serves the functions by `serveThread`.
    * @param longestWorkMs is what a single call may take: what lasts longer never ends.
+   * @param mostMemory is by how many bytes the program may grow meanwhile: a small file may unfold without end.
    */
   constructor(
     private readonly script: URL,
     private readonly longestWorkMs: number,
+    private readonly mostMemory = Number.POSITIVE_INFINITY,
   ) {}
 
   work<Answer>(work: (tools: Remote<Tools>) => Promise<Answer>): Promise<Answer> {
@@ -41,11 +43,16 @@ export class Thread<Tools extends object> {
     if (this.#isClosed) throw new Error('The thread is closed')
     this.#tools ??= this.#start()
     const worker = this.#worker
-    const timer = setTimeout(() => void worker?.terminate(), this.longestWorkMs)
+    const [start, memory] = [performance.now(), process.memoryUsage.rss()]
+    const look = () => {
+      const isTooMuch = process.memoryUsage.rss() - memory > this.mostMemory
+      if (isTooMuch || performance.now() - start > this.longestWorkMs) void worker?.terminate()
+    }
+    const timer = setInterval(look, 100)
     try {
       return await work(this.#tools)
     } finally {
-      clearTimeout(timer)
+      clearInterval(timer)
     }
   }
 

@@ -24,6 +24,8 @@ const patience = { firstMs: 20_000, nextMs: 5000 }
 const longestWorkMs = 180_000
 /** The app waits for a minute. */
 const longestReadingMs = 45_000
+/** A photo of the largest size takes half a gigabyte. */
+const mostReadingMemory = 1.2e9
 /** Sentences that a model translates at once without losing its place. */
 const batchSize = 20
 
@@ -37,7 +39,7 @@ const inChinese =
 export class Language {
   readonly #thread = new Thread<Tools>(tools, longestWorkMs)
   /** For documents alone: who asks for a word doesn't wait for a book. */
-  readonly #reader = new Thread<Tools>(tools, longestReadingMs)
+  readonly #reader = new Thread<Tools>(tools, longestReadingMs, mostReadingMemory)
 
   /** In letters that are asked and answered, and minutes that are heard. */
   readonly #amounts = {

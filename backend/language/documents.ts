@@ -19,6 +19,8 @@ interface Picture {
 
 const letters = '@tesseract.js-data/eng/4.0.0_best_int/eng.traineddata.gz'
 const mostMegapixels = 25
+/** A page on A4 with 600 points to the inch. Larger ones are left out. */
+const mostScannedPoints = 35e6
 /** Letters that were taken for others make words that there aren't: "middie". */
 const wholeWords = /(?<![\w'’-])[a-z]+(?![\w'’-])/g
 /** Below that, most of the words are guesses. */
@@ -93,7 +95,7 @@ async function readLines(page: PDFPageProxy): Promise<Page> {
 }
 
 async function readPdf(bytes: Uint8Array): Promise<readonly Page[]> {
-  const pdf = await getDocumentProxy(bytes)
+  const pdf = await getDocumentProxy(bytes, { maxImageSize: mostScannedPoints })
   const pages: Page[] = []
   for (let number = 1; number <= pdf.numPages; number++) {
     const lines = await readLines(await pdf.getPage(number))
