@@ -10,6 +10,8 @@ export interface Claims {
   /** The learner. */
   sub?: string
   session_id?: string
+  /** When the token ends, in seconds. */
+  exp?: number
 }
 
 const catalogue = join(root, 'generated/word-books/catalogue.sql')

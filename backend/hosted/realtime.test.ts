@@ -61,5 +61,13 @@ test('tells a learner of new rows that are the own ones or for everybody', async
   await expect
     .poll(() => heard.toSorted())
     .toEqual(['anna, all: For Anna', 'anna, all: For everybody', 'anna, personal: For Anna', 'ben, all: For everybody'])
+
+  await ben.client.auth.signOut({ scope: 'global' })
+  const ends = heard.length
+  await hosted.ask('/rest/v1/letters', { title: 'For those who are there' })
+  await hosted.ask('/rest/v1/letters', { title: 'For them again' })
+  await expect
+    .poll(() => heard.slice(ends))
+    .toEqual(['anna, all: For those who are there', 'anna, all: For them again'])
   await Promise.all([anna, ben].map(({ client }) => client.removeAllChannels()))
 })

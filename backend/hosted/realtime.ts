@@ -63,7 +63,14 @@ export async function realtime(db: PGlite, tokens: Tokens) {
   let lastId = 0
   const send = (socket: WSContext, ...message: Message) => socket.send(JSON.stringify(message))
 
+  /** A channel that was opened before its learner signed out everywhere hears nothing of what comes later. */
+  async function isSignedIn({ session_id, exp = 0 }: Claims): Promise<boolean> {
+    const { rows } = await db.query('select from auth.sessions where id = $1', [session_id])
+    return rows.length > 0 && exp > Date.now() / 1000
+  }
+
   async function tell({ topic, socket, claims }: Channel, { id, filter = '' }: Wish, { id: rowId, ...change }: Change) {
+    if (!(await isSignedIn(claims))) return
     const parameters = [String(rowId)]
     const [, column, test] = /^([^=]+)=(.+)$/s.exec(filter) ?? []
     const rest = column && test ? ` and ${condition(column, test, parameters)}` : ''
