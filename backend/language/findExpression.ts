@@ -9,7 +9,7 @@ const misleading = new Set(
   no problem|on board|important to|in a minute|be mean to|the answer to|stick together|come here|go out|get up|go to|get to|
   come to|turn to|out of|in two|in one|in three|in this|in which|in it|let down|settle for|head for|come on|go ahead|go down|
   go up|come up|come out|come off|go off|go over|get over|get down|get in|take in|in that|the old|on it|that is|all that|
-  at that|for all|after all that|once a|as it is|not at all|go by|one two|in all|at it|be it|is it|guess what|start with|help with`
+  at that|for all|after all that|once a|as it is|not at all|go by|one two|in all|at it|be it|is it|guess what|break up|part of|start with|help with`
     .split('|')
     .map((text) => text.trim()),
 )
@@ -23,11 +23,14 @@ const isName = /^(?:NOUN|PROPN|ADJ|NUM)$/
 /** These are whole by themselves: "on the whole family" says nothing on the whole. */
 const whole =
   /^(?:on the whole|in general|in particular|all the same|in order|on average|at all|in half|at last|at first|at least|after all|the rich|the poor|the old|the young|one day|at once|in short|in full|all over)$/
+/** Others that end so stand before a noun: "according to", "listen to". */
+const beforeVerb =
+  /^(?:want|have|need|hope|seem|ought|like|love|would (?:like|love)|be able|be unable|be going|be about|be ready|glad|happy|sorry|able|ready|plan|decide|try|manage|tend|fail|refuse|learn|begin|start|continue|in order|have got|used|get|come|easy|hard|nice|supposed|be supposed|be likely|be willing) to$/
 const time =
   /^(?:a|an|many|several|some|two|three|four|five|six|ten|\d+|hours?|days?|weeks?|months?|years?|ages|long|ever)$/
 
 /** Whether the words are the expression, and not only the same letters: "seven points out of ten" point out nothing. */
-function isMeant(english: string, part: readonly Word[], before: Word | undefined, next: Word | undefined): boolean {
+function isMeant(english: string, part: readonly Word[], before?: Word, next?: Word, afterNext?: Word): boolean {
   const [first, last] = [part[0] as Word, part.at(-1) as Word]
   const kind = next?.kind ?? 'PUNCT'
   const normal = next?.normal ?? ''
@@ -35,17 +38,28 @@ function isMeant(english: string, part: readonly Word[], before: Word | undefine
   if (english === 'a little' || english === 'a bit') return !isName.test(kind)
   if (english === 'as well') return normal !== 'as'
   if (english === 'so far') return !/^(?:from|away)$/.test(normal)
-  if (english === 'used to') return last.kind === 'PART' && !/^(?:be|get)$/.test(before?.base ?? '')
+  if (english === 'used to')
+    return last.kind === 'PART' && !/^(?:be|get|grow|become)$/.test(before?.base ?? '') && !/ing$/.test(normal)
+  if (english === 'more than' || english === 'less than') return !/^(?:no|little|not)$/.test(before?.normal ?? '')
   if (whole.test(english)) return !isName.test(kind) && kind !== 'DET' && before?.kind !== 'ADP'
   const isVerb = first.kind === 'VERB' || first.kind === 'AUX'
   // "By cars" isn't "by car"; "went to bed" and "school bags" are what they look like.
   const changes = part.filter((word, at) => word.normal !== english.split(' ')[at]).length
   if (changes > 1) return false
   if (changes > 0 && !isVerb && part.some((word) => word.kind === 'ADP')) return false
-  if (last.normal === 'to' && !/^(?:happen|agree|prefer) to$/.test(english)) {
-    const isBeforeNoun = expressions.get(english)?.[1].includes('…')
-    if (isBeforeNoun ? last.kind === 'PART' : last.kind !== 'PART') return false
-  }
+  if (
+    last.normal === 'to' &&
+    (last.kind === 'PART') !== beforeVerb.test(english) &&
+    !/^(?:happen|agree|prefer) to$/.test(english)
+  )
+    return false
+  if (/^(?:at|in|on|by|until)$/.test(last.normal) && kind === 'NUM') return false // "arrive at eleven"
+  if (
+    last.normal === 'at' &&
+    /^(?:the|home|night|least|last|first|once|all)$/.test(normal) &&
+    /^(?:time|moment|end|same|age|\W|$)/.test(afterNext?.normal ?? '')
+  )
+    return false // "shouting at the time"
   if (last.normal === 'for' && time.test(normal)) return false
   if (part.length > 2 || !particles.test(last.normal)) return true
   if (!isVerb) return first.kind !== 'NOUN' || english === 'thanks to' // "my left hand in my pocket"
@@ -69,7 +83,12 @@ export function findExpression(words: readonly Word[], start: number): Expressio
     const inBaseForms = part.map(({ base }) => base).join(' ')
     const english = [asWritten, inBaseForms].find((text) => expressions.has(text))
     const [shown, chinese] = expressions.get(english ?? '') ?? []
-    if (english && shown && chinese && isMeant(english, part, words[start - 1], words[start + length]))
+    if (
+      english &&
+      shown &&
+      chinese &&
+      isMeant(english, part, words[start - 1], words[start + length], words[start + length + 1])
+    )
       return { english: shown, length, chinese }
   }
   return undefined

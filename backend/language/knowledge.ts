@@ -1,5 +1,5 @@
 import { type Entry, entries, forms, key, sentences } from './entries'
-import type { Kind } from './tagger'
+import type { Kind, Word } from './tagger'
 
 const hasChinese = (text: string) => /\p{Script=Han}/u.test(text)
 const explained = entries.filter(({ chinese }) => hasChinese(chinese))
@@ -41,6 +41,20 @@ export function findPhrase(words: string): { readonly english: string; readonly 
   return undefined
 }
 
+const isUsual = (word: string, other: string) => (ranks.get(word) ?? ranks.size) < (ranks.get(other) ?? ranks.size)
+
+/**
+ * The word under which the dictionary explains this one. "Sleeping" and "baked" are found under their verbs, also when they
+ * look like nouns and adjectives, but "wedding" isn't found under "wed".
+ */
+export function headwordOf({ normal, base, kind }: Word): string {
+  const isInflected = /(?:ing|ed|s)$/.test(normal)
+  const root = baseWords.get(normal) ?? (isInflected && byWord.has(base) ? base : undefined)
+  if (!root || !byWord.has(normal)) return root ?? normal
+  if (kind === 'VERB') return root
+  return isInflected && isUsual(root, normal) ? root : normal
+}
+
 /** Whether the dictionary has it, with Chinese or without. */
 export const isInDictionary = (word: string) => ranks.has(word.toLowerCase()) || baseWords.has(word.toLowerCase())
 
@@ -59,6 +73,20 @@ const abbreviations: Partial<Record<Kind, RegExp>> = {
   ADV: /^(?:adv|ad)\./,
 }
 const withoutKind = (line: string) => line.replace(/^[a-z]+\.\s*(?:&\s*[a-z]+\.\s*)?/, '')
+
+/** A few of the meanings of each kind: which one a word has in a sentence, only a reader knows. */
+export const summarize = (word: string): string =>
+  (findWord(word)?.chinese.split('\n').filter(hasChinese) ?? [])
+    .map((line) => {
+      const [kind = ''] = /^[a-z]+\./.exec(line) ?? []
+      const meanings = withoutNotes(withoutKind(line)).split(/[；，,;]/)
+      return `${kind} ${meanings
+        .map((meaning) => meaning.trim())
+        .filter(hasChinese)
+        .slice(0, 3)
+        .join('，')}`.trim()
+    })
+    .join(' ')
 
 /** What a word can mean in Chinese, as this kind of word if the dictionary has it so: a few of its meanings. */
 export function meaningsOf(word: string, kind?: Kind): string[] {
