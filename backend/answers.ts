@@ -10,7 +10,7 @@ import type { Passwords } from './accounts/Passwords'
 import type { ArticleMaker } from './articles/ArticleMaker'
 import type { ArticleShelves } from './articles/ArticleShelves'
 import type { FileKeys } from './articles/FileKeys'
-import { askerOf, workFor } from './asking'
+import { type Asker, askerOf, workFor } from './asking'
 import type { Coach } from './coach/Coach'
 import type { Dialogues } from './coach/Dialogues'
 import type { FilmSites } from './films/FilmSites'
@@ -20,6 +20,7 @@ import type { Group, Library, Shelf } from './libraries/Shelf'
 import type { OpenSockets } from './OpenSockets'
 import type { PushMessages } from './PushMessages'
 import type { Reports } from './Reports'
+import type { Room } from './Room'
 import type { StudySessions } from './StudySessions'
 import type { Shares } from './share/Shares'
 import type { Speech } from './speech/Speech'
@@ -44,6 +45,7 @@ export interface Parts {
   openSockets: OpenSockets
   push: PushMessages
   reports: Reports
+  room: Room
   /** What learners do, for analysis. */
   events: Reports
   shares: Shares
@@ -71,6 +73,21 @@ export const answer = (c: Context, result: unknown = null) => c.json({ code: 200
 export const refuse = (c: Context, code: number, message: string | null = null) =>
   c.json({ code, message, result: null })
 
+/** Refuses what is too much. Only the API has an envelope: elsewhere, its status of 200 would pass for a success. */
+export const turnAway = (c: Context, status: 413 | 429, message: string) =>
+  /^\/(api|bff)\//.test(c.req.path) ? refuse(c, status, message) : c.json({ error: message, message }, status)
+
+/** Counts what comes with a request. An answer when that is too much. */
+export function countBody(c: Context<Env>, asker: Asker): Response | undefined {
+  // Without a length it could be anything.
+  const bytes = Number(c.req.header('content-length') ?? (c.req.header('transfer-encoding') ? 50e6 : 0))
+  if (bytes === 0 || c.var.room.take(asker, bytes)) return undefined
+  const text = prefersChinese(c)
+    ? '今天上传的内容太多了，请明天再试。'
+    : 'That is too much for today. Try again tomorrow.'
+  return turnAway(c, 429, text)
+}
+
 /** The JSON that came with a request. Nothing when something of it is missing or makes no sense: see `unreadable`. */
 export async function readBody<Schema extends GenericSchema>(
   c: Context,
@@ -93,5 +110,6 @@ export const needsAccount: MiddlewareHandler<Env> = async (c, next) => {
   const account = await c.var.accounts.signedIn(c.req.header('token') ?? '')
   if (!account) return refuse(c, 401)
   c.set('account', account)
-  return workFor(askerOf(c.req.raw, account), next)
+  const asker = askerOf(c.req.raw, account)
+  return countBody(c, { ...asker, network: '' }) ?? workFor(asker, next) // that of the network has been counted
 }

@@ -32,6 +32,8 @@ try {
     console.log('Its browser warns of an unknown certificate, made here: go on to the page all the same.')
   }
 
+  // Work that goes on behind an answer may fail, for example when the disk is full: everybody else goes on learning.
+  process.on('unhandledRejection', (error) => console.error('Nobody was told of this failure:', error))
   const end = () => void backend.close().then(() => process.exit(0))
   process.once('SIGINT', end).once('SIGTERM', end)
 } catch (error) {

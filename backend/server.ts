@@ -20,12 +20,12 @@ import { Invitations } from './accounts/Invitations'
 import { type Letter, Mail, type MailServer } from './accounts/Mail'
 import { Passkeys } from './accounts/Passkeys'
 import { Passwords } from './accounts/Passwords'
-import { type Env, type Parts, refuse } from './answers'
+import { countBody, type Env, type Parts, refuse, turnAway } from './answers'
 import { builtApp, liveApp } from './app'
 import { ArticleMaker } from './articles/ArticleMaker'
 import { ArticleShelves } from './articles/ArticleShelves'
 import { FileKeys } from './articles/FileKeys'
-import { askerOf, workFor } from './asking'
+import { askerOf, whoAsks, workFor } from './asking'
 import { getCertificate } from './certificate'
 import { Coach } from './coach/Coach'
 import { Dialogues } from './coach/Dialogues'
@@ -38,6 +38,7 @@ import { type Group, type Library, Shelf } from './libraries/Shelf'
 import { OpenSockets } from './OpenSockets'
 import { PushMessages } from './PushMessages'
 import { Reports } from './Reports'
+import { Room } from './Room'
 import { rest } from './rest'
 import { StudySessions } from './StudySessions'
 import { hostedProject, root, settings } from './settings'
@@ -103,8 +104,9 @@ const largestBody = (c: Context) => {
   return c.req.path.startsWith('/data/') ? 2 : 8
 }
 
-const limitBodies: MiddlewareHandler<Env> = (c, next) =>
-  bodyLimit({ maxSize: largestBody(c) * 1024 * 1024, onError: (c) => refuse(c, 413, 'Too much data.') })(c, next)
+const limitBodies: MiddlewareHandler<Env> = async (c, next) =>
+  countBody(c, whoAsks()) ??
+  bodyLimit({ maxSize: largestBody(c) * 1024 * 1024, onError: (c) => turnAway(c, 413, 'Too much data.') })(c, next)
 
 /** All services of the app and the app itself, on one address. */
 export async function startBackend({
@@ -122,6 +124,7 @@ export async function startBackend({
   const routes = new Hono<Env>()
   const sockets = new WebSocketServer({
     noServer: true,
+    maxPayload: 20 * 1024 * 1024, // some minutes of speech
     handleProtocols: (protocols) => protocols.has('app') && 'app',
   })
   const data = folder ?? mkdtempSync(join(tmpdir(), 'tavrino-'))
@@ -207,6 +210,7 @@ export async function startBackend({
     openSockets,
     push,
     reports,
+    room: new Room(data),
     events,
     shares,
     speech,
@@ -238,7 +242,7 @@ export async function startBackend({
     })
   routes.route('/', page.app)
   routes.onError((error, c) => {
-    if (error instanceof TooMuchWaiting) return refuse(c, 429, 'You have too much waiting. Try again in a moment.')
+    if (error instanceof TooMuchWaiting) return turnAway(c, 429, 'You have too much waiting. Try again in a moment.')
     if (error.name !== 'AbortError') console.error(`${c.req.method} ${c.req.path}:`, error) // else the backend ends
     // Only the API has an envelope. Elsewhere, its status of 200 would pass for a success.
     return /^\/(api|bff)\//.test(c.req.path) ? refuse(c, 500) : c.body(null, 500)

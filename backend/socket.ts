@@ -75,6 +75,7 @@ export function socket(control: TestControl) {
     if (behaviour?.code !== undefined) dataBody = error(behaviour.code, behaviour.message)
     else if (behaviour?.result !== undefined) dataBody = behaviour.result
     else if (!account) dataBody = error(401)
+    else if (bytes && !c.var.room.take(askerOf(c.req.raw, account), bytes.byteLength)) dataBody = error(429)
     else if (!answer) dataBody = error(404, `No answer to "${packet.type}".`)
     else {
       const recording = bytes && new Uint8Array(bytes)

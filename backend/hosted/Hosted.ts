@@ -82,6 +82,7 @@ export class Hosted {
   async openSocket(path: string): Promise<WebSocket> {
     const socket = new WebSocket((await this.project).url.replace('http', 'ws') + path)
     await once(socket, 'open')
+    socket.on('error', (error) => console.warn('A socket to the learners’ data broke:', error)) // else the backend ends
     return socket
   }
 

@@ -1,10 +1,12 @@
 import { type Context, Hono } from 'hono'
 import { answer, type Env, needsAccount, refuse } from '../answers'
+import { whoAsks } from '../asking'
 import { measurement } from '../Uploads'
 
 const megabyte = 1024 * 1024
 
 const largestSample = 50 * megabyte
+const usualFilm = 50 * megabyte
 
 const addressOf = (c: Context<Env>, name: string) => `${c.var.origin}/assets-host/uploads/${name}`
 
@@ -32,11 +34,13 @@ export const uploads = new Hono<Env>()
   })
   .post('/v1/app/upload/credential', needsAccount, async (c) => {
     const { hash, fileExt = '', type } = await c.req.parseBody()
-    const { account, uploads } = c.var
+    const { account, room, uploads } = c.var
     const owner = type === 'test' ? measurement : account.id
     if (owner === measurement) uploads.removeMeasured()
     const name = uploads.find(String(hash))
     if (name) uploads.own(owner, name)
+    // Nobody tells its size here.
+    if (!name && !room.take({ ...whoAsks(), network: '' }, usualFilm)) return refuse(c, 429)
     const credential = name ? null : uploads.allow(owner, String(hash), String(fileExt))
     return answer(c, { exists: name !== undefined, publicUrl: name ? addressOf(c, name) : null, credential })
   })

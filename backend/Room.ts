@@ -1,0 +1,34 @@
+import { statfsSync } from 'node:fs'
+import type { Asker } from './asking'
+import { DailyAmounts } from './DailyAmounts'
+
+const megabyte = 1e6
+const gigabyte = 1000 * megabyte
+
+/** When only so much is left on the disk, it is kept for what learners learn: it mustn't get lost, and needs little. */
+const leastFree = gigabyte
+const smallBytes = 0.1 * megabyte
+
+/** Keeps the disk from getting full, by what everybody may send in a day: a hundred films, say. */
+export class Room {
+  readonly #amounts = new DailyAmounts({ account: 10 * gigabyte, network: 50 * gigabyte })
+
+  constructor(
+    folder: string,
+    /** How many bytes the disk still takes. */
+    private readonly getFree = () => {
+      const { bavail, bsize } = statfsSync(folder)
+      return bavail * bsize
+    },
+  ) {}
+
+  /** Counts what somebody is about to send. False when there is no room for it. */
+  take(asker: Asker, bytes: number): boolean {
+    if (!this.#amounts.isLeft(asker) || (bytes > smallBytes && this.getFree() < leastFree)) {
+      console.warn(`No room for ${bytes} bytes of ${asker.account || asker.network}; the disk takes ${this.getFree()}`)
+      return false
+    }
+    this.#amounts.use(asker, bytes)
+    return true
+  }
+}
