@@ -68,7 +68,7 @@ function contrast(text: string, ground: string) {
 }
 const unread = /::placeholder|:disabled|data-disabled|aria-disabled/
 for (const file of filesIn('src', /\.css$/))
-  for (const [, selector = '', rule = ''] of read(file).matchAll(/([^{}]*)\{([^{}]*)\}/g)) {
+  for (const [, selector = '', rule = ''] of read(file).matchAll(/([^{}]*)\{([^{}]*)/g)) {
     const [, text = ''] = /^ *color: var\((--[\w-]+)\);$/m.exec(rule) ?? []
     const colours = palette.get(text)
     if (!colours?.[0] || unread.test(selector)) continue
@@ -114,7 +114,7 @@ for (const file of filesIn('src', /\.css$/))
 
 // Balanced lines are short, and would end within Chinese words.
 for (const file of filesIn('src', /\.css$/))
-  for (const [rule] of read(file).matchAll(/\{[^{}]*\btext-wrap: balance\b[^{}]*\}/g))
+  for (const [rule] of read(file).matchAll(/[^{}]*\btext-wrap: balance\b[^{}]*/g))
     if (!rule.includes('word-break: var(--whole-words)'))
       problems.push(`${file}: \`text-wrap: balance\` needs \`word-break: var(--whole-words)\` beside it`)
 
