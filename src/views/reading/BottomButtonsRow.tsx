@@ -32,6 +32,7 @@ export function BottomButtonsRow({ status, onPlayClick, trailing, ...on }: Botto
         type="button"
         className={`${CommonStyle.pressable} ${styles.play}`}
         aria-busy={isLoading}
+        data-rests={(!isPlaying && !isLoading) || undefined}
         aria-label={isLoading ? sprintf('Loading...') : undefined}
         disabled={isLoading}
         onClick={() => onPlayClick(!isPlaying)}
@@ -41,7 +42,10 @@ export function BottomButtonsRow({ status, onPlayClick, trailing, ...on }: Botto
         ) : (
           <>
             <span key={status} className={styles.icon}>
-              <AssetIcon name={`ic_glossary_player_${isPlaying ? 'pause' : 'play'}_color`} tint="var(--brand-text)" />
+              <AssetIcon
+                name={`ic_glossary_player_${isPlaying ? 'pause' : 'play'}_color`}
+                tint={isPlaying ? 'var(--brand-text)' : 'currentcolor'}
+              />
             </span>
             {sprintf(isPlaying ? 'Pause' : 'Play')}
           </>
