@@ -18,6 +18,7 @@ import { CollectibleWordHeader } from '#/views/words/CollectibleWordHeader'
 import { useWordDetails } from '#/views/words/useWordDetails'
 import { WordDescriptionView } from '#/views/words/WordDescriptionView'
 import { WordStatusView } from '#/views/words/WordStatusView'
+import { WordToggleWidget } from '#/views/words/WordToggleWidget'
 import { SearchPage } from './SearchPage'
 import styles from './WordPage.module.css'
 import { WordPageDetails } from './WordPageDetails'
@@ -70,9 +71,15 @@ export function WordPage({ word }: { word: string }) {
         }
       >
         <div className={styles.page} data-wide={isWide || undefined}>
-          {entry.dictId && (
+          {(entry.dictId || status === 'loading') && (
             <div className={styles.header}>
-              <CollectibleWordHeader word={entry.word} entry={entry} onAdded={() => trackWordAdded(entry.word)} />
+              {entry.dictId ? (
+                <CollectibleWordHeader word={entry.word} entry={entry} onAdded={() => trackWordAdded(entry.word)} />
+              ) : (
+                <h1 className={styles.coming} lang="en">
+                  <WordToggleWidget word={entry.word} />
+                </h1>
+              )}
               {isWide && <WordDescriptionView text={entry.getDefinition()} />}
             </div>
           )}

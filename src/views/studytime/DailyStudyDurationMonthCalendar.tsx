@@ -35,7 +35,7 @@ export function DailyStudyDurationMonthCalendar({
   }
 
   return (
-    <StudyDaysView status={status} onRetry={onRetry}>
+    <StudyDaysView status={status} onRetry={onRetry} height={370}>
       <CheckinMonthCalendar
         {...calendar}
         studiedDates={new Set(studied)}
