@@ -48,7 +48,9 @@ export function GlossaryStatsCard() {
   return (
     <section className={styles.card} aria-label={name} aria-busy={!figures}>
       <button type="button" className={`${CommonStyle.pressable} ${styles.book}`} onClick={chooseBook}>
-        {shownBook?.type === 'user' ? (
+        {!shownBook ? (
+          <span className={styles.folder} />
+        ) : shownBook.type === 'user' ? (
           <span className={styles.folder}>
             <FolderIcon isDefault={shownBook.isDefault} size={34} />
           </span>
