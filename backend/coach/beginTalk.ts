@@ -15,8 +15,9 @@ export const begin = (talk: Talk, memory: Memory): Reply => [
   { asked: [...new Set([...memory.asked, talk.title])], talk: talk.title, step: 0 },
 ]
 
-/** The next talk of the learner's level. When all have been held, they begin again. */
-export function beginNext(memory: Memory, level: CEFRLevel): Reply {
+/** The next talk of the learner's level, or of the talk that the learner chose. When all have been held, they begin again. */
+export function beginNext(memory: Memory, learnerLevel: CEFRLevel): Reply {
+  const level = talks.find(({ title }) => title === memory.talk)?.level ?? learnerLevel
   const ofLevel = talks
     .filter((talk) => talk.level === level)
     .sort((one, other) => Number(one.isRolePlay ?? false) - Number(other.isRolePlay ?? false)) // who plays has to be told

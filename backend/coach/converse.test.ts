@@ -36,7 +36,7 @@ test('helps out, explains, and goes on with the same question', () => {
   )
   expect(help).toContain('▸ I went to Chengdu')
   expect(word).toMatch(/^‹reluctant› adj\. 不情愿的.*我们继续：\n▸ Where did you go on your last trip\?/s)
-  expect(chinese).toMatch(/^\*\*be late for\*\*/)
+  expect(chinese).toMatch(/^‹late› \*\*be late for\*\*/)
   expect(sentence).toMatch(/\*\*had known\*\*、\*\*would have taken\*\*：虚拟语气/)
 })
 

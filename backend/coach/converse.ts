@@ -67,8 +67,13 @@ const farewells = isOnly(
   `(?:${leaving}(?: now)?\\W+)*(?:(?:good ?)?bye(?:[ -]bye)?|see you(?: \\w+)?|good night|再见|拜拜|晚安)`,
 )
 const thanks = isOnly('thank(?:s| you)(?: (?:very|so) much| a lot)?|谢谢你?|多谢')
-const wantsHelp =
-  /don'?t know\b|\bnot sure what\b|^help|\bhelp me (?:to )?answer\b|不知道|不会说|不会回答|帮我(?:回答|说)|怎么回答/i
+const wantsHelp = isOnly(
+  "(?:i )?(?:don'?t|do not) know(?: how to (?:say|answer)(?: (?:it|that|this))?| what to say)?|(?:i'm )?not sure(?: what to say)?|" +
+    'help(?: me)?(?: to)?(?: answer)?(?:,? please)?|please help(?: me)?|' +
+    '我?(?:不知道|不会|不懂)(?:该|应该)?(?:怎么|如何)?(?:说|回答|答|讲)?(?:了|啊|呢)?|帮(?:我|忙)(?:回答|说|答)?(?:一下)?|(?:该)?怎么回答(?:呢)?',
+)
+/** Laughter and the like: heard, and no answer. */
+const isSound = isOnly('(?:h+a+)+h?|(?:h+e+){2,}|lol|h+m+|u+h+|哈+|呵+|嘿+|嗯+|哦+|噢+|2333*|666+')
 /** What the question means, when nothing else is named. */
 const wantsMeaning = isOnly(
   "(?:sorry,? )?(?:i )?don'?t understand(?: (?:it|that|this|you|the question|your question))?|what (?:do )?you mean|what does (?:it|that|this) mean|" +
@@ -106,6 +111,9 @@ export function converse(written: string, known: Memory, level: CEFRLevel): Repl
     const meaning = memory.between ? '' : `这个问题的意思是：${present?.zh}\n`
     return [`${meaning}可以这样回答：\n${sentenceCard(example)}`, memory]
   }
+  if (wantsHelp.test(text))
+    return example ? [`可以这样回答：\n${sentenceCard(example)}`, memory] : beginNext(memory, level)
+  if (question && isSound.test(text)) return [question, memory]
   const lesson = teach(text)
   if (lesson) return [`${lesson}${goOn}`, memory]
   if (wantsToTalk.test(text)) {
@@ -124,8 +132,6 @@ export function converse(written: string, known: Memory, level: CEFRLevel): Repl
   const aside = talk?.isRolePlay ? undefined : answerAside(text)
   const isAsked = /question/i.test(present?.say ?? '') // then it is the answer, and the talk goes on
   if (aside && !isAsked) return [`${aside}${goOn}`, memory]
-  if (wantsHelp.test(text))
-    return example ? [`可以这样回答：\n${sentenceCard(example)}`, memory] : beginNext(memory, level)
   if (!talk || !present || !example) return converseFreely(text, memory, level)
   if (greetings.test(text)) return [`Hello!\n${question}`, memory]
 

@@ -1,5 +1,6 @@
 import { type Change, type Correction, correct, type Surroundings } from './corrections'
 import { wrongPasts } from './mistakes/classes'
+import { withoutPlurals } from './mistakes/nouns'
 import { spell } from './spelling'
 
 /** Words in small letters, and the first one of a sentence. No addresses, and no parts of "café" or "well-known". */
@@ -11,7 +12,8 @@ export function improve(text: string, surroundings?: Surroundings): Correction {
   const spelling: Change[] = []
   const spelt = text.replace(words, (wrong) => {
     const small = wrong.toLowerCase()
-    const meant = wrongPasts.has(small) ? undefined : spell(small, small !== wrong)
+    // Of some, the rules know more.
+    const meant = wrongPasts.has(small) || small in withoutPlurals ? undefined : spell(small, small !== wrong)
     if (!meant) return wrong
     const right = small === wrong ? meant : upper(meant)
     spelling.push({ wrong, right, reason: '拼写' })

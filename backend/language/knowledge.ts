@@ -105,7 +105,7 @@ const means = (chinese: string, zh: string) =>
   zh.split('\n').some((line) =>
     withoutNotes(withoutKind(line))
       .split(/[；，,;]/)
-      .some((meaning) => meaning.trim() === chinese),
+      .some((meaning) => meaning.trim().replace(/(?<=..)[的地]$/, '') === chinese),
   )
 
 /** An English word for a Chinese one, the most frequent that there is. */

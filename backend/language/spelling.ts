@@ -18,15 +18,21 @@ const ofLearners = new Map(
   favourate=favourite dilicious=delicious dilicous=delicious travling=travelling dinning=dining schoool=school studys=studies
   confidient=confident happpy=happy finaly=finally realy=really carefull=careful wensday=Wednesday happend=happened
   wich=which whitch=which mounth=month importent=important runing=running youre=you're dont=don't didnt=didn't
-  doesnt=doesn't isnt=isn't`
+  doesnt=doesn't isnt=isn't fastly=fast`
     .split(/\s+/)
     .map((pair) => pair.split('=') as [wrong: string, right: string]),
 )
 
+/** "Studyed" */
+function inRightPast(word: string): string | undefined {
+  const past = word.replace(/(?<=[^aeiou])yed$/, 'ied')
+  return past !== word && countOf(past) > 0 && countOf(word) === 0 ? past : undefined
+}
+
 /** The word that was meant, if it is sure which one. The first word of a sentence may be a name, such as "Chanel". */
 export function spell(word: string, isFirst = false): string | undefined {
   if (word.length < 4 || (isFirst && countOf(word) > 0)) return undefined
-  const known = ofLearners.get(word)
+  const known = ofLearners.get(word) ?? inRightPast(word)
   if (known || isInDictionary(word)) return known
   const [first = '', ...others] = misspellings.get(word)?.split(', ') ?? []
   const isClear = others.every((other) => countOf(first) > 20 * countOf(other))

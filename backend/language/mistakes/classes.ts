@@ -16,7 +16,7 @@ const verbs =
   sleep wake feel wear bring send find keep lose win meet visit help call wait stay leave arrive start begin finish stop open
   close cook clean wash travel enjoy hope believe understand remember forget agree become grow break fall pay spend use try
   show turn move rain snow seem happen mean join practise practice share smile laugh cry worry carry marry miss plan prefer
-  decide choose change add hate smell taste sound enter depend admire respect appreciate`
+  decide choose change add hate smell taste sound enter depend admire respect appreciate improve relax earn`
     .trim()
     .split(/\s+/)
     .map(formsOf)
@@ -27,7 +27,8 @@ for (const forms of [...irregularVerbs.map(formsOf), ...verbs])
   for (const form of Object.values(forms) as string[]) if (!byForm.has(form)) byForm.set(form, forms)
 
 /** A verb in another form, whatever form it has. */
-export const inForm = (verb: string, form: keyof VerbForms): string => byForm.get(verb.toLowerCase())?.[form] ?? verb
+export const inForm = (verb: string, form: keyof VerbForms): string =>
+  (byForm.get(verb.toLowerCase()) ?? formsOf(verb.toLowerCase()))[form]
 
 const listed = (form: keyof VerbForms) =>
   verbs
@@ -37,11 +38,12 @@ const listed = (form: keyof VerbForms) =>
 export const base = listed('base')
 export const thirds = listed('third')
 export const doing = listed('doing')
+export const allPasts = listed('past').replace(/\b(?:found|left|felt|saw|fell|rode)\b\|?/g, '')
 
 /** Never nouns, so that they show a second verb: "I want go". */
 export const onlyVerbs =
   either(`go come see eat buy sell have take give get know tell speak ask learn teach listen bring send
-  become understand remember forget agree enjoy join choose meet write make find keep lose sing arrive carry`)
+  become understand remember forget agree enjoy join choose meet write make find keep lose sing arrive carry improve practise relax earn`)
 const irregularOnly = irregularVerbs.map(formsOf).filter((verb) => !isOneForm(verb))
 /** "Went", "took", "bought", but not "saw", "felt" or "left", which are words of their own. */
 export const pasts = irregularOnly
@@ -100,7 +102,7 @@ const things = new Map(
   box=boxes bus=buses city=cities country=countries family=families story=stories party=parties baby=babies dish=dishes
   watch=watches class=classes child=children man=men woman=women person=people tooth=teeth shoe hat chair table
   computer phone animal bird tree flower boy girl game problem thing place house building bottle cup key letter ticket
-  word sentence lesson mistake classmate colleague cousin son daughter banana orange tomato=tomatoes potato=potatoes`
+  word sentence lesson mistake classmate colleague cousin son daughter banana orange tomato=tomatoes potato=potatoes language hobby=hobbies subject idea meeting day week month year hour minute`
     .trim()
     .split(/\s+/)
     .map((pair) => {
@@ -118,7 +120,7 @@ export const toSingular = (noun: string) => [...things].find(([, many]) => many 
  * none, nor is "she" in "Tom and she have time".
  */
 const opening = `["“(]?(?:(?:and|but|so|because|then|yes|no|well|oh|hi|hello|also|maybe|now|today|tomorrow|sometimes|usually|every (?:day|week|month|year|morning|evening|weekend)|in my opinion|i think|i know),? )*`
-export const start = `(?<=^${opening}|[,;] (?:and|but|so|because|then) |\\bbecause |\\w but )`
+export const start = `(?<=^${opening}|[,;] (?:(?:and|but|so|because|then) )?|\\bbecause |\\w but )`
 /** Where nothing follows that would make another word of the last one: "two dog" is wrong, "two dog owners" isn't. */
 export const end = '(?=\\s*(?:[.,!?;:)"”]|$))'
-export const after = `(?=\\s*(?:[.,!?;:)"”]|$)| (?:and|but|at|in|on|with|for|from|to|by|because|when|every|yesterday|today|tomorrow|now|before|after|is|are|was|were|do|does|did|have|has|had|can|will|last|next)\\b)`
+export const after = `(?=\\s*(?:[.,!?;:)"”]|$)| (?:and|but|at|in|on|with|for|from|to|by|because|when|every|yesterday|today|tomorrow|together|alone|again|now|before|after|is|are|was|were|do|does|did|have|has|had|can|will|last|next)\\b)`

@@ -24,7 +24,7 @@ const participle = 'have 后面用过去分词。'
 const sinceThen = '从过去一直到现在，用现在完成时。'
 const subject = `(?:${anyone}|(?:${whose}) (?:${relative}))`
 /** What somebody does at a certain time. "I miss last summer" is right. */
-const action = `go|come|see|eat|drink|buy|sell|take|give|get|meet|visit|watch|play|write|sing|dance|swim|cook|clean|wash|travel|arrive|leave|start|finish|lose|find|send|receive|stay|call|ask|tell|teach|ride|drive|fly`
+const action = `forget|go|come|see|eat|drink|buy|sell|take|give|get|meet|visit|watch|play|write|sing|dance|swim|cook|clean|wash|travel|arrive|leave|start|finish|lose|find|send|receive|stay|call|ask|tell|teach|ride|drive|fly`
 /** Between the verb and its time: no other verb, and nothing that the time could belong to. */
 const plainObject = `(?: (?!(?:that|which|who|whom|what|when|where|why|how|because|if|than|as|of|from|about|since|until|before|after|for|like|and|but|or|to|by|i|we|he|she|they|you|${pasts}|born|made|taken|given|written|had|was|were|is|are|am|did|do|not|\\w+ed|\\w+ing)\\b)[\\w']+| to (?:the|my|a|an|his|her|our|their|[A-Z])[\\w']*)*`
 const habit =
@@ -40,7 +40,8 @@ const be = (who = '') => ({ i: 'am', he: 'is', she: 'is', it: 'is' })[who.toLowe
 
 // biome-ignore format: a table
 export const tenses: readonly Mistake[] = [
-  [re`^((?:${pastTime}),? ${subject} (?:(?:${adverb}) )?)(${base}|have)\b(?! (?:been|had|${onlyPasts})\b)`, (_, before, verb) => `${before}${inForm(verb, 'past')}`, inPast],
+  [re`^((?:${pastTime}),? (?:${anyone}) )(?:have|has) (been|gone|seen|eaten|taken|met|bought|visited|watched|finished|played|lost|found|written|done|made|got|had)\b`, (_, before, verb = '') => `${before}${verb === 'been' ? (/ (?:i|he|she|it) $/i.test(` ${before}`) ? 'was' : 'were') : inForm(verb, 'past')}`, '说明了过去的时间，用一般过去时，不加 have。', /\bbeen to\b/i],
+  [re`^((?:${pastTime}),? ${subject} (?:(?:${adverb}) )?)(${base}|have)\b(?! (?:been|had|gone|done|made|${onlyPasts}|\w+(?:ed|en))\b)`, (_, before, verb) => `${before}${inForm(verb, 'past')}`, inPast],
   [re`${start}(${subject}) (${action})(?=${plainObject},? (?:${pastTime})\s*[.!?]?$)`, (_, who, verb) => `${who} ${inForm(verb, 'past')}`, inPast, /\?/],
   [re`${start}(${anyone}) have(?= (?:an?|no|some|lunch|dinner|breakfast|fun)\b${plainObject} (?:${pastTime})\s*[.!]?$)`, '$1 had', inPast],
   // "Have" and a participle
@@ -49,6 +50,7 @@ export const tenses: readonly Mistake[] = [
   [re`${start}((?:${anyone}) (?:have|has|had|haven't|hasn't|hadn't)(?: (?:not|never|already|just|also))? )(${onlyPasts})\b`, (_, before, verb) => `${before}${inForm(verb, 'done')}`, participle],
   [re`${start}((?:${anyone}) (?:have|has|haven't|hasn't)(?: (?:not|never|already|just|also))? )(eat|see|write|give|forget|know|buy|meet|hear|tell|lose|learn|finish|visit)(?= (?:my|the|a|an|him|her|it|them|you|this|that|your|breakfast|lunch|dinner)\b)`, (_, before, verb) => `${before}${inForm(verb, 'done')}`, participle],
   [re`^((?:have|has) (?:${anyone}) (?:(?:ever|already|just) )?)(${onlyPasts}|eat|see|write|forget|finish|meet|hear|visit|buy)(?= (?:my|your|the|a|an|him|her|it|them|this|that|breakfast|lunch|dinner)\b)`, (_, before, verb) => `${before}${inForm(verb, 'done')}`, participle],
+  [re`^do (you|they|we) have ever (?=been\b|\w+(?:ed|en)\b)`, 'Have $1 ever ', '现在完成时的问句把 have 放在最前面。'],
   [re`^((?:have|has) (?:${anyone}) ever )(?:go|went) to\b`, '$1been to', '“去过某地”是 have been to。'],
   [re`^(i|we) have ever (?=been\b|\w+(?:ed|en)\b|gone\b|had\b|met\b)`, '$1 have ', '肯定句里不用 ever。'],
   [re`${start}(${anyone}) (?:have|has) ((?:${onlyPasts.replace(/\|?(?:came|became|ran)/g, '')}|seen|been|gone|eaten|taken|met|bought|visited|watched|finished|played|lost|found))(?=${plainObject} (?:${pastTime})\s*[.!]?$)`, (_, who, verb) => (verb === 'been' ? `${who} ${/^(?:i|he|she|it)$/i.test(who ?? '') ? 'was' : 'were'}` : `${who} ${inForm(verb ?? '', 'past')}`), '说明了过去的时间，用一般过去时，不加 have。', /\b(?:been to|been there)\b/i],
@@ -61,10 +63,11 @@ export const tenses: readonly Mistake[] = [
   [re`^(i|we|they) (?:am|are) (living|working|studying|learning|teaching|playing|waiting)\b(?=(?: (?!(?:because|but|and|that|if|when|who)\b)[\w']+)* since (?:(?:19|20)\d\d|yesterday|last (?:week|month|year)|\d+ o'clock))`, '$1 have been $2', sinceThen],
   [re`^(i) have (?=(?:an?|this) (?:bad |terrible )?(?:headache|cold|cough|fever|stomachache|toothache|phone|car|dog|cat|job|problem)\b[^,.]* since (?:yesterday|last|(?:19|20)\d\d)\b)`, '$1 have had ', sinceThen],
   // What will be
-  [re`^(if (?:i|we|they)) will (?=(?:${onlyVerbs}|have|be)\b[^,]*, (?:${anyone}) (?:will|can|'ll)\b)`, '$1 ', 'if 条件句用一般现在时表示将来。'],
-  [re`^((?:when|after|before|as soon as) (?:i|we|they|you) )will (?=(?:${onlyVerbs}|have|be)\b[^,]*, (?:${anyone}) (?:will|can|'ll)\b)`, '$1', '时间从句用一般现在时表示将来。'],
+  [re`^(if|when|after|before) (i|we|they|you|he|she|it) will be (?=[^,]*, (?:${anyone}) (?:will|can|'ll)\b)`, (_, word, who) => `${word} ${who} ${be(who)} `, '条件和时间从句用一般现在时表示将来。'],
+  [re`^(if (?:i|we|they)) will (?=(?:${onlyVerbs}|have)\b[^,]*, (?:${anyone}) (?:will|can|'ll)\b)`, '$1 ', 'if 条件句用一般现在时表示将来。'],
+  [re`^((?:when|after|before|as soon as) (?:i|we|they|you) )will (?=(?:${onlyVerbs}|have)\b[^,]*, (?:${anyone}) (?:will|can|'ll)\b)`, '$1', '时间从句用一般现在时表示将来。'],
   [re`^if it will (rain|snow)\b`, (_, verb) => `If it ${inForm(verb, 'third')}`, 'if 条件句用一般现在时表示将来。'],
-  [re`${start}(i|we|you|they|he|she) (am|are|is) go to\b`, '$1 $2 going to', '打算做某事是 be going to。'],
+  [re`${start}((?:i|we|you|they|he|she) (?:am|are|is)|i'm|we're|you're|they're|he's|she's) go to\b`, '$1 going to', '打算做某事是 be going to。'],
   [re`${start}((?:${anyone}) will) going to (?=(?:${onlyVerbs}|be|have|do)\b)`, '$1 ', 'will 后面直接用动词原形。'],
   // Two of which one is enough
   [re`${start}(${anyone}) (?:was|were) (went|came|ate|slept|thought)\b`, '$1 $2', '过去式前面不加 was、were。'],
@@ -79,9 +82,15 @@ export const tenses: readonly Mistake[] = [
   [re`${start}(you|we|they)(?: are|'re) (agree|want|think|know|have|hope|need)\b`, '$1 $2', '实义动词前面不加 be。'],
   [re`${start}(he|she)(?: is|'s) (agree|want|think|know|have|hope|need)\b`, (_, who, verb) => `${who} ${inForm(verb, 'third')}`, '实义动词前面不加 be。'],
   [re`${start}(i|we|you|they)(?: am| are|'m|'re) not (understand|know|want|agree|think|have|remember|believe)\b`, "$1 don't $2", "实义动词的否定用 don't，不用 be not。"],
-  [re`${start}(${third})(?: is|'s) not (understand|know|want|agree|think|have|remember|believe)\b`, "$1 doesn't $2", "实义动词的否定用 doesn't，不用 be not。"],
+  [re`${start}(${third}|(?:${whose}) (?:${relative}))(?: is|'s) not (understand|know|want|agree|think|have|remember|believe)\b`, "$1 doesn't $2", "实义动词的否定用 doesn't，不用 be not。"],
   [re`^(?:am|are) (you|we|they) (?=(?:want|know|agree|understand|have|need|think|remember|believe)\b)`, 'Do $1 ', '实义动词的问句用 do。'],
   [re`^is (he|she|it) (?=(?:want|know|agree|understand|have|need|think|remember|believe)\b)`, 'Does $1 ', '实义动词的问句用 does。'],
+  [re`^(?:do|does) (he|she|it|you|they|we) (is|are) (?!\w+ing\b)`, (_, who, verb = '') => `${verb.charAt(0).toUpperCase()}${verb.slice(1)} ${who} `, 'be 动词的问句把 be 放在最前面，不加 do。'],
+  [re`^(where|what|how) (?:is|are) (he|she|it|you|they|we) (?=(?:live|want|need|know)\b)`, (_, ask, who) => `${ask} ${/^(?:he|she|it)$/i.test(who ?? '') ? 'does' : 'do'} ${who} `, '实义动词的问句用 do、does。'],
+  [re`^where (?:are|is) (you|they|we|he|she) come from\b`, (_, who) => `Where ${/^(?:he|she)$/i.test(who ?? '') ? 'does' : 'do'} ${who} come from`, '实义动词的问句用 do、does。'],
+  [re`${start}i(?: am|'m) come from\b`, 'I come from', '实义动词前面不加 be。'],
+  [re`\b(?:is|was) died\b`, 'died', 'die 是动词，前面不加 be；形容词是 dead。'],
+  [re`\b(have|has) been (?:knowing|known)(?= (?:him|her|them|you|each other)\b)`, '$1 known', 'know 不用进行时。'],
   [re`^do you (?=(?:happy|tired|busy|hungry|thirsty|ready|free|sick|ill|angry|sad|a student|a teacher|from)\b)`, 'Are you ', '形容词和名词前面用 be。'],
   [re`${start}(${others}) not (?=(?:like|know|want|understand|have|think|agree|need)\b)`, "$1 don't ", "否定句要加 don't。"],
   [re`${start}(he|she|it) not (?=(?:like|know|want|understand|have|think|agree|need)\b)`, "$1 doesn't ", "否定句要加 doesn't。"],
