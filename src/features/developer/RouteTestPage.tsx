@@ -61,7 +61,7 @@ function WebRoutes() {
   const navigator = useService(Navigator)
   const { showToast } = useService(Toasts)
   const host = useWebHost()
-  const [address, setAddress] = useState(`${host}/`)
+  const [address, setAddress] = useState(`${host}/privacy.html`)
   const [title, setTitle] = useState('路由H5测试页')
   const [showTitle, setShowTitle] = useState(true)
   const [javascriptEnable, setJavascriptEnable] = useState(true)
@@ -82,7 +82,7 @@ function WebRoutes() {
   }
   return (
     <ControlCard title="H5 页面路由测试">
-      <Field caption="H5 地址" hint={`${host}/`} value={address} onChange={setAddress} />
+      <Field caption="H5 地址" hint={`${host}/privacy.html`} value={address} onChange={setAddress} />
       <Field caption="标题（可选）" value={title} onChange={setTitle} />
       <Chips caption="示例 H5" values={samplePages} onChoose={(path) => setAddress(host + path)} />
       <ItemTile type="switchItem" title="显示 AppBar 标题" value={showTitle} onTap={setShowTitle} />

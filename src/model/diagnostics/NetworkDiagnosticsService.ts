@@ -67,7 +67,7 @@ export class NetworkDiagnosticsService extends Store<State> {
     const report =
       tested.length > 0
         ? this.#describe(tested, fastest, start)
-        : this.sprintf('Error during diagnostics: %s', 'all services answer at the address of the app')
+        : this.sprintf('All services answer at the address of the app.')
     this.update({ status: 'done', progress: '', report, fastestDomain: fastest ?? '' })
     // Whoever has left the page hasn't asked for another host.
     if (fastest !== undefined && this.isWatched) this.select(fastest)
