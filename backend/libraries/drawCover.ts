@@ -25,6 +25,15 @@ const pictures = {
     '<path class="half" d="M4 36c14-14 28-14 42 0s28 14 42 0 20-12 28-6v70H4z"/><path d="M4 66c14-14 28-14 42 0s28 14 42 0 20-12 28-6v44H4z"/>',
   page: '<path class="half" d="M26 14h56l20 20v72H26z"/><path d="M18 6h56l20 20v72H18z"/><path class="mark" d="M34 38h44M34 54h44M34 70h24"/>',
   lock: '<path class="line" d="M38 54V38a22 22 0 0 1 44 0v16"/><path d="M24 52h72v44a10 10 0 0 1-10 10H34a10 10 0 0 1-10-10z"/><path class="mark" d="M60 72v14"/>',
+  cap: '<path d="M60 20 114 46 60 72 6 46z"/><path class="half" d="M30 64v24c0 8 14 14 30 14s30-6 30-14V64L60 78z"/><path class="line" d="M106 50v34"/>',
+  globe:
+    '<circle cx="60" cy="60" r="48"/><path class="mark" d="M12 60h96M60 12c-28 28-28 68 0 96M60 12c28 28 28 68 0 96M20 34c24 14 56 14 80 0M20 86c24-14 56-14 80 0"/>',
+  paw: '<path d="M60 58c16 0 30 18 30 32 0 12-14 16-30 12-16 4-30 0-30-12 0-14 14-32 30-32z"/><ellipse class="half" cx="22" cy="56" rx="11" ry="14"/><ellipse class="half" cx="46" cy="30" rx="11" ry="15"/><ellipse class="half" cx="74" cy="30" rx="11" ry="15"/><ellipse class="half" cx="98" cy="56" rx="11" ry="14"/>',
+  robot:
+    '<path d="M22 42a12 12 0 0 1 12-12h52a12 12 0 0 1 12 12v32a12 12 0 0 1-12 12H34a12 12 0 0 1-12-12z"/><circle class="hole" cx="45" cy="52" r="7"/><circle class="hole" cx="75" cy="52" r="7"/><path class="mark" d="M48 71h24"/><path class="line" d="M60 28V12M10 50v16M110 50v16"/><path class="half" d="M38 92h44v16H38z"/>',
+  house:
+    '<path d="M60 12 114 58H6z"/><path class="half" d="M20 58h80v48H20z"/><path class="hole" d="M50 74h20v32H50z"/>',
+  eye: '<path d="M4 60c16-26 34-38 56-38s40 12 56 38c-16 26-34 38-56 38S20 86 4 60z"/><circle class="hole" cx="60" cy="60" r="20"/><circle cx="67" cy="53" r="6"/>',
   star: '<path d="m60 8 15 34 37 4-28 25 8 37-32-19-32 19 8-37L8 46l37-4z"/>',
 } as const
 

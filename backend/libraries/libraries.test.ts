@@ -47,6 +47,18 @@ test('the plaza has at least 20 libraries, each with articles and a cover of its
   expect(cover.headers.get('content-type')).toContain('image/svg+xml')
 })
 
+test.each([
+  ['exam_score_improvement', 'B1', 'Gaokao: Facts and Ideas'],
+  ['exam_score_improvement', 'A1', 'First Steps'],
+  ['travel_abroad', 'B1', 'Ready for More'],
+])('who learns for %s at level %s is led to %s', async (goals, level, first) => {
+  const form = new FormData()
+  for (const [name, value] of Object.entries({ goals, level })) form.set(name, value)
+  await ask(backend, 'POST', '/v1/user/guide/save', { form, token })
+  const { records } = await readAlbums('/v1/learn/album/recommended')
+  expect(records[0]?.name).toBe(first)
+})
+
 test('a library keeps its articles in the order that they get, and an article that is added twice once', async () => {
   const { id: albumId } = await create('Travel')
   const all = parse(dataList(articleSchema), await get('/v4/learn/article/list')).records.map(({ id }) => id)

@@ -12,12 +12,15 @@ interface Seed extends Cover {
   readonly descriptionZh: string
   /** The titles of published articles, in their order. */
   readonly articles: readonly string[]
+  readonly isForExam?: boolean
 }
 
 export interface PublishedLibrary extends Library {
   readonly nameZh: string
   readonly descriptionZh: string
   readonly cover: Cover
+  /** Whether it is of use to those who learn for an exam, more than to others. */
+  readonly isForExam: boolean
 }
 
 const lines = readFileSync(join(import.meta.dirname, '../seed/libraries.jsonl'), 'utf8')
@@ -33,8 +36,11 @@ export const publishedLibraries: ReadonlyMap<string, PublishedLibrary> = new Map
     const articleIds = seed.articles.map((title) => generateNamedUuid(`article ${title}`))
     const lost = articleIds.findIndex((id) => !articles.has(id))
     if (lost >= 0) throw new Error(`${seed.name} has no article "${seed.articles[lost]}"`)
-    const { name, nameZh, description, descriptionZh, picture, colors } = seed
+    const { name, nameZh, description, descriptionZh, picture, colors, isForExam = false } = seed
     const facts = { ownerId: 'tavrino', addTime: time, updateTime: time, coverImage: null, document: null }
-    return [id, { id, name, nameZh, description, descriptionZh, articleIds, cover: { picture, colors }, ...facts }]
+    return [
+      id,
+      { id, name, nameZh, description, descriptionZh, articleIds, cover: { picture, colors }, isForExam, ...facts },
+    ]
   }),
 )

@@ -1,6 +1,7 @@
 import { type Context, Hono } from 'hono'
 import { nullish, string } from 'valibot'
 import { list, record } from '#/base/schema'
+import { examGoal } from '#/model/profile/learningGoals'
 import { answer, type Env, needsAccount, readBody, refuse, unreadable } from '../answers'
 import { addArticles, articlesOf, findLibrary, removeArticles, textsOf } from '../libraries/contents'
 import { drawCover } from '../libraries/drawCover'
@@ -62,8 +63,11 @@ function recommend(c: Context<Env>): PublishedLibrary[] {
     const articles = articlesOf(c, library)
     return articles.filter(({ vocabularyLevel }) => vocabularyLevel === level).length / articles.length
   }
-  const shares = new Map([...publishedLibraries.values()].map((library) => [library, share(library)]))
-  return [...shares.keys()].toSorted((one, other) => (shares.get(other) ?? 0) - (shares.get(one) ?? 0))
+  const hasExam = c.var.account.learningGoal === examGoal
+  /** Whoever learns for an exam finds what is made for that first, if it isn't too hard, and all others last. */
+  const fit = (library: PublishedLibrary) => share(library) * (library.isForExam === hasExam ? 1 : 0.1)
+  const fits = new Map([...publishedLibraries.values()].map((library) => [library, fit(library)]))
+  return [...fits.keys()].toSorted((one, other) => (fits.get(other) ?? 0) - (fits.get(one) ?? 0))
 }
 
 /** Libraries: the learners' own, and the plaza of the published ones, which anybody may collect. */
