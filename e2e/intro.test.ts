@@ -104,3 +104,16 @@ test('who learns for an exam begins with the words of that exam', async ({ page 
   await button(page, '完成设置').click()
   await expect(button(page, /^雅思词汇/)).toBeVisible()
 })
+
+test('who has an account is asked for the language only, and signs in', async ({ page, backend }) => {
+  await page.goto('/')
+  await button(page, 'Get Started').click()
+  await button(page, '简体中文').click()
+  await button(page, '我已有账号').click()
+  await expect(page.getByRole('heading', { name: '登录或注册' })).toBeVisible()
+  await page.goBack()
+  await expect(page).toHaveURL(/\/home$/)
+  await page.reload()
+  await expect(page).toHaveURL(/\/home$/)
+  expect(backend.received('POST /v1/user/guide/save')).toEqual([])
+})

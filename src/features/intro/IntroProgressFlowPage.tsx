@@ -46,7 +46,13 @@ export function IntroProgressFlowPage() {
     void navigator.navigateTo('/home', { clearStack: true })
     links.openKeptStart()
   }
-  const openSetup = async () => {
+  /** Who has an account is asked for nothing but the language. */
+  const startWithAccount = async () => {
+    if (!language || !(await setup.start({ language }))) return
+    void navigator.navigateTo('/home', { clearStack: true })
+    void navigator.navigateTo('/login')
+  }
+  const openSetup = async (start: () => Promise<void>) => {
     const page = navigator.pushNewPage(<IntroAISetupPage onRetry={() => void start()} />)
     void start()
     await page
@@ -58,10 +64,15 @@ export function IntroProgressFlowPage() {
       leading={<BackIconPanel onClick={goBack} />}
       decoration="left"
       bottomBar={
-        step === 2 && (
+        step > 0 && (
           <div className={styles.bottom}>
-            <Button begins className={styles.start} disabled={!goal} onClick={() => void openSetup()}>
-              {sprintf('Start using')}
+            {step === 2 && (
+              <Button begins className={styles.start} disabled={!goal} onClick={() => void openSetup(start)}>
+                {sprintf('Start using')}
+              </Button>
+            )}
+            <Button variant="text" onClick={() => void openSetup(startWithAccount)}>
+              {sprintf('I already have an account')}
             </Button>
           </div>
         )

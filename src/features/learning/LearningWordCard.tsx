@@ -63,7 +63,7 @@ export function LearningWordCard({ session, question, dictationSettings }: Learn
                   <WordDescriptionView text={entry.getDefinition()} />
                 </div>
               ) : (
-                <div className={styles.hidden} />
+                <p className={styles.hidden}>{sprintf('Shown after your answer')}</p>
               )}
             </section>
             {entry.hasExamples() && (

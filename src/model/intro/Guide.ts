@@ -41,9 +41,9 @@ export class Guide {
     private readonly books: Pick<CurrentBook, 'isChosen' | 'switchGlossaryBook'>,
   ) {}
 
-  /** The first run is over as soon as its answers are on the phone. */
-  async finishFirstRun(answers: GuideAnswers): Promise<void> {
-    this.preferences.setJson(guideAnswersKey, answers)
+  /** The first run is over as soon as its answers, if there are any, are on the phone. */
+  async finishFirstRun(answers: GuideAnswers | undefined): Promise<void> {
+    if (answers) this.preferences.setJson(guideAnswersKey, answers)
     await this.profile.setFirstLaunchCompleted()
   }
 

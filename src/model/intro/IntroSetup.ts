@@ -36,8 +36,12 @@ export class IntroSetup extends Store<State> {
     super({ status: 'loading', progress: 0, advice: undefined })
   }
 
-  /** True once the learner can begin; false when it failed or was stopped before. */
-  async start(answers: GuideAnswers): Promise<boolean> {
+  /**
+   * True once the learner can begin; false when it failed or was stopped before.
+   *
+   * @param answers only the language of a learner who has an account: the server knows the rest.
+   */
+  async start(answers: GuideAnswers | Pick<GuideAnswers, 'language'>): Promise<boolean> {
     this.stop()
     this.#run = new AbortController()
     const { signal } = this.#run
@@ -45,7 +49,7 @@ export class IntroSetup extends Store<State> {
     if (!(await this.#prepareLanguage(answers.language, signal)) || signal.aborted) return false
     if (this.state.progress > 0) this.update({ status: 'finishing', progress: 1 })
     else this.#simulateProgress(signal)
-    await this.guide.finishFirstRun(answers)
+    await this.guide.finishFirstRun('goals' in answers ? answers : undefined)
     await Promise.race([this.guide.send(), this.clock.wait(patienceMs)])
     const isAwaited = !signal.aborted
     this.stop()

@@ -14,7 +14,7 @@ function open(reminders: FakeReminders, preferences = new FakePreferences(), clo
 test('reminds at the chosen time, also after a new start, until it is switched off', async () => {
   const { reminder, preferences, scheduled } = open(new FakeReminders())
   expect(await reminder.choose({ isEnabled: true, hour: 7, minute: 5 })).toBe(true)
-  expect(scheduled()).toMatchObject({ hour: 7, minute: 5 })
+  expect(scheduled()).toMatchObject({ hour: 7, minute: 5, link: 'tavrino://word-learning' })
 
   const next = open(new FakeReminders(), preferences)
   await next.reminder.start()

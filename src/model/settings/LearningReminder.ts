@@ -12,7 +12,7 @@ const id = 'learning_reminder'
 const notice = {
   title: '该学习啦！',
   text: '今天的单词还没学完，快来继续吧 📚',
-  link: `${settings.TAVRINO_LINK_SCHEME}://home`,
+  link: `${settings.TAVRINO_LINK_SCHEME}://word-learning`,
 }
 
 /** Until when nothing is left to learn. */
