@@ -18,7 +18,8 @@ const ofLearners = new Map(
   favourate=favourite dilicious=delicious dilicous=delicious travling=travelling dinning=dining schoool=school studys=studies
   confidient=confident happpy=happy finaly=finally realy=really carefull=careful wensday=Wednesday happend=happened
   wich=which whitch=which mounth=month importent=important runing=running youre=you're dont=don't didnt=didn't
-  doesnt=doesn't isnt=isn't fastly=fast`
+  doesnt=doesn't isnt=isn't fastly=fast
+  theirself=themselves theirselves=themselves hisself=himself`
     .split(/\s+/)
     .map((pair) => pair.split('=') as [wrong: string, right: string]),
 )

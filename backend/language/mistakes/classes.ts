@@ -119,8 +119,8 @@ export const toSingular = (noun: string) => [...things].find(([, many]) => many 
  * Where a sentence or its next part begins, so that the subject is whole: in "The man who called you was tall", "you" is
  * none, nor is "she" in "Tom and she have time".
  */
-const opening = `["“(]?(?:(?:and|but|so|because|then|yes|no|well|oh|hi|hello|also|maybe|now|today|tomorrow|sometimes|usually|every (?:day|week|month|year|morning|evening|weekend)|in my opinion|i think|i know),? )*`
+const opening = `["“(]?(?:(?:and|but|so|because|then|yes|no|well|oh|hi|hello|also|maybe|now|today|tomorrow|sometimes|usually|every (?:day|week|month|year|morning|evening|weekend)|nowadays|these days|in china|in my opinion|i think|i know),? )*`
 export const start = `(?<=^${opening}|[,;] (?:(?:and|but|so|because|then) )?|\\bbecause |\\w but )`
 /** Where nothing follows that would make another word of the last one: "two dog" is wrong, "two dog owners" isn't. */
 export const end = '(?=\\s*(?:[.,!?;:)"”]|$))'
-export const after = `(?=\\s*(?:[.,!?;:)"”]|$)| (?:and|but|at|in|on|with|for|from|to|by|because|when|every|yesterday|today|tomorrow|together|alone|again|now|before|after|is|are|was|were|do|does|did|have|has|had|can|will|last|next)\\b)`
+export const after = `(?=\\s*(?:[.,!?;:)"”]|$)| (?:and|but|at|in|on|with|for|from|to|by|because|when|every|yesterday|today|tomorrow|this|together|alone|again|now|before|after|is|are|was|were|do|does|did|have|has|had|can|will|last|next)\\b)`

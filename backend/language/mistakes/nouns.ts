@@ -40,7 +40,7 @@ export const nouns: readonly Mistake[] = [
   [re`\b(so|too|how) many (${Object.keys(withoutPlurals).join('|')})\b`, (_, so, noun) => `${so} much ${withoutPlurals[noun?.toLowerCase() ?? '']}`, notMany],
   [re`\bmany kind of\b`, 'many kinds of', plural],
   [re`\b(${number}|\d+) (day|week|month|year|hour|minute) ago\b`, '$1 $2s ago', plural],
-  [re`\b(i|he|she|(?:${whose}) \w+) (have|has|had) ((?:long|short|black|brown|white|curly|blonde)(?: (?:black|brown|white|curly|blonde))?) hairs${end}`, '$1 $2 $3 hair', '说头发时，hair 不可数。'],
+  [re`\b(i|he|she|(?:${whose}) \w+) (have|has|had) ((?:long|short|black|brown|white|curly|blonde)(?: (?:black|brown|white|curly|blonde))?) hairs${after}`, '$1 $2 $3 hair', '说头发时，hair 不可数。'],
   [re`\ba lot (money|time|water|knowledge|information|homework|people|friends|books|things)${after}`, 'a lot of $1', '名词前面用 a lot of。', /\b(?:say|says|said|think|thinks)\b/i],
   [re`\b(ask|asked) (you|me|him|her|us|them) some question${end}`, '$1 $2 some questions', plural],
   [re`\bmake friend with\b`, 'make friends with', '“交朋友”是 make friends。'],
@@ -59,6 +59,7 @@ export const nouns: readonly Mistake[] = [
   [re`\bmost of (people|students|children|parents|teachers|young people)\b(?!['’])`, 'most $1', '泛指“大多数…”时，most 后面不加 of。'],
   [re`^almost (people|students|children)\b`, 'Almost all $1', 'almost 是副词；“几乎所有的”是 almost all。'],
   // Who somebody is
+  [re`${start}((?:i am|i'm|he is|he's|she is|she's) )(${job})(?= (?:in|at|from) (?:the |a |an |my |our )?[a-z])`, (_, is, noun) => `${is}${/^[aeiou]/i.test(noun ?? '') ? 'an' : 'a'} ${noun}`, '说职业时，前面要加 a 或 an。'],
   [re`${start}((?:i am|i'm|he is|he's|she is|she's) )(${job})${end}(?!, (?!(?:i|he|she|but|and i|and he|and she)\b))`, (_, is, noun) => `${is}${/^[aeiou]/i.test(noun ?? '') ? 'an' : 'a'} ${noun}`, '说职业时，前面要加 a 或 an。'],
   [re`\b((?:want|wants|wanted|hope|hopes|would like) to (?:be|become) |(?:my|his|her) (?:\w+ )?(?:mother|father|sister|brother|wife|husband|friend|aunt|uncle) (?:is|was) )(${job})${end}(?!, )`, (_, is, noun) => `${is}${/^[aeiou]/i.test(noun ?? '') ? 'an' : 'a'} ${noun}`, '说职业时，前面要加 a 或 an。'],
   [re`${start}(i am|i'm|he is|he's|she is|she's) ((?:very )?good) (${job}|cook|swimmer|basketball player|football player)${end}`, '$1 a $2 $3', '可数名词单数前面要加 a。'],
