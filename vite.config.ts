@@ -61,7 +61,7 @@ export default defineConfig({
   // One sheet serves all: the palette follows an element's own colour scheme, and mirrored parts their own direction.
   css: { lightningcss: { exclude: Features.LightDark | Features.DirSelector } },
   build: {
-    target: 'chrome111', // see src/app/olderBrowsers.ts
+    target: ['chrome111', 'firefox140', 'safari18'], // see src/app/olderBrowsers.ts
     chunkSizeWarningLimit: 2000,
     reportCompressedSize: false,
     rolldownOptions: {

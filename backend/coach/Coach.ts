@@ -27,6 +27,9 @@ const rememberedTurns = 20
 /** For half a minute of speech at most. */
 const listeningMs = 60_000
 
+/** Not every browser records an M4A. */
+const recordingFormats = ['m4a', 'ogg', 'webm'] as const
+
 /** How a message came. */
 interface Arrival {
   readonly socket?: unknown
@@ -105,7 +108,7 @@ export class Coach {
       fromUserId: account.id,
       toUserId: other,
       messageType,
-      content: recording ? { ...(content as object), url: this.#keep(account, recording) } : content,
+      content: recording ? { ...(content as object), url: this.#keep(account, recording, content) } : content,
       sendTimeStr: new Date().toISOString(),
       functionId,
       messageStatus: 'send_succeed',
@@ -250,8 +253,10 @@ export class Coach {
   }
 
   /** Where it can be heard, on the server of the recordings. */
-  #keep({ id }: Account, recording: Uint8Array): string {
-    return `/uploads/${this.uploads.save(id, 'voice.m4a', recording)}`
+  #keep({ id }: Account, recording: Uint8Array, content: unknown): string {
+    const { format } = content as { format?: unknown }
+    const ending = recordingFormats.find((known) => known === format) ?? recordingFormats[0]
+    return `/uploads/${this.uploads.save(id, `voice.${ending}`, recording)}`
   }
 
   /** What was said stays, and ends as somebody does who is cut short. */

@@ -4,7 +4,7 @@ import { measureLoudness } from './measureLoudness'
 
 /** Something that was said into the microphone. */
 export interface RecordedSound {
-  /** An M4A file. */
+  /** An M4A file, where the browser records one. */
   readonly data: Blob
   /** Plays it as loud as that, so that it can be compared. Ends with it, or when it is stopped. */
   play(loudness: number | undefined): Promise<void>
@@ -40,7 +40,7 @@ export abstract class Microphone {
   abstract record(options?: RecordingOptions): Promise<Outcome<Take, MicrophoneProblem>>
 }
 
-/** AAC on phones; Linux has no encoder for it. */
+/** AAC on phones; Linux has no encoder for it. Firefox knows neither and chooses itself. */
 const types = ['audio/mp4;codecs=mp4a.40.2', 'audio/mp4;codecs=opus']
 const levelWindowMs = 100
 const silenceDb = -160

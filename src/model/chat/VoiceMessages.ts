@@ -28,10 +28,11 @@ export class VoiceMessages {
 
   /** Keeps a recording on the phone, and gives the content of its message. */
   async keep({ file, seconds }: VoiceRecording): Promise<object> {
-    const url = `/uploads/${await sha256OfFile(file)}.m4a`
+    const format = file.name.slice(file.name.lastIndexOf('.') + 1)
+    const url = `/uploads/${await sha256OfFile(file)}.${format}`
     await this.files.write(unsentPath(url), file)
     await this.copies.keep(WordVoiceSource.fromAddress(url), file)
-    return { duration: seconds, size: file.size, format: 'm4a', url }
+    return { duration: seconds, size: file.size, format, url }
   }
 
   /** Nothing when it is lost. */

@@ -141,5 +141,6 @@ export class VoiceRecordingManager extends Store<State> {
 export const toShare = (levelDb: number, quietestDb: number): number =>
   Math.min(1, Math.max(0, 1 - levelDb / quietestDb))
 
+/** Its ending tells the format: Firefox records no M4A. */
 export const toVoiceFile = (name: string, startedAt: number, data: Blob): File =>
-  new File([data], `${name}_${startedAt}.m4a`, { type: data.type })
+  new File([data], `${name}_${startedAt}.${/ogg|webm/.exec(data.type)?.[0] ?? 'm4a'}`, { type: data.type })
