@@ -60,7 +60,7 @@ export function VoiceClonePage() {
           </div>
         </div>
       </BasePage>
-      <VoiceRecordingOverlay recorder={recorder} place="top" />
+      <VoiceRecordingOverlay recorder={recorder} place="bottom" />
     </>
   )
 }

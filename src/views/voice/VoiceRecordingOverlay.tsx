@@ -17,8 +17,8 @@ interface RecordingCardProps {
   /** Whether the finger can throw it away. */
   isCancelable?: boolean
   isCanceling?: boolean
-  /** Near the top it leaves the page as bright as it is, so that the learner can read from it. */
-  place?: 'center' | 'top'
+  /** At the bottom it covers nothing that the learner reads from, and leaves the page as bright as it is. */
+  place?: 'center' | 'bottom'
 }
 
 /** Shows that the learner is being recorded. */
@@ -57,7 +57,7 @@ export function RecordingCard(card: RecordingCardProps) {
 
 interface VoiceRecordingOverlayProps {
   recorder: VoiceRecordingManager
-  place?: 'center' | 'top'
+  place?: 'center' | 'bottom'
 }
 
 /** The card for a recording that lasts as long as a button is held. */
@@ -69,7 +69,7 @@ export function VoiceRecordingOverlay({ recorder, place }: VoiceRecordingOverlay
     <RecordingCard
       isVisible={status !== 'idle'}
       level={level}
-      isCancelable={place !== 'top'}
+      isCancelable={place !== 'bottom'}
       isCanceling={isCanceling}
       text={sprintf(isCanceling ? 'Release to cancel' : 'Release to stop')}
       place={place}
