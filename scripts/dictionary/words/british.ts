@@ -48,6 +48,8 @@ export const britishExceptions = new Map(
     dude: 'duːd',
     yours: 'jɔːz',
     zebra: 'ˈzebrə',
+    urdu: 'ˈʊəduː',
+    chengdu: 'tʃʌŋˈduː',
   }),
 )
 

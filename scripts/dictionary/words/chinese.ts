@@ -1,4 +1,4 @@
-import { openEntries } from './ecdict.ts'
+import { type OpenEntry, openEntries } from './ecdict.ts'
 import { usualNames } from './frequencies.ts'
 import { handWritten } from './handWritten.ts'
 import { MapOfLists } from './MapOfLists.ts'
@@ -16,10 +16,15 @@ export const isOrdinary = (word: string) =>
     return name === word && !isPast && !chinese.some((line) => isName.test(line))
   })
 
+const known = new Map<OpenEntry, Group[]>()
+
 function findGroups(word: string, name: string): Group[] {
   const entries = openEntries(word)
   const own = entries.find((entry) => entry.name === name) ?? entries[0]
-  return own ? readTranslations(own) : []
+  if (!own) return []
+  const groups = known.get(own) ?? readTranslations(own)
+  known.set(own, groups)
+  return groups
 }
 
 /** How many synonyms have the same translation: the most usual sense counts most. */

@@ -18,12 +18,17 @@ export interface Headword {
   chinese: string
 }
 
+const readWords = (file: string) =>
+  new Set(
+    readFileSync(new URL(`../hand/${file}.txt`, import.meta.url), 'utf8')
+      .trim()
+      .split('\n'),
+  )
+
 /** Names, abbreviations and misprints: "brent" is a goose, but whoever looks it up has read of somebody. */
-const leftOut = new Set(
-  readFileSync(new URL('../hand/left-out.txt', import.meta.url), 'utf8')
-    .trim()
-    .split('\n'),
-)
+const leftOut = readWords('left-out')
+/** In no film and no newspaper, but in lessons, at the doctor's or on maps. */
+const rare = readWords('rare')
 
 /** WordNet counts the uses in a text that is 1/70 of the subtitles. */
 const subtitlesPerUse = 70
@@ -65,7 +70,7 @@ const isCommonExpression = (words: string, limit: number) =>
 
 /** Of WordNet's 150,000 words, most are met by specialists only: in no film and in no newspaper. */
 function isMet(word: string): boolean {
-  if (handWritten.has(word)) return true
+  if (handWritten.has(word) || rare.has(word)) return true
   if (word.length < 3) return false // a symbol of chemists, or half a word of somebody who stutters
   if (usesOf(word) || rankOf(word) < Number.POSITIVE_INFINITY) return true
   if (/[ -]/.test(word)) return isCommonExpression(word, isTranslated(word) ? 20_000 : 3000)

@@ -39,6 +39,11 @@ function adjustedSounds(word: string, sounds: string, isBritish: boolean) {
   })
 }
 
+function canBegin(consonants: string[], vowel: string) {
+  const text = consonants.join(' ')
+  return onset.test(text) || (/^[TD] Y$/.test(text) && vowel.startsWith('U')) // reduce, but not courtyard
+}
+
 /** Where a syllable begins, with its stress mark. It takes as many consonants as can begin a word. */
 function stressMarks(sounds: string[]) {
   const marks = new Map<number, string>()
@@ -49,7 +54,7 @@ function stressMarks(sounds: string[]) {
   for (const [number, vowel] of vowels.entries()) {
     const before = vowels[number - 1]
     let start = before === undefined ? 0 : before + 1
-    while (before !== undefined && start < vowel && !onset.test(sounds.slice(start, vowel).join(' '))) start++
+    while (before !== undefined && start < vowel && !canBegin(sounds.slice(start, vowel), sounds[vowel] ?? '')) start++
     const stress = stressOf(vowel)
     if (stress === '1') marks.set(start, 'ˈ')
     else if (stress === '2' && (main < 0 || number < main - 1)) marks.set(start, 'ˌ')
