@@ -127,8 +127,8 @@ export class Accounts {
     const { sql } = this.db
     const session = digest(token)
     const account = await this.#findWhere(sql`
-      id = (select account_id from sessions where digest = ${session}
-            and (username = '' or used_on > ${this.#daysAgo(unusedDays)}))`)
+      id = (select account_id from sessions where digest = ${session})
+      and (username = '' or (select used_on from sessions where digest = ${session}) > ${this.#daysAgo(unusedDays)})`)
     const today = this.#daysAgo(0)
     if (account) await sql`update sessions set used_on = ${today} where digest = ${session} and used_on < ${today}`
     return account
