@@ -243,10 +243,31 @@ export async function startBackend({
   routes.route('/', page.app)
   routes.onError((error, c) => {
     if (error instanceof TooMuchWaiting) return turnAway(c, 429, 'You have too much waiting. Try again in a moment.')
-    if (error.name !== 'AbortError') console.error(`${c.req.method} ${c.req.path}:`, error) // else the backend ends
+    // What is still being answered when the backend ends has nothing to ask any more, and nobody who hears it.
+    if (error.name !== 'AbortError' && !closing) console.error(`${c.req.method} ${c.req.path}:`, error) // else the backend ends
     // Only the API has an envelope. Elsewhere, its status of 200 would pass for a success.
     return /^\/(api|bff)\//.test(c.req.path) ? refuse(c, 500) : c.body(null, 500)
   })
+
+  let closing: Promise<void> | undefined
+  async function close() {
+    for (const client of sockets.clients) client.terminate()
+    coach.close()
+    push.close()
+    await page.close()
+    // Nobody gets an answer any more. The port goes last, as it came first: it keeps a second backend away from what is
+    // open here.
+    server.on('connection', (connection: Socket) => connection.destroy())
+    for (const connection of connections) connection.destroy()
+    await Promise.all([speech.close(), language.close(), maker.close()])
+    if (!folder) await db.remove()
+    await db.close()
+    await hosted.close()
+    const closed = once(server, 'close')
+    server.close()
+    await closed
+    if (!folder) rmSync(data, { recursive: true, force: true })
+  }
 
   const chats = () => [...sockets.clients].filter((client) => client.protocol === 'app')
   return {
@@ -271,23 +292,6 @@ export async function startBackend({
     },
     sendMessage: (message) => hosted.ask('/rest/v1/system_notifications', message),
     expireSessions: () => accounts.signOutEverybody(),
-    async close() {
-      for (const client of sockets.clients) client.terminate()
-      coach.close()
-      push.close()
-      await page.close()
-      // Nobody gets an answer any more. The port goes last, as it came first: it keeps a second backend away from what is
-      // open here.
-      server.on('connection', (connection: Socket) => connection.destroy())
-      for (const connection of connections) connection.destroy()
-      await Promise.all([speech.close(), language.close(), maker.close()])
-      if (!folder) await db.remove()
-      await db.close()
-      await hosted.close()
-      const closed = once(server, 'close')
-      server.close()
-      await closed
-      if (!folder) rmSync(data, { recursive: true, force: true })
-    },
+    close: () => (closing ??= close()),
   }
 }
