@@ -127,17 +127,15 @@ export function findWaysToSay(chinese: string) {
   }
 }
 
-/** A sentence of ours that uses the same uncommon words. */
+const spacedWords = sentences.map((pair) => [` ${key(pair[0])} `, pair] as const)
+
+/** A sentence of ours that uses the rarest of its words. */
 export function findSimilar(sentence: string): readonly [english: string, chinese: string] | undefined {
-  const wanted = key(sentence)
-    .split(' ')
-    .filter((word) => word.length > 3 && isRare(word))
-  let best: readonly [string, string] | undefined
-  let most = 0
-  for (const pair of sentences) {
-    const words = key(pair[0]).split(' ')
-    const shared = wanted.filter((word) => words.includes(word)).length
-    if (shared > most && key(pair[0]) !== key(sentence)) [best, most] = [pair, shared]
+  const own = ` ${key(sentence)} `
+  const rare = own.split(' ').filter((word) => word.length > 3 && isRare(word))
+  for (const word of rare.sort((one, other) => rankOf(other) - rankOf(one))) {
+    const found = spacedWords.find(([english]) => english.includes(` ${word} `) && english !== own)
+    if (found) return found[1]
   }
-  return best
+  return undefined
 }
