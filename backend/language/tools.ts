@@ -1,7 +1,6 @@
 import { serveThread } from '../Thread'
-import { findSentence } from './entries'
 
-/** What understands English takes seconds to load on a busy machine: a new article, which only looks up, doesn't wait for it. */
+/** The dictionary and what understands English take seconds to load on a busy machine: who reads a document doesn't need them. */
 const lazily =
   <Parameters extends unknown[], Answer>(load: () => Promise<(...parameters: Parameters) => Answer>) =>
   async (...parameters: Parameters) =>
@@ -18,7 +17,10 @@ const tools = {
     return (text: string) => improve(text).text
   }),
   /** The Chinese of each sentence that we know; empty for the others. */
-  findSentences: (sentences: readonly string[]) => sentences.map((sentence) => findSentence(sentence) ?? ''),
+  findSentences: lazily(async () => {
+    const { findSentence } = await import('./entries')
+    return (sentences: readonly string[]) => sentences.map((sentence) => findSentence(sentence) ?? '')
+  }),
 }
 export type Tools = typeof tools
 
