@@ -65,7 +65,9 @@ export const rankOf = (word: string): number =>
 /** Not one of the first words that a learner meets. */
 export const isRare = (word: string, firstWords = 1500): boolean => rankOf(word) > firstWords
 
-const withoutNotes = (chinese: string) => chinese.replace(/（[^）]*）|\([^)]*\)/g, '')
+/** "克莱（男子名）" is nothing that clay means in a sentence. */
+const withoutNotes = (chinese: string) =>
+  chinese.replace(/[^；，,;（]*（[^）]*名）/g, '').replace(/（[^）]*）|\([^)]*\)/g, '')
 const abbreviations: Partial<Record<Kind, RegExp>> = {
   VERB: /^(?:v|vt|vi|aux)\./,
   NOUN: /^n\./,
