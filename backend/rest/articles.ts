@@ -4,7 +4,7 @@ import { type Context, Hono } from 'hono'
 import { nullish, number, string } from 'valibot'
 import { jsonObject, record } from '#/base/schema'
 import type { Article } from '#/model/articles/Article'
-import { answer, type Env, explain, needsAccount, readBody, refuse, unreadable } from '../answers'
+import { answer, type Env, explain, needsAccount, prefersChinese, readBody, refuse, unreadable } from '../answers'
 import { sentencesName, soundName } from '../articles/ArticleMaker'
 import type { StoredArticle } from '../articles/ArticleShelves'
 import { divideBook } from '../articles/divideBook'
@@ -144,9 +144,22 @@ async function listPage(c: Context<Env>, all: readonly StoredArticle[]) {
   }
 }
 
+const makers = ['/:version/learn/article/:way{create.*}', '/v1/learn/pdf-album/generate-next']
+/** Of one account: far more than somebody brings at once, a series of podcasts, say. */
+const mostWaiting = 100
+
 /** The learners' articles: what they bring or wish for, made into something to hear and read. */
 export const articles = new Hono<Env>()
   .use('/:version/learn/*', needsAccount)
+  .on('POST', makers, async (c, next) => {
+    const { account, articles } = c.var
+    const waiting = articles.shelves.list(account).filter(({ status }) => status === 'PROCESSING')
+    if (waiting.length < mostWaiting) return next()
+    const text = prefersChinese(c)
+      ? '还有很多文章正在制作，请稍后再试。'
+      : 'Many articles are still being made. Try again later.'
+    return refuse(c, 429, text) // what is imported waits on the phone
+  })
   .get('/v4/learn/article/info', async (c) => {
     const { account, articles } = c.var
     const { id = '' } = c.req.query()
