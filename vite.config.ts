@@ -5,6 +5,7 @@ import { Features } from 'lightningcss'
 import { defineConfig, type Plugin } from 'vite'
 import packageFile from './package.json' with { type: 'json' }
 import { fastStart } from './scripts/fastStart.ts'
+import { ownScripts } from './scripts/ownScripts.ts'
 import { serviceWorker } from './scripts/serviceWorker.ts'
 import { sizes } from './scripts/sizes.ts'
 import { steadyImports } from './scripts/steadyImports.ts'
@@ -50,7 +51,15 @@ const isCommonPage = (id: string) =>
   !Object.values(subjects).some((names) => names.test(id))
 
 export default defineConfig({
-  plugins: [react(), livePublicFiles, fastStart(), steadyImports(), serviceWorker(Object.keys(subjects)), sizes()],
+  plugins: [
+    react(),
+    livePublicFiles,
+    fastStart(),
+    ownScripts(),
+    steadyImports(),
+    serviceWorker(Object.keys(subjects)),
+    sizes(),
+  ],
   resolve: { alias: { '#': join(import.meta.dirname, 'src') } },
   define: {
     __SETTINGS__: JSON.stringify(settings),
