@@ -11,6 +11,7 @@ import { UserRepository } from '#/model/profile/UserRepository'
 import { Device } from '#/platform/Device'
 import { FrameHistory } from '#/platform/FrameHistory'
 import { Button, IconButton, Mark } from '#/ui/controls'
+import CommonStyle from '#/ui/controls/common.module.css'
 import { Dialogs } from '#/ui/dialog'
 import { FailedView } from '#/ui/loading'
 import { Navigator, useRoute } from '#/ui/navigator'
@@ -54,7 +55,7 @@ export function WebViewPage({ showTitle, ...wish }: WebViewPageProps) {
   )
   return (
     <BasePage
-      title={title}
+      title={foreignHost === undefined ? title : <ForeignHost host={foreignHost} />}
       leading={<BackIconPanel onClick={page.goBack} />}
       actions={
         <IconButton label={sprintf('Close')} onClick={() => page.close()}>
@@ -73,6 +74,13 @@ export function WebViewPage({ showTitle, ...wish }: WebViewPageProps) {
     </BasePage>
   )
 }
+
+/** Of one that is too long, its end says whose it is: "tavrino.account.login.evil.example". */
+const ForeignHost = ({ host }: { host: string }) => (
+  <h1 className={`${CommonStyle.appBarTitleTextStyle} ${styles.host}`}>
+    <bdi dir="ltr">{host}</bdi>
+  </h1>
+)
 
 function useWebPage({
   url,
