@@ -1,5 +1,5 @@
 import { statfsSync } from 'node:fs'
-import type { Asker } from './asking'
+import { type Asker, whoAsks } from './asking'
 import { DailyAmounts } from './DailyAmounts'
 
 const megabyte = 1e6
@@ -8,6 +8,8 @@ const gigabyte = 1000 * megabyte
 /** When only so much is left on the disk, it is kept for what learners learn: it mustn't get lost, and needs little. */
 const leastFree = gigabyte
 const smallBytes = 0.1 * megabyte
+/** Of each letter that is spoken. */
+const soundBytes = 400
 
 /** Keeps the disk from getting full, by what everybody may send in a day: a hundred films, say. */
 export class Room {
@@ -30,5 +32,10 @@ export class Room {
     }
     this.#amounts.use(asker, bytes)
     return true
+  }
+
+  /** The same for the sound of a text. */
+  takeSpeech(text: string): boolean {
+    return this.take(whoAsks(), text.length * soundBytes)
   }
 }

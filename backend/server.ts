@@ -170,7 +170,9 @@ export async function startBackend({
   const publishedFolder = join(root, 'generated/articles')
   const isReal = hasRealFilmSites(settings)
   const films = new FilmSites(isReal ? fetch : (address, init) => routes.request(address, init), isReal)
+  const room = new Room(data)
   const maker = new ArticleMaker({
+    room,
     films,
     shelves,
     speech,
@@ -210,7 +212,7 @@ export async function startBackend({
     openSockets,
     push,
     reports,
-    room: new Room(data),
+    room,
     events,
     shares,
     speech,

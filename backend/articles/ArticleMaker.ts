@@ -10,6 +10,7 @@ import type { Language } from '../language/Language'
 import { ModelError } from '../language/modelServer'
 import { type PlacedSentence, splitParts } from '../language/splitSentences'
 import { type TimedSentence, timeSentences } from '../language/timing'
+import type { Room } from '../Room'
 import type { Speech } from '../speech/Speech'
 import type { VoiceSamples } from '../speech/VoiceSamples'
 import type { ArticleShelves, Failure, Source, StoredArticle } from './ArticleShelves'
@@ -37,6 +38,7 @@ export const soundName = ({ revision }: StoredArticle) => `${revision}.mp3`
 export const sentencesName = ({ revision }: StoredArticle) => `${revision}.json`
 
 interface App {
+  readonly room: Pick<Room, 'takeSpeech'>
   readonly shelves: ArticleShelves
   readonly language: Language
   readonly speech: Pick<Speech, 'narrate'>
@@ -139,6 +141,7 @@ export class ArticleMaker {
       shelves.change(article, { content })
     }
     if (!hasEnglish(content)) throw new CannotMake('noEnglish')
+    if (!this.app.room.takeSpeech(content)) throw new CannotMake('serverBusy')
     const revision = article.revision + 1
     const made = { ...article, content, revision }
     const { duration } = await this.#narrate(made, this.folderOf(article.id), translations)

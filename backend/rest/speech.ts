@@ -1,43 +1,59 @@
 import { randomUUID } from 'node:crypto'
 import { type Context, Hono } from 'hono'
 import { answer, type Env, needsAccount, refuse } from '../answers'
+import { whoAsks } from '../asking'
 import { sendFile } from '../files'
 import { recordings } from '../seed/words'
 import { readWish } from '../speech/readWish'
+import type { Wish } from '../speech/Speech'
 import { presetVoices } from '../speech/voices'
 
 const patienceMs = 600_000
 
 /** What is being spoken already, until somebody listens. */
-const prepared = new Map<string, ReadableStream<Uint8Array>>()
+const prepared = new Map<string, { readonly account: string; readonly speech: ReadableStream<Uint8Array> }>()
+/** Of one account. Whoever has more prepared listens to none of them. */
+const mostPrepared = 20
 
 function prepare(speech: ReadableStream<Uint8Array>): string {
   const id = randomUUID()
-  prepared.set(id, speech)
+  const { account } = whoAsks()
+  const own = [...prepared].filter(([, other]) => other.account === account)
+  for (const [old, { speech }] of own.slice(0, 1 - mostPrepared)) {
+    prepared.delete(old)
+    speech.cancel().catch(() => {})
+  }
+  prepared.set(id, { account, speech })
   setTimeout(() => prepared.delete(id), patienceMs).unref()
   return id
 }
+
+/** For its file. Without one, the phone speaks with its own voice. */
+const hasRoom = (c: Context<Env>, wish: Wish) =>
+  c.var.speech.find(wish) !== undefined || c.var.room.takeSpeech(wish.text)
 
 /** Texts that are spoken. */
 export const speech = new Hono<Env>()
   .post('/v2/tts/create', needsAccount, async (c) => {
     const wish = readWish(await c.req.parseBody())
-    return typeof wish === 'string' ? refuse(c, 400, wish) : answer(c, `speech/${await c.var.speech.create(wish)}`)
+    if (typeof wish === 'string') return refuse(c, 400, wish)
+    return hasRoom(c, wish) ? answer(c, `speech/${await c.var.speech.create(wish)}`) : refuse(c, 429)
   })
   .post('/v1/tts/stream/prepare', needsAccount, async (c) => {
     const wish = readWish(await c.req.parseBody())
     if (typeof wish === 'string') return refuse(c, 400, wish)
     const name = c.var.speech.find(wish)
     if (name) return answer(c, { mode: 'cache', audioUrl: `/speech/${name}` })
+    if (!hasRoom(c, wish)) return refuse(c, 429)
     const streamUrl = `/api/v1/tts/stream?id=${prepare(c.var.speech.stream(wish))}`
     return answer(c, { mode: 'stream', streamUrl, expiresIn: patienceMs / 1000 })
   })
   .get('/v1/tts/stream', (c) => {
     const id = c.req.query('id') ?? ''
-    const speech = prepared.get(id)
-    if (!speech) return c.notFound()
+    const found = prepared.get(id)
+    if (!found) return c.notFound()
     prepared.delete(id)
-    return c.body(speech as ReadableStream, 200, { 'content-type': 'audio/mpeg' })
+    return c.body(found.speech as ReadableStream, 200, { 'content-type': 'audio/mpeg' })
   })
 
 const sendSpeech = async (c: Context<Env>, name: string) =>
