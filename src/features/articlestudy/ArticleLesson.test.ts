@@ -198,6 +198,16 @@ test('a recording doesn’t begin to sound once the learner does something else'
   expect([player.isGoingOn, lesson.state.mode]).toEqual([false, 'normal'])
 })
 
+test('a film that doesn’t tell its length is as long as its sentences, or longer', () => {
+  const { player, lesson } = enter()
+  lesson.renew({ ...article, audioDuration: 20 })
+  const lengths = [4000, 25_000].map((positionMs) => {
+    player.tell({ status: 'playing', positionMs })
+    return lesson.durationMs
+  })
+  expect(lengths).toEqual([20_000, 25_000])
+})
+
 test('while another article is heard, the page shows its own at rest, and goes on with that one', async () => {
   const { player, calls, lesson, leave } = enter()
   player.tell({ positionMs: 7000, durationMs: 9000 })

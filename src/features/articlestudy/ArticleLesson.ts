@@ -115,8 +115,13 @@ export class ArticleLesson extends Store<State> {
     return (this.isCurrent ? this.parts.player.state : this.#left).positionMs
   }
 
+  /** Some recordings don't tell how long they are: then they are as long as what is said in them. */
   get durationMs(): number | undefined {
-    return (this.isCurrent ? this.parts.player.state : this.#left).durationMs
+    if (!this.isCurrent) return this.#left.durationMs
+    const { durationMs, positionMs, status } = this.parts.player.state
+    const { audioDuration } = this.article
+    if (durationMs !== undefined || !audioDuration || !(isUnderway(status) || status === 'paused')) return durationMs
+    return Math.max(audioDuration * 1000, positionMs)
   }
 
   get hasFilm(): boolean {
@@ -233,8 +238,8 @@ export class ArticleLesson extends Store<State> {
     if (!this.isCurrent) return
     if (this.isGoingOn) this.#isInterrupted = false // by the learner's headset, say
     this.#show()
-    const { status, positionMs, durationMs } = this.parts.player.state
-    this.#left = { positionMs: status === 'completed' ? 0 : positionMs, durationMs }
+    const { status, positionMs } = this.parts.player.state
+    this.#left = { positionMs: status === 'completed' ? 0 : positionMs, durationMs: this.durationMs }
     if (this.parts.player.isSegmented) return
     if (isUnderway(status)) this.update({ isFinished: false })
     if (status === 'completed' && !this.state.isFinished) this.#atEnd(() => this.#finish())

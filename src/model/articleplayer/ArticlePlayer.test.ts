@@ -50,7 +50,8 @@ function start(preferences = new FakePreferences(), files = new FakeFiles(), own
     getPlayerAddress: ({ videoUrl }: Article) => videoUrl ?? undefined,
     isOnlyWatched: () => false,
   }
-  const assets = { getCachedAudioResource: async () => undefined, getAudioResource: async () => undefined }
+  const nowhere = async () => undefined
+  const assets = { getCachedAudioResource: nowhere, getAudioResource: nowhere, getOriginal: nowhere }
   const sessions: string[] = []
   const study = {
     currentSessionId: undefined as string | undefined,

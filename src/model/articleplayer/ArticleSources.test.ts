@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest'
 import { FakeClock } from '#/base/Clock'
+import type { Article } from '#/model/articles/Article'
 import { makeArticle } from '#/model/articles/testing'
+import { FakeFiles } from '#/platform/Files'
 import { ArticleSources } from './ArticleSources'
 
 const film = 'https://files/film.mp4'
@@ -24,4 +26,14 @@ test.each([
   expect(away.key === onPage.key).toBe(mode === 'video')
   const readAnew = await sources.resolve({ ...article, audioRevision: 'other' }, 'detail')
   expect(readAnew.key).toBe(onPage.key)
+})
+
+test('a film that came from this phone is played from there', async () => {
+  const files = new FakeFiles()
+  await files.write('mine.mp4', 'film')
+  const getOriginal = async ({ id }: Article) => (id === 'mine' ? 'mine.mp4' : undefined)
+  const media = { getMediaUrl: () => film }
+  const sources = new ArticleSources(media as never, { getOriginal } as never, files, new FakeClock())
+  const open = (id: string) => sources.open(makeArticle({ id }), { mode: 'video', key: film })
+  expect([await open('mine'), await open('theirs')]).toEqual([await files.read('mine.mp4'), film])
 })

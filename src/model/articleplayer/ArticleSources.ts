@@ -44,7 +44,7 @@ export class ArticleSources {
       ArticleMedia,
       'getMediaType' | 'getEffectiveMediaType' | 'getMediaUrl' | 'getPlayerAddress' | 'isOnlyWatched'
     >,
-    private readonly assets: Pick<ArticleAssets, 'getAudioResource' | 'getCachedAudioResource'>,
+    private readonly assets: Pick<ArticleAssets, 'getAudioResource' | 'getCachedAudioResource' | 'getOriginal'>,
     private readonly files: Pick<Files, 'read'>,
     private readonly clock: Pick<Clock, 'ticks'>,
   ) {}
@@ -70,7 +70,10 @@ export class ArticleSources {
   async open(article: Article, { mode }: PlaybackTarget): Promise<Blob | string> {
     const address = this.#findAddress(article, mode) ?? ''
     if (isFramed(mode)) return address
-    if (mode === 'video') return /^https?:/i.test(address) ? address : this.files.read(address)
+    if (mode === 'video') {
+      const path = /^https?:/i.test(address) ? await this.assets.getOriginal(article, address) : address
+      return path === undefined ? address : this.files.read(path)
+    }
     const file = await this.assets.getCachedAudioResource(article)
     return file ? this.files.read(file.path) : address
   }

@@ -20,7 +20,7 @@ export interface ArticleAudioResource {
 
 interface App {
   readonly downloads: Pick<FileDownloadManager, 'getFilePath' | 'checkForUpdate' | 'getFileMetadata' | 'remove'>
-  readonly files: Pick<Files, 'info' | 'list' | 'read'>
+  readonly files: Pick<Files, 'info' | 'list' | 'read' | 'move'>
 }
 
 /** Changes with the text or the sound of an article. */
@@ -35,10 +35,14 @@ const getAssetVersionKey = (article: Article) => generateSha1(describeVersion(ar
 /** The ids come from the server and must stay names. */
 const folderOf = ({ id }: Article) => `${documents}/article/${encodeURIComponent(id).replaceAll('.', '%2E')}`
 
-function pathOf(article: Article, url: string): string {
+function pathOf(article: Article, url: string, version = getAssetVersionKey(article)): string {
   const [ending = '.mp3'] = /\.\w+$/.exec(url.replace(/[?#].*/, '')) ?? []
-  return `${folderOf(article)}/${getAssetVersionKey(article)}/${generateMd5(url)}${ending}`
+  return `${folderOf(article)}/${version}/${generateMd5(url)}${ending}`
 }
+
+/** What came from this phone is the same in every version, and on whichever host of the server's it lies. */
+const pathOfOriginal = (article: Article, url: string) =>
+  pathOf(article, url.slice(url.lastIndexOf('/') + 1), 'original')
 
 /**
  * The sounds and sentences of articles on this phone. What is there is given at once; whether the server has something newer
@@ -57,17 +61,29 @@ export class ArticleAssets {
     return () => void this.#listeners.delete(listener)
   }
 
+  /** Takes over the sound or film at `path`, which now lies at `url` as well: it needn't come back from there. */
+  keepOriginal(article: Article, url: string, path: string): Promise<void> {
+    return this.app.files.move(path, pathOfOriginal(article, url))
+  }
+
+  /** Where the sound or film of this address is, if it came from this phone. */
+  getOriginal(article: Article, url: string): Promise<string | undefined> {
+    return this.#find(pathOfOriginal(article, url))
+  }
+
   /** Downloads the sound if need be. Nothing when the article has none or it can't be had. */
   async getAudioResource(article: Article): Promise<ArticleAudioResource | undefined> {
-    const path = await this.#bring(article, article.audioUrl)
+    const { audioUrl } = article
+    const path = (audioUrl && (await this.getOriginal(article, audioUrl))) || (await this.#bring(article, audioUrl))
     return path === undefined ? undefined : this.#describe(path)
   }
 
   /** Only what is on the phone. */
   async getCachedAudioResource(article: Article): Promise<ArticleAudioResource | undefined> {
-    if (!article.audioUrl) return undefined
-    const path = pathOf(article, article.audioUrl)
-    return (await isValidFile(this.app.files, path)) ? this.#describe(path) : undefined
+    const { audioUrl } = article
+    if (!audioUrl) return undefined
+    const path = (await this.getOriginal(article, audioUrl)) ?? (await this.#find(pathOf(article, audioUrl)))
+    return path === undefined ? undefined : this.#describe(path)
   }
 
   /** Nothing when the article has no sentences yet or they can't be had. */
@@ -93,6 +109,10 @@ export class ArticleAssets {
   /** Forgets the copies of this article, so that they are fetched anew. */
   clearCache(article: Article): Promise<void> {
     return this.app.downloads.remove(folderOf(article))
+  }
+
+  async #find(path: string): Promise<string | undefined> {
+    return (await isValidFile(this.app.files, path)) ? path : undefined
   }
 
   async #bring(article: Article, url: string | null, onUpdate = () => {}): Promise<string | undefined> {

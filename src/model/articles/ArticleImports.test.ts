@@ -11,6 +11,7 @@ import { R2UploadService, type UploadOptions } from '#/model/uploads/R2UploadSer
 import { Device } from '#/platform/Device'
 import { FakeFiles, Files } from '#/platform/Files'
 import { later } from '#/platform/remote'
+import { ArticleAssets } from './ArticleAssets'
 import { ArticleCreation } from './ArticleCreation'
 import { ArticleImports } from './ArticleImports'
 import { ArticleStore } from './ArticleStore'
@@ -31,6 +32,7 @@ test('an import that is on its way when its learner leaves is there for that one
     .add(Files, () => new FakeFiles())
     .add(R2UploadService, () => ({ uploadFile }) as never)
     .add(ArticleCreation, () => ({}) as never)
+    .add(ArticleAssets, () => ({}) as never)
     .add(Clock, () => new FakeClock())
     .add(
       Learner,

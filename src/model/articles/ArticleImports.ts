@@ -11,6 +11,7 @@ import { documents } from '#/platform/cachePaths'
 import { Device } from '#/platform/Device'
 import { Files } from '#/platform/Files'
 import { Article } from './Article'
+import { ArticleAssets } from './ArticleAssets'
 import { ArticleCreation } from './ArticleCreation'
 import { ArticleStore } from './ArticleStore'
 
@@ -24,6 +25,7 @@ interface App {
   readonly files: Pick<Files, 'info' | 'read' | 'write' | 'remove'>
   readonly uploads: Pick<R2UploadService, 'uploadFile'>
   readonly creation: Pick<ArticleCreation, 'createArticleByUrl'>
+  readonly assets: Pick<ArticleAssets, 'keepOriginal'>
   readonly clock: Pick<Clock, 'now' | 'after'>
 }
 
@@ -49,8 +51,8 @@ export function findImportedFile(article: Pick<Article, 'fileTransfer'> | undefi
 }
 
 /**
- * Brings the learner's own sounds and films to the server, which makes articles of them. The phone keeps a copy until then:
- * so an import goes on after a tunnel and at the next start.
+ * Brings the learner's own sounds and films to the server, which makes articles of them. The phone keeps a copy: so an import
+ * goes on after a tunnel and at the next start, and the article can be heard or seen in the next tunnel.
  */
 export class ArticleImports extends Store<State> {
   static make = ({ get }: Services) => {
@@ -59,6 +61,7 @@ export class ArticleImports extends Store<State> {
       files: get(Files),
       uploads: get(R2UploadService),
       creation: get(ArticleCreation),
+      assets: get(ArticleAssets),
       clock: get(Clock),
     })
     const learner = get(Learner)
@@ -195,6 +198,9 @@ export class ArticleImports extends Store<State> {
       const media = { url: stored.value, subtitle, title: title ?? '', from, fromId }
       const created = await this.app.creation.createArticleByUrl(media)
       if (!created.ok) return created.error.kind === 'refused' && this.#fail(id)
+      await this.app.assets
+        .keepOriginal(created.value, stored.value, fileTransfer.localFilePath)
+        .catch((exception) => logHandle(exception, 'An imported file has to come back from the server'))
       await this.remove(id)
       return true
     } catch (exception) {

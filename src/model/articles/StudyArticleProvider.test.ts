@@ -10,6 +10,7 @@ import type { R2UploadService } from '#/model/uploads/R2UploadService'
 import { FakeFiles } from '#/platform/Files'
 import { FakePreferences } from '#/platform/Preferences'
 import type { Article } from './Article'
+import { ArticleAssets } from './ArticleAssets'
 import { ArticleImports } from './ArticleImports'
 import { ArticlePollingManager } from './ArticlePollingManager'
 import { ArticleRepository } from './ArticleRepository'
@@ -73,13 +74,13 @@ async function openPhone(server: Server = { articles: three, isReachable: true }
       creations.tell(created)
       return { ok: true, value: created } as const
     })
-    const imports = new ArticleImports({ store, files, uploads, creation: { createArticleByUrl }, clock })
+    const assets = new ArticleAssets({ downloads: { remove: (path: string) => files.remove(path) } as never, files })
+    const imports = new ArticleImports({ store, files, uploads, creation: { createArticleByUrl }, assets, clock })
     new ArticlePollingManager({ store, repository, clock, device })
-    const assets = { clearCache: async () => {} }
     const learner = { state: { id: 'me' } }
     const creation = { onCreated: creations.subscribe }
     const provider = new StudyArticleProvider({ store, repository, imports, creation, assets, preferences, learner })
-    return { store, imports, provider, creations, createArticleByUrl, clock }
+    return { store, assets, imports, provider, creations, createArticleByUrl, clock }
   }
   return { ...start(), start, server, questions, uploads, files }
 }
@@ -216,11 +217,11 @@ test('asks for an article until the server has made it, or doesn’t know it any
   expect(provider.state.items.map(({ status }) => status).toSorted()).toEqual(['DELETED', 'DONE'])
 })
 
-test('an import goes on after a restart and a tunnel, and becomes one article', async () => {
+test('an import goes on after a restart and a tunnel, and becomes one article, whose film stays on the phone', async () => {
   const { provider, imports, server, start, uploads, clock, files } = await openPhone()
   await provider.refreshData()
   server.isReachable = false
-  await imports.add({ file: new File(['film'], 'My film.MP4'), from: 'local-file' }, 'abc')
+  await imports.add({ file: new File(['film '.repeat(20)], 'My film.MP4'), from: 'local-file' }, 'abc')
   await clock.advance(1000)
   expect(provider.state.items[0]).toMatchObject({ title: 'My film', status: 'FILE-UPLOADING' })
   expect(provider.isArticleExists('local-file', 'abc')).toBe(true)
@@ -233,10 +234,13 @@ test('an import goes on after a restart and a tunnel, and becomes one article', 
   await next.clock.advance(30_000)
   await expect.poll(() => next.imports.state.imports).toEqual([])
   expect(next.provider.state.items.filter(({ from }) => from)).toMatchObject([{ id: 'film', status: 'PROCESSING' }])
-  expect([...files.files.keys()]).toEqual([])
+  const film = next.store.get('film') as Article
+  expect([...files.files.keys()]).toEqual([await next.assets.getOriginal(film, 'https://other.example/film.mp4')])
   expect(uploads.uploadFile.mock.calls.length).toBeGreaterThan(0)
   await next.clock.advance(60_000)
   expect(next.createArticleByUrl.mock.results).toHaveLength(2) // once into the tunnel
+  await next.provider.removeItem(film)
+  expect([...files.files.keys()]).toEqual([])
 })
 
 test('an import that is deleted stops leaving the phone, and the next one follows', async () => {

@@ -11,7 +11,7 @@ const count = 3
 /** The list itself and its pictures come first. */
 const pauseMs = 2000
 
-/** Has the texts of the first articles on the phone before they are opened. */
+/** Has the texts of the first articles on the phone before they are opened, perhaps in a tunnel. */
 export function useTextsAhead(articles: readonly Article[]) {
   const assets = useService(ArticleAssets)
   const device = useService(Device)
@@ -25,6 +25,15 @@ export function useTextsAhead(articles: readonly Article[]) {
       for (const article of latest.current) await assets.fetchAhead(article)
     }
     const report = (exception: unknown) => logHandle(exception, 'A text comes only when it is opened')
-    return clock.after(pauseMs, () => void fetchAll().catch(report))
+    const start = () => clock.after(pauseMs, () => void fetchAll().catch(report))
+    let callOff = start()
+    const off = device.onNetwork((network) => {
+      callOff()
+      if (network !== 'none') callOff = start()
+    })
+    return () => {
+      off()
+      callOff()
+    }
   }, [versions, latest, assets, device, clock])
 }
