@@ -196,14 +196,18 @@ test('a web page without a connection says so, and comes with the next try', asy
   await expect(page).toHaveURL(/\/home$/)
 })
 
-test('"Mine" leads to the ways to reach the makers, whose code can be saved', async ({ page, shownTexts }) => {
+test('"Mine" leads to the ways to reach the makers, whose code can be saved', async ({ page, backend, shownTexts }) => {
+  const group = { name: 'Study group', type: 'wechat', method: 'qr', qrUrl: '/icons/icon-192.png', order: 2 }
+  backend.behave('/v5/app/config', {
+    change: (usual) => ({ ...usual, feedBack: [...(usual.feedBack as object[]), group] }),
+  })
   await page.goto('/home/mine')
   await page.getByRole('button', { name: 'View available community and support channels' }).click()
-  await expect(page.getByRole('img', { name: 'QR code of E-mail' })).toBeVisible()
+  await expect(page.getByRole('img', { name: 'QR code of Study group' })).toBeVisible()
   await checkAccessibility(page)
   const download = page.waitForEvent('download')
   await page.getByRole('button', { name: 'Save' }).click()
-  expect((await download).suggestedFilename()).toMatch(/^contact_qr_\d+\.gif$/)
+  expect((await download).suggestedFilename()).toMatch(/^contact_qr_\d+\.png$/)
   await expect.poll(() => shownTexts).toContain('Picture has been successfully saved to the album.')
 })
 

@@ -178,7 +178,8 @@ test('a word is heard, and again from the phone when the server is gone', { tag:
     const { tellHeard } = window as unknown as { tellHeard(seconds: number): void }
     const { play } = HTMLMediaElement.prototype
     HTMLMediaElement.prototype.play = function (this: HTMLMediaElement) {
-      this.addEventListener('ended', () => tellHeard(this.duration), true) // before the app lets go of it
+      // Before the app lets go of it, and once for each sound: all have the same element.
+      this.addEventListener('ended', () => tellHeard(this.duration), { capture: true, once: true })
       return play.call(this)
     }
   })
