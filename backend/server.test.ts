@@ -43,6 +43,16 @@ describe('accounts', () => {
     await after.close()
   })
 
+  test('answers also who asks while it starts', async () => {
+    const { url, close } = await startBackend()
+    await close()
+    const starting = startBackend({ port: Number(new URL(url).port) })
+    const askUntilHeard = (): Promise<Response> => fetch(`${url}/api/ping`).catch(askUntilHeard)
+    const [answer, started] = await Promise.all([askUntilHeard(), starting])
+    expect(answer.status).toBe(200)
+    await started.close()
+  })
+
   test('refuses an unknown and an expired token', async () => {
     const token = await signIn(backend)
     expect(await ask(backend, 'GET', '/v2/user/info', { token: 'x' })).toMatchObject({ code: 401 })

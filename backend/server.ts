@@ -129,8 +129,15 @@ export async function startBackend({
   })
   const data = folder ?? mkdtempSync(join(tmpdir(), 'tavrino-'))
   mkdirSync(data, { recursive: true })
+  let letIn = () => {}
+  const isReady = new Promise<void>((resolve) => {
+    letIn = resolve
+  })
   const server = createAdaptorServer({
-    fetch: routes.fetch,
+    async fetch(request, bindings) {
+      await isReady // the port is open before all parts are there
+      return routes.fetch(request, bindings)
+    },
     websocket: { server: sockets },
     ...(isSecure && { createServer: createSecureServer, serverOptions: await getCertificate(data) }),
   }) as Server
@@ -271,6 +278,7 @@ export async function startBackend({
     if (!folder) rmSync(data, { recursive: true, force: true })
   }
 
+  letIn()
   const chats = () => [...sockets.clients].filter((client) => client.protocol === 'app')
   return {
     url: `${isSecure ? 'https' : 'http'}://localhost:${actualPort}`,
