@@ -1,13 +1,14 @@
 import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import { setImmediate as turn } from 'node:timers/promises'
 import { afterAll, expect, test } from 'vitest'
 import { Journal } from './Journal'
 
 const folder = mkdtempSync(join(tmpdir(), 'journal-'))
 afterAll(() => rmSync(folder, { recursive: true }))
 
-test('gives back each line, however long the file is, but nothing of an account that is deleted', () => {
+test('gives back each line, however long the file is, but nothing of an account that is deleted', async () => {
   const file = join(folder, 'long.jsonl')
   const journal = new Journal<{ account: string; text: string }>(file)
   const lines = Array.from({ length: 30 }, (_, number) => ({
@@ -16,7 +17,11 @@ test('gives back each line, however long the file is, but nothing of an account 
   }))
   for (const line of lines) journal.add(line)
   expect([...new Journal(file).read()]).toEqual(lines)
-  journal.forget('a1')
-  expect([...journal.read()]).toEqual(lines.filter(({ account }) => account === 'a0'))
+  const isForgotten = Promise.all([journal.forget('a1'), journal.forget('a2')])
+  await turn()
+  const late = { account: 'a0', text: 'Who comes meanwhile stays.' }
+  journal.add(late)
+  await isForgotten
+  expect([...journal.read()]).toEqual([...lines.filter(({ account }) => account === 'a0'), late])
   expect(readFileSync(file, 'utf8')).not.toContain('"a1"')
 })

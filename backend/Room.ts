@@ -24,9 +24,14 @@ export class Room {
     },
   ) {}
 
+  /** Whether the disk is nearly full. */
+  get isTight(): boolean {
+    return this.getFree() < leastFree
+  }
+
   /** Counts what somebody is about to send. False when there is no room for it. */
   take(asker: Asker, bytes: number): boolean {
-    if (!this.#amounts.isLeft(asker) || (bytes > smallBytes && this.getFree() < leastFree)) {
+    if (!this.#amounts.isLeft(asker) || (bytes > smallBytes && this.isTight)) {
       console.warn(`No room for ${bytes} bytes of ${asker.account || asker.network}; the disk takes ${this.getFree()}`)
       return false
     }

@@ -95,9 +95,9 @@ export class StudySessions {
   }
 
   /** All that an account had. */
-  forget(account: string) {
+  forget(account: string): Promise<void> {
     this.#learners.delete(account)
-    this.#journal.forget(account)
+    return this.#journal.forget(account)
   }
 
   #goalOn(account: string, day: string): number {

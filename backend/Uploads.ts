@@ -71,15 +71,15 @@ export class Uploads {
   }
 
   /** All that an account had. */
-  forget(account: string) {
+  forget(account: string): Promise<void> {
     for (const file of this.#filesOf(account)) this.release(account, file)
-    this.#journal.forget(account)
+    return this.#journal.forget(account)
   }
 
   /** All that one account has becomes another's. */
   moveInto(account: string, other: string) {
     for (const file of this.#filesOf(account)) this.own(other, file)
-    this.forget(account)
+    return this.forget(account)
   }
 
   find(hash: string): string | undefined {

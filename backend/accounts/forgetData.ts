@@ -14,8 +14,6 @@ export async function forgetData({ var: services }: Context<Env>, { id }: Accoun
     services.push.moveInto(id, heir.id)
     services.invitations.moveInto(id, heir.id)
   }
-  services.studySessions.forget(id)
-  services.coach.forget(id)
   services.push.forget(id)
   services.articles.shelves.forget(id)
   services.groups.forget(id)
@@ -23,6 +21,6 @@ export async function forgetData({ var: services }: Context<Env>, { id }: Accoun
   services.shares.forget(id)
   services.invitations.forget(id)
   services.voiceSamples.forget(id)
-  services.reports.forget(id)
-  services.events.forget(id)
+  const { coach, events, reports, studySessions } = services
+  await Promise.all([coach, events, reports, studySessions].map((journal) => journal.forget(id)))
 }

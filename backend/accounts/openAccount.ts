@@ -79,7 +79,7 @@ async function giveHistory(c: Context<Env>, wanted: Account): Promise<Account> {
     return account
   }
   await c.var.accounts.moveInto(account, device)
-  c.var.uploads.moveInto(account.id, device.id) // its picture
+  await c.var.uploads.moveInto(account.id, device.id) // its picture
   return c.var.accounts.present(device)
 }
 

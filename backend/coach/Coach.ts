@@ -147,9 +147,9 @@ export class Coach {
   }
 
   /** All that an account had. What is still being answered would come back otherwise. */
-  forget(account: string) {
+  forget(account: string): Promise<void> {
     for (const { question, life } of this.#replies.values()) if (question.fromUserId === account) life.abort()
-    this.dialogues.forget(account)
+    return this.dialogues.forget(account)
   }
 
   /** Nobody waits for the present reply any more. */

@@ -124,10 +124,10 @@ export class Dialogues {
   }
 
   /** All that an account had. */
-  forget(account: string) {
+  forget(account: string): Promise<void> {
     this.#removeRecordings(account, this.#of(account).messages.values())
     this.#chats.delete(account)
-    this.#journal.forget(account)
+    return this.#journal.forget(account)
   }
 
   #removeRecordings(account: string, messages: Iterable<StoredMessage | undefined>) {
