@@ -22,7 +22,10 @@ test('typed sentences go into a folder, move to another one and are changed ther
   await expect(page.getByText('953 characters remaining')).toBeVisible()
   await expect(page.getByText('2 sentences will be added')).toBeVisible()
   await page.getByRole('button', { name: 'AI Translate' }).click()
-  await expect(page.getByRole('textbox', { name: 'Enter translation: Better late than never.' })).not.toHaveValue('')
+  await expect(page.getByRole('textbox', { name: 'Enter translation: Practice makes perfect.' })).toHaveValue(
+    '熟能生巧',
+  )
+  await expect.poll(() => shownTexts).toContain('No translation was found. You can write one yourself.')
   await checkAccessibility(page)
   await page.getByRole('button', { name: 'Save' }).click()
   await expect.poll(() => shownTexts).toContain('Added 2 sentences')

@@ -31,7 +31,7 @@ const answers: readonly [question: RegExp, answer: string][] = [
     '我能带你做情景对话，指出我有把握的错误，也能解释单词和句子。',
   ],
   [
-    /^(?:and|(?:what|how) about) you\W*$|\b(?:are|do|did|have|were) you (?!know|think|mean|understand)[^.!?]*\?|\byour\b[^.!?]*\?/i,
+    /^(?:and|(?:what|how) about) you\W*$|\b(?:are|do|did|have|were) you\b(?! (?:know|think|mean|understand))[^.!?]*\?|\byour\b[^.!?]*\?/i,
     sentenceCard('I’m a computer program, so I have no life of my own.', '我是电脑程序，没有自己的生活。'),
   ],
 ]

@@ -15,9 +15,12 @@ export const begin = (talk: Talk, memory: Memory): Reply => [
   { asked: [...new Set([...memory.asked, talk.title])], talk: talk.title, step: 0 },
 ]
 
-/** The next talk of the learner's level, or of the talk that the learner chose. When all have been held, they begin again. */
-export function beginNext(memory: Memory, learnerLevel: CEFRLevel): Reply {
-  const level = talks.find(({ title }) => title === memory.talk)?.level ?? learnerLevel
+/** The level of the talk that the learner chose, or the learner's own. */
+export const levelOf = (memory: Memory, learnerLevel: CEFRLevel): CEFRLevel =>
+  talks.find(({ title }) => title === memory.talk)?.level ?? learnerLevel
+
+/** The next talk of a level. When all have been held, they begin again. */
+export function beginNext(memory: Memory, learnerLevel: CEFRLevel, level = levelOf(memory, learnerLevel)): Reply {
   const ofLevel = talks
     .filter((talk) => talk.level === level)
     .sort((one, other) => Number(one.isRolePlay ?? false) - Number(other.isRolePlay ?? false)) // who plays has to be told

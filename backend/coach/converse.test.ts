@@ -142,15 +142,36 @@ test.each([
   ['turn out to be 是什么意思', /^‹turn out›/],
   ['reluctent是什么意思', /^我的词典里没有 reluctent。你是不是想问 reluctant？\n‹reluctant›/],
   ['How do I say 我很好?', /I'm fine/],
-  ['怎么说“谢谢”', /^‹thank›/],
+  ['怎么说“谢谢”', /^‹thanks›/],
   ['这是什么意思？', /^这个问题的意思是：你上次旅行去了哪里？/],
   ['你觉得呢？', /^我只能按规则带你练习/],
   ['asdf', /^这句话我没看懂/],
+  ['医院的英语单词是什么', /^‹hospital›/],
+  ['How do you pronounce schedule?', /听到发音。\n‹schedule›/],
+  ['go的过去式', /^\*\*went、gone\*\*\n‹go›/],
+  ['用give up造个句子', /^‹give up›/],
+  ['say tell speak 有什么区别', /^‹say›.*‹tell›.*‹speak›/s],
+  ['"blur the line"是什么意思', /^我的词典里没有“blur the line”这个说法.*‹blur›(?!.*祈使句)/s],
+  ['Could you explain what "give up" means?', /^‹give up›/],
+  ['这个句子对吗：He go to school yesterday.', /He go to → \*\*He went to/],
+  ['我说得对吗？', /也不一定都对/],
+  ['Pardon?', /^▸ Where did you go/],
 ])('%s is a question and no answer: the talk goes on where it was', (question, answer) => {
   const [, answered, next] = talk('Hello', question, 'I went to a small village near the sea.')
   expect(answered).toMatch(answer)
   expect(next).not.toContain('Where did you go')
   expect(next).not.toMatch(/^我|^这/)
+})
+
+test('goes to another question or level when that is wished', () => {
+  const answers = talk('Hello', '下一个问题', '太难了', '我想聊C1的话题', '菜单', '10号')
+  const expected = [/Where did you go/, /^▸ (?!Where did you go)/, /（A2）/, /（C1）/, /^想聊什么/, /难忘的旅行/]
+  for (const [at, answer] of answers.entries()) expect(answer).toMatch(expected[at] as RegExp)
+})
+
+test('finds the English word that is nearest to a Chinese one', () => {
+  const words = ['问题', '继续', '累', '迟到'].map((chinese) => talk(`${chinese}用英语怎么说？`)[0]?.split('›')[0])
+  expect(words).toEqual(['‹problem', '‹go on', '‹tired', '‹late'])
 })
 
 test('another topic, or help while nothing is asked, begins the next talk of the level, and none comes twice', () => {

@@ -7,7 +7,7 @@ export const describe = ({ wrong, right, reason }: { wrong: string; right: strin
 const wishes = [
   /^(?:can|could|would|will|please|help|is|are)\b.*\b(?:correct|check|right|wrong|mistakes?|grammar)\b[^:：]*[:：]\s*(.+)$/is,
   /^(?:is|are) ["“](.+)["”] (?:correct|right|wrong|ok|good english)\b/is,
-  /(?:改|纠正|检查|看看)[^:：]*[:：]\s*(.*[a-z].*)$/is,
+  /(?:改|纠正|检查|看看|对吗|对不对|有错吗|有没有错|正确吗)[^a-z]*([a-z][^\p{Script=Han}]*)$/isu,
   /["“]?([a-z][^"”\p{Script=Han}]+?)["”]?\s*(?:这句话?|这样说)?(?:对吗|对不对|有错吗|有没有错|正确吗)/isu,
 ]
 

@@ -26,11 +26,7 @@ test.each([
     /^▸ Mia has a red kite\. 米娅有一只红风筝。\n.*‹kite› n. 风筝/s,
   ],
   ['one that quotes somebody', text.sentences[1][0], /^▸ "The string breaks!" says Mia\. “线断了！”米娅说。\n/],
-  [
-    'one without Chinese, word by word, and says so',
-    text.sentences[2][0],
-    /‹reluctant› adj. 不情愿的.*没有现成的译文，只能逐词对照：/s,
-  ],
+  ['one without Chinese, and says so', text.sentences[2][0], /没有现成的译文。\n.*‹reluctant› adj. 不情愿的/s],
   ['a tense once', 'It lives in the sea and is usually shy.', /^\*\*lives\*\*、\*\*is\*\*：一般现在时/m],
   ['only what is sure', 'A little bird looks at it.', /^(?!.*一点儿).*\*\*looks\*\*：一般现在时/s],
 ])('explains %s', (_, sentence, answer) => {

@@ -2,7 +2,6 @@ import type { CEFRLevel } from '#/model/profile/CEFRLevel'
 import { findSentence } from '../language/entries'
 import { findWord, headwordOf, isRare, rankOf } from '../language/knowledge'
 import { readWords } from '../language/tagger'
-import { wordByWord } from '../language/translate'
 import { findHelp, findPause } from './asides'
 import { chineseWords, explain, isWorthLearning } from './explain'
 import { isOnly } from './isOnly'
@@ -50,8 +49,7 @@ function findNumbered(question: string, { sentences }: ReadText): string | undef
 
 function explainSentence(sentence: string, text: ReadText | undefined, level: CEFRLevel): string {
   const chinese = (text && findIn(text, sentence)?.[1]) || findSentence(sentence)
-  const explained = explain(sentence, { chinese, level })
-  return chinese ? explained : `${explained}\n这句话我没有现成的译文，只能逐词对照：${wordByWord(sentence)}`
+  return explain(sentence, { chinese, level })
 }
 
 /** What can be said for sure: how it begins and ends, and the words that stand in its way. */

@@ -10,6 +10,7 @@ const lessons: Readonly<Record<VerbUse, readonly [name: string, use: string]>> =
   presentProgressive: ['现在进行时', '常用来说现在正在进行的事，也可以说已经安排好的事'],
   pastProgressive: ['过去进行时', '用来说过去某个时候正在进行的事'],
   futureProgressive: ['将来进行时', '用来说将来某个时候正在进行的事'],
+  futurePerfect: ['将来完成时', '用来说到将来某个时候已经完成的事'],
   presentPerfect: ['现在完成时', '用来说到现在为止发生过的事，或者从过去持续到现在的情况'],
   presentPerfectProgressive: ['现在完成进行时', '用来说从过去一直持续到现在，或者刚刚还在进行的事'],
   pastPerfect: ['过去完成时', '用来说在过去某个时候之前已经发生的事'],

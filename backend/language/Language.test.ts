@@ -11,14 +11,15 @@ import { joinLines } from './pages'
 const language = new Language()
 afterAll(() => language.close())
 
-test('without a model, it mends sure mistakes and translates what it knows, and says where it goes word by word', async () => {
+test('without a model, it mends sure mistakes and translates only what it knows', async () => {
   expect(await language.improve('She don’t know. Yesterday I go to the park.')).toBe(
     'She doesn’t know. Yesterday I went to the park.',
   )
   expect(await language.translate('banana')).toContain('香蕉')
   const [english = '', chinese = ''] = sentences[100] ?? []
   expect(await language.translate(english)).toBe(chinese)
-  expect(await language.translate('She was late for the banana.')).toMatch(/^逐词：/)
+  expect(await language.translate('Practice makes perfect.')).toBe('熟能生巧')
+  expect(await language.translate('She was late for the banana.')).toBeUndefined()
   expect(await language.translateSentences([english, 'She was late for the banana.'])).toEqual([chinese, ''])
 })
 

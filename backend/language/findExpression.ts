@@ -7,9 +7,10 @@ const misleading = new Set(
   `i see|i think|i know|i mean|you know|see you|what happened|so what|must be|may be|could be|should be|make it|do it|forget it|
   have it|get it|take it|long before|on my side|up to|no more|any more|so that|come along|kind of|sort of|run into|as long as|
   no problem|on board|important to|in a minute|be mean to|the answer to|stick together|come here|go out|get up|go to|get to|
-  come to|turn to|out of|in two|in one|in three|in this|in which|in it|let down|settle for|head for|come on|go ahead|go down|
+  come to|turn to|out of|in two|in one|in three|in this|in which|in it|let down|settle for|head for|used to|come on|go ahead|go down|
   go up|come up|come out|come off|go off|go over|get over|get down|get in|take in|in that|the old|on it|that is|all that|
-  at that|for all|after all that|once a|as it is|not at all|go by|one two|in all|at it|be it|is it|guess what|break up|part of|start with|help with`
+  at that|for all|after all that|once a|as it is|not at all|go by|one two|in all|at it|be it|is it|guess what|break up|part of|start with|help with|
+  get nowhere|take the cake|ask for it|hit the ceiling|see the light|take the road|let it go|get the hang|have a go`
     .split('|')
     .map((text) => text.trim()),
 )
@@ -23,6 +24,8 @@ const isName = /^(?:NOUN|PROPN|ADJ|NUM)$/
 /** These are whole by themselves: "on the whole family" says nothing on the whole. */
 const whole =
   /^(?:on the whole|in general|in particular|all the same|in order|on average|at all|in half|at last|at first|at least|after all|the rich|the poor|the old|the young|one day|at once|in short|in full|all over)$/
+/** "It depends on the weather" and "How are you getting on?" say something else. */
+const wholeSentences = /^(?:it depends|how are you)$/
 /** Others that end so stand before a noun: "according to", "listen to". */
 const beforeVerb =
   /^(?:want|have|need|hope|seem|ought|like|love|would (?:like|love)|be able|be unable|be going|be about|be ready|glad|happy|sorry|able|ready|plan|decide|try|manage|tend|fail|refuse|learn|begin|start|continue|in order|have got|used|get|come|easy|hard|nice|supposed|be supposed|be likely|be willing) to$/
@@ -38,8 +41,9 @@ function isMeant(english: string, part: readonly Word[], before?: Word, next?: W
   if (english === 'a little' || english === 'a bit') return !isName.test(kind)
   if (english === 'as well') return normal !== 'as'
   if (english === 'so far') return !/^(?:from|away)$/.test(normal)
-  if (english === 'used to')
-    return last.kind === 'PART' && !/^(?:be|get|grow|become)$/.test(before?.base ?? '') && !/ing$/.test(normal)
+  if (wholeSentences.test(english)) return kind === 'PUNCT' || normal === 'today'
+  if (english === 'this time') return !/^(?:next|last|tomorrow|yesterday|of|on)$/.test(normal)
+  if (english === 'at home' && /sel(?:f|ves)$/.test(before?.normal ?? '')) return false // "Make yourself at home"
   if (english === 'more than' || english === 'less than') return !/^(?:no|little|not)$/.test(before?.normal ?? '')
   if (whole.test(english)) return !isName.test(kind) && kind !== 'DET' && before?.kind !== 'ADP'
   const isVerb = first.kind === 'VERB' || first.kind === 'AUX'

@@ -20,6 +20,9 @@ test.each([
   ['We are going to eat.', 'are going to eat: goingTo'],
   ['The bridge was built in 1890.', 'was built: passive'],
   ['You should have told me.', 'should have told: modalPerfect'],
+  ['Many plants have been killed by too much water.', 'have been killed: presentPerfect'],
+  ['By May she will have finished it.', 'will have finished: futurePerfect'],
+  ['May I come in?', 'May … come: may'],
   ['If I had known, I would have come.', 'had known: unreal, would have come: unreal'],
 ])('%s: %s', (sentence, verbs) => {
   expect(read(sentence)).toBe(verbs)
@@ -34,6 +37,11 @@ test.each([
   'A knife is used to cut bread.',
   'He’s gone.',
   'If only I were there.',
+  'You needn’t have come.',
+  'My bag was missing.',
+  'As if he were looking for something.',
+  'If only I had known.',
+  'Were it not for you, no.',
 ])('says nothing of the verb in "%s"', (sentence) => {
   expect(read(sentence)).toBe('')
 })

@@ -10,6 +10,7 @@ export type VerbUse =
   | 'presentProgressive'
   | 'pastProgressive'
   | 'futureProgressive'
+  | 'futurePerfect'
   | 'presentPerfect'
   | 'presentPerfectProgressive'
   | 'pastPerfect'
@@ -59,8 +60,9 @@ const actions = new Set(
   worn cooked grown planted attacked arrested invited elected followed helped hit hurt kept named offered ordered picked
   measured moved rebuilt removed rescued saved`.split(/\s+/),
 )
-/** "If I had a car", "I wish I were there": the past form speaks of no past. */
-const isUnreal = /^(?:if|wish|wished|wishes|suppose|though|unless|rather|time)$/
+/** "If I had a car", "I wish I were there", "it's time we left": the past form speaks of no past. */
+const isUnreal =
+  /\b(?:if|wish|wished|wishes|suppose|as though|unless|rather)\b|(?:'s|\bis) (?:(?:about|high) )?time\b|^were (?!.*\?)/
 const starts =
   /^(?:and|but|or|so|because|when|while|if|that|who|which|what|where|why|how|then|as|before|after|until|since|although|though|than)$/
 
@@ -76,7 +78,7 @@ class Reader {
 
   constructor(private readonly words: readonly Word[]) {
     this.#isQuestion = words.some(({ text }) => text === '?')
-    this.#isUnreal = words.some(({ normal }) => isUnreal.test(normal))
+    this.#isUnreal = isUnreal.test(words.map(({ normal }) => normal).join(' '))
   }
 
   read(): readonly FoundVerb[] {
@@ -147,9 +149,12 @@ class Reader {
     if (/^(?:have|has|had|'ve)$/.test(normal) && word.kind !== 'NOUN') return this.#readHave(at)
     if (/^(?:do|does|did)$/.test(normal)) return this.#readDo(at)
     if (/^(?:will|'ll|wo)$/.test(normal) && word.kind === 'AUX') return this.#readWill(at)
-    const modal = word.kind === 'AUX' ? modals[normal] : undefined
+    const isModal = word.kind === 'AUX' || (at === 0 && this.#isQuestion) // "May I come in?" isn't about a month
+    const modal = isModal ? modals[normal] : undefined
     if (modal) return this.#readModal(at, modal)
-    return word.kind === 'VERB' ? this.#readVerb(at) : at + 1
+    if (/^(?:need|dare)$/.test(normal) && this.#normal(at + 1) === "n't") return at + 4 // "needn't have come"
+    const isName = at > 0 && /^[A-Z]/.test(word.text) && this.#word(at - 1)?.kind !== 'PUNCT' // "Ben and Rose"
+    return word.kind === 'VERB' && normal !== 'last' && !isName ? this.#readVerb(at) : at + 1
   }
 
   #readBe(at: number): number {
@@ -168,7 +173,10 @@ class Reader {
       const isActing =
         next > at + 1 ? this.#isQuestion : nominative.test(this.#subject(at)) || this.#normal(at - 1) === 'you'
       const isWeather = /^(?:rain|snow|gett)ing$/.test(verb.normal) && this.#subject(at) === 'it'
-      const isSure = isActing || isWeather || (!isDeed.test(this.#subject(at)) && this.#hasSubject(at))
+      const isSure =
+        verb.normal !== 'missing' && // which is how something is
+        !(isPast && this.#isUnreal) &&
+        (isActing || isWeather || (!isDeed.test(this.#subject(at)) && this.#hasSubject(at)))
       return isSure ? this.#take(isPast ? 'pastProgressive' : 'presentProgressive', at, next) : next + 1
     }
     if (isDone(verb))
@@ -202,11 +210,14 @@ class Reader {
     const verb = this.#word(next)
     if (!verb) return at + 1
     if (/^(?:would|'d|could|should|might|must|may|will|'ll)$/.test(this.#subject(at))) return next + 1
+    if (isPast && this.#isUnreal) return next + 1 // "I wish I had known"
     if (verb.normal === 'been') {
       const after = this.#word(next + 1)
       if (after && isDoing(after))
         return this.#take(isPast ? 'pastPerfectProgressive' : 'presentPerfectProgressive', at, next, next + 1)
-      return this.#take(isPast ? 'pastPerfect' : 'presentPerfect', at, next)
+      if (/ing$/.test(after?.normal ?? '')) return next + 2 // "been boring" or "been cooking"
+      const whole = after && isDone(after) ? [at, next, next + 1] : [at, next]
+      return this.#take(isPast ? 'pastPerfect' : 'presentPerfect', ...whole)
     }
     if (verb.normal === 'got' || verb.normal === 'better' || verb.normal === 'to') return next + 1
     if (isDone(verb) || verb.normal === 'had' || verb.normal === 'done') {
@@ -239,7 +250,9 @@ class Reader {
     if (this.#isQuestion && this.#normal(at + 1) === 'you') return next + 1 // which often asks for something
     const after = this.#word(next + 1)
     if (verb.normal === 'be' && after && isDoing(after)) return this.#take('futureProgressive', at, next, next + 1)
-    if (verb.normal === 'have' && after && isDone(after)) return next + 2
+    if (verb.normal === 'have' && after?.normal === 'been') return next + 3
+    if (verb.normal === 'have' && after && isDone(after)) return this.#take('futurePerfect', at, next, next + 1)
+    if (verb.normal === 'have' && /ed$/.test(after?.normal ?? '')) return next + 2
     return this.#take('future', at, next)
   }
 
@@ -264,7 +277,9 @@ class Reader {
     const isNoun = /^(?:NOUN|PROPN)$/.test(this.#word(before)?.kind ?? '') && this.#isOnlyVerb(at)
     if (normal === 'used' && this.#normal(at + 1) === 'to') {
       const verb = this.#word(at + 2)
-      return (isClear || isNoun) && verb && isBase(verb) ? this.#take('usedTo', at, at + 1, at + 2) : at + 2
+      return (isClear || isNoun || subject === 'there') && verb && isBase(verb)
+        ? this.#take('usedTo', at, at + 1, at + 2)
+        : at + 2
     }
     if (normal === third && normal !== base && (isClear || isNoun || /^(?:who|that|which)$/.test(subject)))
       return this.#take('present', at)

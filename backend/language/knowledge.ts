@@ -1,5 +1,6 @@
 import { type Entry, entries, forms, key, sentences } from './entries'
 import type { Kind, Word } from './tagger'
+import { formsOf } from './verbs'
 
 const hasChinese = (text: string) => /\p{Script=Han}/u.test(text)
 const explained = entries.filter(({ chinese }) => hasChinese(chinese))
@@ -12,16 +13,35 @@ const ranks = new Map<string, number>()
 for (const [rank, { word }] of entries.entries())
   if (!ranks.has(word.toLowerCase())) ranks.set(word.toLowerCase(), rank)
 
-/** English expressions of several words, as the dictionary lists them under one of these. */
+const withoutKind = (line: string) => line.replace(/^[a-z]+\.\s*(?:&\s*[a-z]+\.\s*)?/, '')
+
+/** "Call it a day" has an entry of its own. So has "on the table", but that is seldom more than its words. */
+const idioms = explained.flatMap(({ word, chinese }) =>
+  /^[a-z]+(?: [a-z]+){2,}$/.test(word) && /^v\./.test(chinese)
+    ? [[word, withoutKind(chinese.split('\n')[0] ?? '')] as const]
+    : [],
+)
+
+/** English expressions of several words: those that the dictionary lists under one of these go before its entries. */
 export const expressions = new Map(
-  explained
-    .flatMap(({ phrases }) => phrases)
+  [...idioms, ...explained.flatMap(({ phrases }) => phrases)]
     .filter(([english, chinese]) => english.includes(' ') && hasChinese(chinese))
     .map((pair) => [pair[0].toLowerCase(), pair]),
 )
 
 /** "Mouse" for "mice". */
 export const baseWordOf = (form: string): string | undefined => baseWords.get(form.toLowerCase())
+
+/** "Went" and "gone" for "go", "mice" for "mouse": as far as the dictionary has them. */
+export function inflect(word: string, to: 'past' | 'plural' | 'degrees'): string[] {
+  const base = findWord(word)?.word.toLowerCase() ?? word
+  const known = [...new Set(forms.flatMap((one) => (one.word.toLowerCase() === base ? one.form : [])))]
+  const { past, done, doing } = formsOf(base)
+  const isDegree = (form: string) => /(?:er|est|worse|worst|more|most|less|least)$/.test(form)
+  if (to === 'past') return [...new Set([past, done])].filter((form) => known.includes(form) || form === base)
+  if (to === 'degrees') return known.filter(isDegree)
+  return known.filter((form) => !isDegree(form) && form !== past && form !== done && form !== doing)
+}
 
 /** The entry of a word in any of its forms, if it has Chinese. */
 export function findWord(word: string): Entry | undefined {
@@ -74,7 +94,6 @@ const abbreviations: Partial<Record<Kind, RegExp>> = {
   ADJ: /^(?:adj|a)\./,
   ADV: /^(?:adv|ad)\./,
 }
-const withoutKind = (line: string) => line.replace(/^[a-z]+\.\s*(?:&\s*[a-z]+\.\s*)?/, '')
 
 /** A few of the meanings of each kind: which one a word has in a sentence, only a reader knows. */
 export const summarize = (word: string): string =>
@@ -103,31 +122,42 @@ export function meaningsOf(word: string, kind?: Kind): string[] {
   )
 }
 
-const means = (chinese: string, zh: string) =>
-  zh.split('\n').some((line) =>
+/** How early the dictionary names this meaning, from 0 on: what comes late is seldom what somebody wants to say. */
+function placeOf(chinese: string, zh: string): number | undefined {
+  const places = zh.split('\n').map((line) =>
     withoutNotes(withoutKind(line))
       .split(/[；，,;]/)
-      .some((meaning) => meaning.trim().replace(/(?<=..)[的地]$/, '') === chinese),
+      .findIndex((meaning) => meaning.trim().replace(/(?<=.)[的地]$/, '') === chinese.replace(/(?<=.)[的地]$/, '')),
   )
-
-/** An English word for a Chinese one, the most frequent that there is. */
-export const findEnglish = (chinese: string): string | undefined =>
-  explained.find((entry) => entry.chinese.includes(chinese) && means(chinese, entry.chinese))?.word
+  const found = places.filter((place) => place >= 0)
+  return found.length > 0 ? Math.min(...found) : undefined
+}
 
 /** Of rarer ones, hardly any is what somebody would say. */
 const usualWords = 10_000
 
-/** All that helps to say something in English: words, the most frequent first, expressions and sentences. */
-export function findWaysToSay(chinese: string) {
-  const all = explained.filter((entry) => entry.chinese.includes(chinese) && means(chinese, entry.chinese))
-  const usual = all.filter(({ word }) => rankOf(word.toLowerCase()) < usualWords)
-  const longer = [...expressions.values()].filter(([, zh]) => means(chinese, zh)).map(([english]) => english)
-  const words = [...usual.map(({ word }) => word), ...longer]
-  return {
-    words: [...new Set(words.length > 0 ? words : all.map(({ word }) => word))].slice(0, 3),
-    examples: sentences.filter(([, zh]) => zh.includes(chinese)).slice(0, 2),
+/** English for a Chinese word: words first, and of these the nearest and most frequent ones. */
+function findTerms(chinese: string): string[] {
+  const bare = chinese.replace(/(?<=.)[的地]$/, '')
+  const placed = (english: string, zh: string) => {
+    const place = zh.includes(bare) ? placeOf(chinese, zh) : undefined
+    return place === undefined ? [] : [{ english, place }]
   }
+  const words = explained.flatMap(({ word, chinese: zh }) =>
+    rankOf(word.toLowerCase()) < usualWords ? placed(word, zh) : [],
+  )
+  const longer = [...expressions.values()].flatMap(([english, zh]) => placed(english, zh))
+  return [...new Set([...words, ...longer].sort((one, other) => one.place - other.place).map(({ english }) => english))]
 }
+
+/** An English word for a Chinese one. */
+export const findEnglish = (chinese: string): string | undefined => findTerms(chinese)[0]
+
+/** All that helps to say something in English: words, expressions and sentences. */
+export const findWaysToSay = (chinese: string) => ({
+  words: findTerms(chinese).slice(0, 3),
+  examples: sentences.filter(([, zh]) => zh.includes(chinese)).slice(0, 2),
+})
 
 const spacedWords = sentences.map((pair) => [` ${key(pair[0])} `, pair] as const)
 

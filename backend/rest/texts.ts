@@ -16,7 +16,7 @@ export const texts = new Hono<Env>()
     const { language } = c.var
     if (c.req.param('task') === 'improve') return answer(c, { info: await language.improve(text) })
     const hasChinese = /\p{Script=Han}/u.test(text) // in a diary, often for the one sentence that the learner can't say
-    if (!hasChinese) return answer(c, { info: await language.translate(text) })
+    if (!hasChinese) return answer(c, { info: (await language.translate(text)) ?? '' })
     if (language.servers.chat) return answer(c, { info: await language.writeInEnglish(text, usualLevel) })
     return explain(c, 'Chinese can’t be translated here.', '这里还不能把中文译成英文。')
   })
@@ -24,5 +24,5 @@ export const texts = new Hono<Env>()
   .post('/v1/app/translate', needsAccount, async (c) => {
     const wish = await readBody(c, textSchema)
     if (!wish || wish.text.length > longestText) return c.json({ error: 'The text is missing or too long.' }, 400)
-    return c.json({ translated_text: await c.var.language.translate(wish.text) })
+    return c.json({ translated_text: (await c.var.language.translate(wish.text)) ?? '' })
   })

@@ -59,12 +59,13 @@ export function AddSentencePage() {
       navigator.close(id)
     } else showToast(isSingle ? sprintf('Failed to add sentence') : sprintf('Failed to add %s sentences', count))
   }
-  const translate = () => {
-    if (sentences.length === 0) showToast(sprintf('Please enter a sentence'))
-    else void draft.translate()
+  const translate = async () => {
+    if (sentences.length === 0) return showToast(sprintf('Please enter a sentence'))
+    const isMissing = await draft.translate()
+    if (isMissing) showToast(sprintf('No translation was found. You can write one yourself.'))
   }
 
-  const translated = { isTranslating: translating !== undefined, onTranslate: translate }
+  const translated = { isTranslating: translating !== undefined, onTranslate: () => void translate() }
   const advice = sprintf('Enter sentence, use line breaks to add multiple')
   const hint = isChinese ? advice : `${sprintf('English')} · ${advice} · ≤${mostSentences} ${sprintf('Sentences')}`
   return (

@@ -43,6 +43,7 @@ export function EditSentenceSheet({ id, onClose, ...before }: EditSentenceSheetP
     if (!text) return showToast(sprintf('Please enter a sentence'))
     const found = await whileTranslating(translations.translate(text))
     if (found) setTranslation(found)
+    else showToast(sprintf('No translation was found. You can write one yourself.'))
   }
   return (
     <form

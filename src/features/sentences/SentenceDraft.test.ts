@@ -13,7 +13,7 @@ test('a single sentence takes its translation along, also one that was written f
   const { draft, addSentences } = openDraft(async () => undefined)
   draft.setTranslation(' 下雨了 ')
   draft.write('It rains.')
-  await draft.translate() // there is none to be had
+  expect(await draft.translate()).toBe(true) // there is none to be had
   await draft.save('travel')
   expect(addSentences).toHaveBeenCalledWith(
     [{ sentence: 'It rains.', translation: '下雨了', sourceType: 'manual' }],
@@ -27,7 +27,7 @@ test('what the learner changes while sentences are translated stays', async () =
     return `${sentence} (zh)`
   })
   draft.write('One.\nTwo.\nThree.')
-  await draft.translate()
+  expect(await draft.translate()).toBe(false)
   const [, , three] = draft.state.sentences
   if (three) draft.change(three, { isRemoved: true })
   await draft.save('travel')

@@ -65,14 +65,16 @@ export class SentenceDraft extends Store<State> {
     this.update({ sentences: sentences.map((other) => (other === sentence ? { ...other, ...values } : other)) })
   }
 
-  /** One after the other. Those without a translation to be had stay as they are. */
-  async translate() {
+  /** One after the other. Those without a translation to be had stay as they are. Tells whether there were any. */
+  async translate(): Promise<boolean> {
     const turn = ++this.#turn
+    let isMissing = false
     const { wanted } = this
     for (const { text } of wanted) {
       this.update({ translating: text })
       const translation = await this.translations.translate(text)
-      if (turn !== this.#turn) return
+      if (turn !== this.#turn) return false
+      isMissing ||= !translation
       if (!translation) continue
       // The learner may have changed the others meanwhile, or left only one of them.
       const same = this.state.sentences.filter((other) => other.text === text)
@@ -80,6 +82,7 @@ export class SentenceDraft extends Store<State> {
       else if (wanted.length === 1 || same.length > 0) this.update({ translation })
     }
     this.update({ translating: undefined })
+    return isMissing
   }
 
   /** All of them or none. */
