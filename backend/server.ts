@@ -22,6 +22,7 @@ import { Passkeys } from './accounts/Passkeys'
 import { Passwords } from './accounts/Passwords'
 import { countBody, type Env, type Parts, refuse, turnAway } from './answers'
 import { builtApp, liveApp } from './app'
+import { ArticleJobs } from './articles/ArticleJobs'
 import { ArticleMaker } from './articles/ArticleMaker'
 import { ArticleShelves } from './articles/ArticleShelves'
 import { FileKeys } from './articles/FileKeys'
@@ -173,7 +174,8 @@ export async function startBackend({
   const groups = new Shelf<Group>(join(data, 'articles/groups.json'))
   const libraries = new Shelf<Library>(join(data, 'articles/libraries.json'))
   const shares = new Shares(join(data, 'articles/shares.json'), db, libraries)
-  const shelves = new ArticleShelves(join(data, 'articles'), uploads, shares)
+  const jobs = new ArticleJobs(db)
+  const shelves = new ArticleShelves(db, join(data, 'articles'), jobs, uploads, shares)
   const publishedFolder = join(root, 'generated/articles')
   const isReal = hasRealFilmSites(settings)
   const films = new FilmSites(isReal ? fetch : (address, init) => routes.request(address, init), isReal)
@@ -182,6 +184,7 @@ export async function startBackend({
     room,
     films,
     shelves,
+    jobs,
     speech,
     voiceSamples,
     language,
@@ -192,7 +195,7 @@ export async function startBackend({
   const dialogues = new Dialogues(join(data, 'chats.jsonl'), uploads)
   const openSockets = new OpenSockets(accounts)
   const coach = new Coach(dialogues, language, openSockets, uploads, async (account, articleId) => {
-    const article = shelves.find(account, articleId)
+    const article = await shelves.find(account, articleId)
     if (article?.status !== 'DONE') return undefined
     await maker.prepare(articleId)
     const sentences = await maker.readSentences(article)

@@ -27,7 +27,8 @@ const unusedDays = 30
 /** The first report of how a learner came may have got lost. */
 const newDays = 7
 
-const isId = (text: string) => /^[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}$/.test(text)
+/** Postgres refuses to look for anything else. */
+export const isId = (text: string) => /^[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}$/.test(text)
 
 /** The accounts, what opens them, and who is signed in. */
 export class Accounts {
@@ -163,7 +164,12 @@ export class Accounts {
     return this.db.transaction(async () => {
       const { sql } = this.db
       await this.signOutOthers(other)
-      for (const table of ['sessions', 'passwords', 'passkeys', 'former_accounts'])
+      // What both may have once only.
+      for (const [table, key] of Object.entries({ keptArticles: 'articleId', articlePlays: 'sessionId' }))
+        await sql`
+          update ${sql(table)} as own set account_id = ${other.id} where account_id = ${id} and not exists (
+            select from ${sql(table)} where account_id = ${other.id} and ${sql(key)} = own.${sql(key)})`
+      for (const table of ['sessions', 'passwords', 'passkeys', 'former_accounts', 'articles'])
         await sql`update ${sql(table)} set account_id = ${other.id} where account_id = ${id}`
       await sql`insert into former_accounts ${sql({ id, accountId: other.id })}`
       const [former] = await sql<Account[]>`delete from accounts where id = ${id} returning *`

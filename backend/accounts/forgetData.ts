@@ -15,7 +15,7 @@ export async function forgetData({ var: services }: Context<Env>, { id }: Accoun
     services.invitations.moveInto(id, heir.id)
   }
   services.push.forget(id)
-  services.articles.shelves.forget(id)
+  if (!heir) await services.articles.shelves.forget(id)
   services.groups.forget(id)
   services.libraries.forget(id)
   services.shares.forget(id)

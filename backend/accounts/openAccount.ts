@@ -58,7 +58,7 @@ async function hasHistory({ var: services }: Context<Env>, account: Account) {
   const { id, supabaseUserId } = account
   if (studySessions.daily(id).length > 0 || dialogues.hasSpoken(id)) return true
   if ([groups.list(id), libraries.list(id), invitations.guestsOf(id)].some((found) => found.length > 0)) return true
-  if (articles.shelves.list(account).some(({ ownerId }) => ownerId === id)) return true
+  if (await articles.shelves.hasOwn(account)) return true
   const rows = learned.map((table) => (supabaseUserId ? hosted.rowsOf(supabaseUserId, table, 'id', 1) : []))
   return (await Promise.all(rows)).flat().length > 0
 }

@@ -4,6 +4,7 @@ import { join } from 'node:path'
 import { generateMd5 } from '#/base/digests'
 import type { ArticleSentence } from '#/model/articles/ArticleSentence'
 import type { FilmLink } from '#/model/articles/FilmLink'
+import { workFor } from '../asking'
 import type { FilmSites } from '../films/FilmSites'
 import { isChinese } from '../language/isChinese'
 import type { Language } from '../language/Language'
@@ -13,6 +14,7 @@ import { type TimedSentence, timeSentences } from '../language/timing'
 import type { Room } from '../Room'
 import type { Speech } from '../speech/Speech'
 import type { VoiceSamples } from '../speech/VoiceSamples'
+import type { ArticleJob, ArticleJobs } from './ArticleJobs'
 import type { ArticleShelves, Failure, Source, StoredArticle } from './ArticleShelves'
 import { pairLanguages } from './pairLanguages'
 import { published, publishedTranslations } from './published'
@@ -31,15 +33,21 @@ const readFailure = (error: unknown): Failure =>
 
 const hasEnglish = (text: string) => /[a-z]{2}/i.test(text)
 
-type RecordingSource = Extract<Source, { kind: 'recording' }>
 type FilmSource = Extract<Source, { kind: 'film' }>
 
-export const soundName = ({ revision }: StoredArticle) => `${revision}.mp3`
-export const sentencesName = ({ revision }: StoredArticle) => `${revision}.json`
+export const soundName = ({ revision }: Pick<StoredArticle, 'revision'>) => `${revision}.mp3`
+export const sentencesName = ({ revision }: Pick<StoredArticle, 'revision'>) => `${revision}.json`
+
+/** Most of the time they wait for other servers, or for each other's sound. */
+const mostAtOnce = 6
+const beatMs = 15_000
+/** An article during which the server ended so often is to blame for it. */
+const mostTries = 3
 
 interface App {
   readonly room: Pick<Room, 'takeSpeech'>
   readonly shelves: ArticleShelves
+  readonly jobs: ArticleJobs
   readonly language: Language
   readonly speech: Pick<Speech, 'narrate'>
   readonly films: Pick<FilmSites, 'readSubtitles' | 'openSound' | 'openPicture'>
@@ -52,18 +60,27 @@ interface App {
   readonly isEager: boolean
 }
 
-/** Makes articles of what learners bring, one after another: sound, sentences with the times of their words, and Chinese. */
+/** Makes articles of what learners bring, several at a time: sound, sentences with the times of their words, and Chinese. */
 export class ArticleMaker {
-  #last: Promise<void> = Promise.resolve()
   #isClosed = false
+  /** By the ids of their articles. */
+  readonly #atWork = new Map<string, Promise<void>>()
+  #looking: Promise<void> = Promise.resolve()
+  /** Also for what another server had begun, or had no time for. */
+  readonly #beat: NodeJS.Timeout
   readonly #preparing = new Map<string, Promise<void>>()
 
   constructor(private readonly app: App) {
-    for (const article of app.shelves.unfinished) this.make(article) // when the backend ended last time
+    this.#beat = setInterval(() => this.#stayAtWork(), beatMs)
+    this.#beat.unref()
+    this.wake()
   }
 
-  make(article: StoredArticle) {
-    this.#last = this.#last.then(() => this.#make(article))
+  /** There is something to make. */
+  wake() {
+    this.#looking = this.#looking
+      .then(() => this.#begin())
+      .catch((error) => console.warn('No article can be begun now:', error))
   }
 
   /** Makes the files of a published article, unless they are there. */
@@ -93,32 +110,66 @@ export class ArticleMaker {
   }
 
   /** Of an article that is made. */
-  async readSentences(article: StoredArticle): Promise<ArticleSentence[]> {
+  async readSentences(article: Pick<StoredArticle, 'id' | 'revision'>): Promise<ArticleSentence[]> {
     return JSON.parse(await readFile(join(this.folderOf(article.id), sentencesName(article)), 'utf8'))
   }
 
-  /** What is being made is made again at the next start. */
+  /** What is being made is made again by another server, or at the next start. */
   async close() {
     this.#isClosed = true
-    this.app.shelves.close()
-    await this.#last
+    clearInterval(this.#beat)
+    await this.#looking
+    await Promise.all(this.#atWork.values())
+    await this.app.jobs.giveBack().catch((error) => console.warn('Articles wait for a minute:', error))
   }
 
-  async #make(article: StoredArticle) {
+  #stayAtWork() {
+    if (this.#atWork.size > 0)
+      this.app.jobs
+        .extend([...this.#atWork.keys()])
+        .catch((error) => console.warn('Another server may make the same article:', error))
+    this.wake()
+  }
+
+  async #begin() {
+    while (!this.#isClosed && this.#atWork.size < mostAtOnce) {
+      const job = await this.app.jobs.take()
+      if (!job) return
+      const { articleId } = job
+      const work = this.#make(job)
+        // It is tried again after a minute.
+        .catch((error) => console.warn(`The article ${articleId} can't be saved:`, error))
+        .then(() => {
+          this.#atWork.delete(articleId)
+          this.wake()
+        })
+      this.#atWork.set(articleId, work)
+    }
+  }
+
+  async #make({ articleId, asker, tries }: ArticleJob) {
     const { shelves } = this.app
-    if (this.#isClosed || !shelves.has(article)) return
+    const article = await shelves.findAny(articleId)
+    if (!article) return
+    const change = await workFor(asker, () => this.#tryToMake(article, tries))
+    if (this.#isClosed) return
+    await shelves.finish(article, change)
+    // The learner was quicker: nothing of it stays.
+    if (!(await shelves.has(article))) await shelves.removeFiles(article)
+  }
+
+  async #tryToMake(article: StoredArticle, tries: number): Promise<Partial<StoredArticle>> {
     try {
+      if (tries > mostTries) throw new Error(`The server has ended ${mostTries} times meanwhile`)
       const { kind } = article.source
       const isHeard = kind === 'recording' || kind === 'film'
       const change = isHeard ? await this.#hearRecording(article) : await this.#speakText(article)
-      shelves.change(article, { ...change, status: 'DONE', failure: null })
+      return { ...change, status: 'DONE', failure: null }
     } catch (error) {
-      if (this.#isClosed) return
-      if (!(error instanceof CannotMake)) console.warn(`The article ${article.id} can't be made:`, error)
-      shelves.change(article, { status: 'FAILED', failure: readFailure(error) })
+      if (!this.#isClosed && !(error instanceof CannotMake))
+        console.warn(`The article ${article.id} can't be made:`, error)
+      return { status: 'FAILED', failure: readFailure(error) }
     }
-    // The learner was quicker: nothing of it stays.
-    if (!shelves.has(article)) await rm(this.folderOf(article.id), { recursive: true, force: true })
   }
 
   async #speakText(article: StoredArticle): Promise<Partial<StoredArticle>> {
@@ -129,16 +180,16 @@ export class ArticleMaker {
       const story = await language.tellStory(
         article.source.wish,
         article.vocabularyLevel ?? 'A2',
-        shelves.storiesOf(article),
+        await shelves.storiesOf(article),
       )
       if (!story) throw new CannotMake('noStory')
       content = story.sentences.join('\n')
-      shelves.change(article, { content, title: story.title, titleZh: story.titleZh || null })
+      await shelves.change(article, { content, title: story.title, titleZh: story.titleZh || null })
       translations = story.translations
     }
     if (language.servers.chat && isChinese(content)) {
       content = await language.writeInEnglish(content, article.vocabularyLevel ?? 'B1')
-      shelves.change(article, { content })
+      await shelves.change(article, { content })
     }
     if (!hasEnglish(content)) throw new CannotMake('noEnglish')
     if (!this.app.room.takeSpeech(content)) throw new CannotMake('serverBusy')
@@ -152,7 +203,7 @@ export class ArticleMaker {
     const { source } = article
     const heard =
       (await this.#hearCorrected(article)) ??
-      (source.kind === 'recording' ? await this.#hearFile(source) : await this.#hearFilm(article))
+      (source.kind === 'recording' ? await this.#hearFile(article, source.file) : await this.#hearFilm(article))
     const { sentences, text, times } = placeHeard(heard)
     if (!hasEnglish(text)) throw new CannotMake('nothingSaid')
     const known = await this.#readChinese(article, heard)
@@ -179,15 +230,15 @@ export class ArticleMaker {
   }
 
   /** Subtitles in Chinese are better than any translation of single sentences. */
-  async #readChinese({ source, from, fromId }: StoredArticle, heard: readonly TimedSentence[]) {
+  async #readChinese({ source, subtitles, from, fromId }: StoredArticle, heard: readonly TimedSentence[]) {
     const readSite = () => this.app.films.readSubtitles(from as FilmLink['from'], fromId ?? '', 'zh')
     // An article is worth having without them, too.
     const lines =
-      source.kind === 'recording' ? readSubtitles(source.subtitles).chinese : await readSite().catch(() => undefined)
+      source.kind === 'recording' ? readSubtitles(subtitles).chinese : await readSite().catch(() => undefined)
     return lines?.length ? matchSubtitles(heard, lines) : undefined
   }
 
-  async #hearFile({ file, subtitles }: RecordingSource): Promise<readonly TimedSentence[]> {
+  async #hearFile({ subtitles }: StoredArticle, file: string): Promise<readonly TimedSentence[]> {
     const { english } = readSubtitles(subtitles)
     if (english.length > 0) return joinSubtitles(english)
     const heard = await this.app.language.listen(await openAsBlob(join(this.app.uploadsFolder, file)), file)

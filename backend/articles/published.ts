@@ -19,7 +19,7 @@ const lines = readFileSync(join(import.meta.dirname, '../seed/articles.jsonl'), 
   .split('\n')
 const texts: readonly Text[] = lines.map((line) => JSON.parse(line))
 const voices = Object.keys(presetVoices)
-const time = '2027-01-01T00:00:00.000Z'
+const time = new Date('2027-01-01T00:00:00.000Z')
 
 /** The Chinese of a published article's sentences. */
 export const publishedTranslations = new Map<string, readonly string[]>()
@@ -35,20 +35,21 @@ export const published: ReadonlyMap<string, StoredArticle> = new Map(
     const article: StoredArticle = {
       id,
       ownerId: 'tavrino',
-      addTime: time,
-      updateTime: time,
+      addedAt: time,
+      updatedAt: time,
       status: 'DONE',
       failure: null,
       title,
       titleZh,
       content: sentences.map(({ en }) => en).join('\n'),
+      subtitles: '',
       vocabularyLevel: level,
       voice: voices[(index * 7) % voices.length] ?? '',
       source: { kind: 'text', isManualFormat: true },
       from: null,
       fromId: null,
       fromExtra: null,
-      order: 0,
+      picture: null,
       revision: 1,
       duration: seconds,
     }

@@ -1,10 +1,11 @@
 import type { Context } from 'hono'
 import { prefersChinese } from '../answers'
 import { splitSentences } from '../language/splitSentences'
-import type { StoredArticle } from './ArticleShelves'
+import type { ListedArticle } from './ArticleShelves'
 
 /** In the learner's language, where there is one. */
-export const titleOf = (c: Context, { title, titleZh }: StoredArticle) => (prefersChinese(c) && titleZh) || title
+export const titleOf = (c: Context, { title, titleZh }: Pick<ListedArticle, 'title' | 'titleZh'>) =>
+  (prefersChinese(c) && titleZh) || title
 
 const longestTitle = 60
 

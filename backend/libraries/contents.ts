@@ -1,6 +1,6 @@
 import type { Context } from 'hono'
 import { type Env, prefersChinese } from '../answers'
-import type { StoredArticle } from '../articles/ArticleShelves'
+import type { ListedArticle } from '../articles/ArticleShelves'
 import { publishedLibraries } from './published'
 import { close, type Group, type Library, type Shelf } from './Shelf'
 
@@ -11,12 +11,9 @@ export function textsOf(c: Context, { id, name, description }: Library): Pick<Li
   return { name: published.nameZh, description: published.descriptionZh }
 }
 
-/** The articles of a library or group that this learner may see, the first with the highest place. */
-export const articlesOf = (c: Context<Env>, { articleIds }: Group): StoredArticle[] =>
-  articleIds.flatMap((id, index) => {
-    const article = c.var.articles.shelves.find(c.var.account, id)
-    return article ? [{ ...article, order: articleIds.length - index }] : []
-  })
+/** The articles of a library or group that this learner may see, in their order. */
+export const articlesOf = (c: Context<Env>, { articleIds }: Group): Promise<ListedArticle[]> =>
+  c.var.articles.shelves.findAll(c.var.account, articleIds)
 
 /** One that this learner may see, or what is left of one that the learner collects. */
 export function findLibrary({ var: { account, libraries, shares } }: Context<Env>, id: string): Library | undefined {
@@ -35,13 +32,13 @@ export const libraryWith = (c: Context<Env>, articleId: string): Library | undef
     .find(({ articleIds }) => articleIds.includes(articleId))
 
 /** Puts these among the articles of a library or group. Those that are there already are no failure. */
-export function addArticles<Item extends Group>(
+export async function addArticles<Item extends Group>(
   c: Context<Env>,
   shelf: Shelf<Item>,
   item: Item,
   ids: readonly string[],
 ) {
-  const known = ids.filter((id) => c.var.articles.shelves.find(c.var.account, id))
+  const known = (await c.var.articles.shelves.findAll(c.var.account, ids)).map(({ id }) => id)
   shelf.change(item, { articleIds: [...new Set([...item.articleIds, ...known])] })
   return { success: known.length, failed: ids.length - known.length, total: ids.length }
 }

@@ -6,7 +6,7 @@ import { jsonObject, record } from '#/base/schema'
 import type { Article } from '#/model/articles/Article'
 import { answer, type Env, explain, needsAccount, prefersChinese, readBody, refuse, unreadable } from '../answers'
 import { sentencesName, soundName } from '../articles/ArticleMaker'
-import type { StoredArticle } from '../articles/ArticleShelves'
+import type { ArticleOrder, ListedArticle, StoredArticle } from '../articles/ArticleShelves'
 import { divideBook } from '../articles/divideBook'
 import { published } from '../articles/published'
 import { makeTitle, titleOf } from '../articles/titles'
@@ -24,12 +24,47 @@ const usualPageSize = 20
 /** Under which others get what a learner has recorded. */
 const recordingName = 'recording'
 const megabyte = 1024 * 1024
-/** In characters, five times what the app takes. Articles are made one after the other: all others wait for a long one. */
+/** In characters, five times what the app takes. All others wait for the sound of a long one. */
 const longestArticle = 100_000
 /** Five long novels. */
 const longestBook = 5_000_000
 
-async function describe(c: Context<Env>, article: StoredArticle): Promise<Partial<Article> & { id: string }> {
+type DescribedArticle = Partial<Article> & { id: string }
+
+/** @param places of those in a library or group: the largest comes first. */
+async function describeAll(c: Context<Env>, listed: readonly ListedArticle[], places?: ReadonlyMap<string, number>) {
+  const { account, articles } = c.var
+  const whole = await articles.shelves.readTexts(listed)
+  const favorites = await articles.shelves.favoritesOf(account)
+  const plays = await articles.shelves.countPlays(
+    account,
+    listed.map(({ id }) => id),
+  )
+  return Promise.all(
+    whole.map((article) =>
+      describeWith(c, article, {
+        keptSince: favorites.get(article.id),
+        playCount: plays.get(article.id) ?? 0,
+        order: places?.get(article.id) ?? 0,
+      }),
+    ),
+  )
+}
+
+const describe = async (c: Context<Env>, article: ListedArticle) =>
+  (await describeAll(c, [article]))[0] as DescribedArticle
+
+interface ReaderFacts {
+  readonly keptSince: Date | undefined
+  readonly playCount: number
+  readonly order: number
+}
+
+async function describeWith(
+  c: Context<Env>,
+  article: StoredArticle,
+  { keptSince, playCount, order }: ReaderFacts,
+): Promise<DescribedArticle> {
   const { account, origin } = c.var
   const { id, title, source, revision } = article
   const isOwn = article.ownerId === account.id
@@ -42,15 +77,14 @@ async function describe(c: Context<Env>, article: StoredArticle): Promise<Partia
         ? `${origin}/assets-host/uploads/${source.file}`
         : file(`${recordingName}${extname(source.file)}`)
   const filmPage = source.kind === 'film' ? source.url : null
-  const keptSince = isOwn ? undefined : c.var.articles.shelves.favoritesOf(account)[id]
   return {
     id,
     title: titleOf(c, article),
     enTitle: title,
     status: article.status,
     failure: article.failure,
-    addTime: keptSince ?? article.addTime, // the same wherever it is seen, or it moves in the learner's lists
-    updateTime: article.updateTime,
+    addTime: (keptSince ?? article.addedAt).toISOString(), // the same wherever it is seen, or it moves in the learner's lists
+    updateTime: article.updatedAt.toISOString(),
     audioUrl: recording ?? file(soundName(article)),
     videoUrl:
       source.kind === 'recording' && source.isFilm ? recording : article.from === 'youtube-url' ? filmPage : null,
@@ -65,26 +99,26 @@ async function describe(c: Context<Env>, article: StoredArticle): Promise<Partia
     coverImage: article.picture ? file(article.picture) : null,
     // To others it would name the file on its owner's phone, or lead them to any address.
     fromExtra: isOwn ? (article.fromExtra as Article['fromExtra']) : null,
-    order: article.order,
+    order,
     content: article.content,
     vocabularyLevel: article.vocabularyLevel,
     isRecommended: published.has(id),
     audioDuration: article.duration,
-    playCount: c.var.articles.shelves.countPlays(account, id),
+    playCount,
   }
 }
 
 /** Turns the next pieces of a long document into articles of its library. */
-function continueLibrary(c: Context<Env>, library: Library, document: LibraryDocument, limit: number) {
+async function continueLibrary(c: Context<Env>, library: Library, document: LibraryDocument, limit: number) {
   const { pieces, generatedCount: start, voice, vocabularyLevel } = document
   const { shelves, maker } = c.var.articles
-  const made = pieces.slice(start, start + limit).map((content, index) => {
+  const made: string[] = []
+  for (const [index, content] of pieces.slice(start, start + limit).entries()) {
     const title = `${library.name} (${start + index + 1}/${pieces.length})`
     const source = { kind: 'text', isManualFormat: false } as const
-    const article = shelves.add(c.var.account, { title, content, vocabularyLevel, voice, source })
-    maker.make(article)
-    return article.id
-  })
+    made.push((await shelves.add(c.var.account, { title, content, vocabularyLevel, voice, source })).id)
+  }
+  maker.wake()
   const grown = { ...document, generatedCount: start + made.length }
   c.var.libraries.change(library, { articleIds: [...library.articleIds, ...made], document: grown })
   return answer(c, describeGrowth(library.id, grown))
@@ -130,7 +164,7 @@ const repeatedMs = 10 * 60 * 1000
 
 const films = /\.(mp4|mov|avi|wmv|flv|mkv|webm)$/
 
-async function listPage(c: Context<Env>, all: readonly StoredArticle[]) {
+async function listPage(c: Context<Env>, all: readonly ListedArticle[], places: ReadonlyMap<string, number>) {
   const { lastListId, page = '1', pageSize } = c.req.query()
   const size = Math.min(Number(pageSize) || usualPageSize, 10_000)
   const last = all.findIndex(({ id }) => id === lastListId)
@@ -138,7 +172,7 @@ async function listPage(c: Context<Env>, all: readonly StoredArticle[]) {
   const start = last >= 0 ? last + 1 : lastListId ? (Number(page) - 1) * size : 0
   const records = all.slice(start, start + size)
   return {
-    records: await Promise.all(records.map((article) => describe(c, article))),
+    records: await describeAll(c, records, places),
     page: { isHaveNext: start + size < all.length },
     totalCount: all.length,
   }
@@ -153,8 +187,7 @@ export const articles = new Hono<Env>()
   .use('/:version/learn/*', needsAccount)
   .on('POST', makers, async (c, next) => {
     const { account, articles } = c.var
-    const waiting = articles.shelves.list(account).filter(({ status }) => status === 'PROCESSING')
-    if (waiting.length < mostWaiting) return next()
+    if ((await articles.shelves.countWaiting(account)) < mostWaiting) return next()
     const text = prefersChinese(c)
       ? '还有很多文章正在制作，请稍后再试。'
       : 'Many articles are still being made. Try again later.'
@@ -163,7 +196,7 @@ export const articles = new Hono<Env>()
   .get('/v4/learn/article/info', async (c) => {
     const { account, articles } = c.var
     const { id = '' } = c.req.query()
-    const article = id === anyArticle ? articles.shelves.suggest(account) : articles.shelves.find(account, id)
+    const article = id === anyArticle ? articles.shelves.suggest(account) : await articles.shelves.find(account, id)
     return article ? answer(c, await describe(c, article)) : refuse(c, 404, 'There is no such article.')
   })
   .get('/v4/learn/article/list', async (c) => {
@@ -171,32 +204,38 @@ export const articles = new Hono<Env>()
     const { sortBy = albumId || categoryId ? 'order' : 'addTime' } = c.req.query()
     const { account } = c.var
     const words = keyword.trim().toLowerCase()
-    const isOfType = ({ id, ownerId }: StoredArticle) => {
+    const isOfType = ({ id, ownerId }: ListedArticle) => {
       const isOwn = ownerId === account.id
       return type === 'share' ? isOwn && c.var.shares.of('article', id) : !type || isOwn === (type === 'create')
     }
-    const has = (...texts: (string | null)[]) => texts.join('\n').toLowerCase().includes(words)
-    const isWanted = (article: StoredArticle) =>
-      isOfType(article) && has(article.title, article.titleZh, article.content)
+    const isCalled = ({ title, titleZh }: ListedArticle) => `${title}\n${titleZh}`.toLowerCase().includes(words)
     /** Who searches for "umbrella" means the text about one first, and then those that mention it. */
-    const isAbout = ({ title, titleZh }: StoredArticle) => !c.req.query('sortBy') && has(title, titleZh)
-    const key = (article: StoredArticle) =>
-      sortBy === 'order' ? article.order : sortBy === 'title' ? article.title : article.addTime
+    const isAbout = (article: ListedArticle) => !c.req.query('sortBy') && isCalled(article)
     const direction = sortOrder === 'asc' ? 1 : -1
     const group = albumId ? findLibrary(c, albumId) : categoryId ? c.var.groups.findOwn(account.id, categoryId) : null
     if (group === undefined) return refuse(c, 404, 'There is no such library or group.')
-    const all = group ? articlesOf(c, group) : c.var.articles.shelves.list(account)
+    const { shelves } = c.var.articles
+    const all = await (group ? articlesOf(c, group) : shelves.list(account))
+    const places = new Map(group?.articleIds.map((id, index) => [id, group.articleIds.length - index]))
+    const key = ({ id, title, addedAt }: ListedArticle) =>
+      sortBy === 'order' ? (places.get(id) ?? 0) : sortBy === 'title' ? title : addedAt
     c.var.articles.maker.prepareSoon(all.map(({ id }) => id))
-    const found = all.filter(isWanted)
+    const mentions = words ? await shelves.findMention(all, words) : undefined
+    const found = all.filter(
+      (article) => isOfType(article) && (!mentions || isCalled(article) || mentions.has(article.id)),
+    )
     return answer(
       c,
       await listPage(
         c,
         found.toSorted((a, b) => Number(isAbout(b)) - Number(isAbout(a)) || (key(a) < key(b) ? -direction : direction)),
+        places,
       ),
     )
   })
-  .get('/v1/learn/article/stat', (c) => answer(c, { total: c.var.articles.shelves.list(c.var.account).length }))
+  .get('/v1/learn/article/stat', async (c) =>
+    answer(c, { total: (await c.var.articles.shelves.list(c.var.account)).length }),
+  )
   .post('/v3/learn/article/create', async (c) => {
     const wish = await readBody(c, textSchema)
     if (!wish) return unreadable(c)
@@ -213,8 +252,7 @@ export const articles = new Hono<Env>()
     const wished = { source: { kind: 'story', wish }, voice, vocabularyLevel } as const
     // Who leaves all to us may want several stories, one after the other.
     const isOwnIdea = Boolean(wish.character || wish.place || wish.twist)
-    const known = isOwnIdea && findJustMade(c, wished)
-    return known ? answer(c, await describe(c, known)) : make(c, { title, content: '', ...wished })
+    return make(c, { title, content: '', ...wished }, async () => (isOwnIdea ? findJustMade(c, wished) : undefined))
   })
   .post('/v3/learn/article/create-from-file', async (c) => {
     const { file, voice = '', vocabularyLevel = 'A2' } = await c.req.parseBody()
@@ -251,16 +289,14 @@ export const articles = new Hono<Env>()
     const file = c.var.uploads.find(name.replace(/\..*/, ''))
     if (!file) return refuse(c, 400, 'The file has to be uploaded first.')
     c.var.uploads.own(c.var.account.id, file)
-    const known = findImport(c, from, fromId)
-    const source = { kind: 'recording', file, isFilm: films.test(file), subtitles: subtitle } as const
-    if (known?.status === 'FAILED') {
+    const source = { kind: 'recording', file, isFilm: films.test(file) } as const
+    const facts = { source, subtitles: subtitle, from, fromId, fromExtra }
+    return make(
+      c,
+      { title: title || name, content: '', voice: '', vocabularyLevel: null, ...facts },
       // The learner may have found subtitles for it.
-      c.var.articles.shelves.change(known, { status: 'PROCESSING', failure: null, source })
-      c.var.articles.maker.make(known)
-    }
-    if (known) return answer(c, await describe(c, known))
-    const facts = { from, fromId, fromExtra }
-    return make(c, { title: title || name, content: '', source, voice: '', vocabularyLevel: null, ...facts })
+      () => findImport(c, from, fromId, { source, subtitles: subtitle }),
+    )
   })
   .post('/v3/learn/article/retry', async (c) => {
     const wish = await readBody(c, rebuildSchema)
@@ -268,56 +304,51 @@ export const articles = new Hono<Env>()
     const { id, content, vocabularyLevel } = wish
     if (content && content.length > longestArticle) return tooLong(c)
     const { shelves, maker } = c.var.articles
-    const article = shelves.findOwn(c.var.account, id)
+    const article = await shelves.findOwn(c.var.account, id)
     if (!article) return refuse(c, 404, 'There is no such article.')
     if (article.status === 'PROCESSING' && content === null) return answer(c)
-    if (article.status === 'PROCESSING')
-      return explain(c, 'The article is still being made. Try again in a moment.', '文章还在制作中，请稍后再试。')
     // A title that the learner gave stays; one that came from the text follows it.
     const isOwnTitle = article.title !== makeTitle(article.content)
-    shelves.change(article, {
-      status: 'PROCESSING',
-      failure: null,
+    const again = await shelves.makeAgain(article, {
       ...(content !== null && { content, ...(!isOwnTitle && { title: makeTitle(content) }) }),
       ...(vocabularyLevel !== null && { vocabularyLevel }),
     })
-    maker.make(article)
+    if (!again && content === null) return answer(c)
+    if (!again)
+      return explain(c, 'The article is still being made. Try again in a moment.', '文章还在制作中，请稍后再试。')
+    maker.wake()
     return answer(c)
   })
-  .post('/v3/learn/article/delete', (c) => {
-    c.var.articles.shelves.remove(c.var.account, c.req.query('id') ?? '')
+  .post('/v3/learn/article/delete', async (c) => {
+    await c.var.articles.shelves.remove(c.var.account, c.req.query('id') ?? '')
     return answer(c)
   })
   .post('/v1/learn/article/title/update', async (c) => {
     const wish = await readBody(c, record({ id: string(), title: string() }))
-    const article = wish ? c.var.articles.shelves.findOwn(c.var.account, wish.id) : undefined
+    const article = wish ? await c.var.articles.shelves.findOwn(c.var.account, wish.id) : undefined
     if (!wish || !article) return refuse(c, 404, 'There is no such article.')
-    c.var.articles.shelves.change(article, { title: wish.title.trim(), titleZh: null })
+    await c.var.articles.shelves.change(article, { title: wish.title.trim(), titleZh: null })
     return answer(c)
   })
   .post('/v4/learn/article/play/complete', async (c) => {
     const played = await readBody(c, record({ id: string(), sessionId: string() }))
-    const article = played ? c.var.articles.shelves.find(c.var.account, played.id) : undefined
+    const article = played ? await c.var.articles.shelves.find(c.var.account, played.id) : undefined
     if (!played || !article) return refuse(c, 404, 'There is no such article.')
     const { shelves } = c.var.articles
-    const counted = shelves.addPlay(c.var.account, article.id, played.sessionId)
-    return answer(c, { playCount: shelves.countPlays(c.var.account, article.id), counted })
+    const counted = await shelves.addPlay(c.var.account, article.id, played.sessionId)
+    const plays = await shelves.countPlays(c.var.account, [article.id])
+    return answer(c, { playCount: plays.get(article.id) ?? 0, counted })
   })
 
 const tooLong = (c: Context) => explain(c, 'The text is too long.', '文字太长了。')
 
-const isRecent = ({ addTime }: { readonly addTime: string }) => Date.now() - Date.parse(addTime) < repeatedMs
-
 /** A learner taps again when the answer got lost on its way. */
-function findJustMade(c: Context<Env>, wished: Partial<StoredArticle>) {
-  const { account } = c.var
-  return c.var.articles.shelves
-    .list(account)
-    .find(
-      (article) =>
-        article.ownerId === account.id && article.status !== 'FAILED' && isRecent(article) && hasAll(article, wished),
-    )
+async function findJustMade(c: Context<Env>, wished: Partial<StoredArticle>) {
+  const recent = await c.var.articles.shelves.listOwn(c.var.account, new Date(Date.now() - repeatedMs))
+  return recent.find((article) => article.status !== 'FAILED' && hasAll(article, wished))
 }
+
+const isRecent = ({ addTime }: { readonly addTime: string }) => Date.now() - Date.parse(addTime) < repeatedMs
 
 /** The same for a long document, which has become a library. */
 function findJustDivided(c: Context<Env>, wished: Partial<LibraryDocument>) {
@@ -335,17 +366,17 @@ interface WishedText extends Pick<StoredArticle, 'content' | 'voice' | 'vocabula
   readonly isManualFormat: boolean
 }
 
-async function makeFromText(c: Context<Env>, { isManualFormat, ...wish }: WishedText) {
+function makeFromText(c: Context<Env>, { isManualFormat, ...wish }: WishedText) {
   const wished = { ...wish, source: { kind: 'text', isManualFormat } } as const
-  const known = findJustMade(c, wished)
-  return known ? answer(c, await describe(c, known)) : make(c, { title: makeTitle(wish.content), ...wished })
+  return make(c, { title: makeTitle(wish.content), ...wished }, () => findJustMade(c, wished))
 }
 
-/** The app asks again when it hasn't heard the answer. */
-const findImport = (c: Context<Env>, from: string, fromId: string) =>
-  c.var.articles.shelves
-    .list(c.var.account)
-    .find((article) => article.ownerId === c.var.account.id && article.from === from && article.fromId === fromId)
+/** The app asks again when it hasn't heard the answer. What couldn't be made then is tried once more. */
+async function findImport(c: Context<Env>, from: string, fromId: string, news: Partial<StoredArticle> = {}) {
+  const { shelves } = c.var.articles
+  const known = await shelves.findImport(c.var.account, from, fromId)
+  return known?.status === 'FAILED' ? ((await shelves.makeAgain(known, news)) ?? known) : known
+}
 
 /** Has an article made of a film, which stays where it is. */
 async function makeFromFilm(c: Context<Env>, address: string, voice: string) {
@@ -359,29 +390,22 @@ async function makeFromFilm(c: Context<Env>, address: string, voice: string) {
   if (!film)
     return explain(c, 'There is no film at this address that can be played here.', '这个链接没有可以播放的视频。')
   const { from, fromId, title, url, pictureUrl } = film
-  const known = findImport(c, from, fromId)
-  if (known?.status === 'FAILED') {
-    c.var.articles.shelves.change(known, { status: 'PROCESSING', failure: null }) // it may have subtitles by now
-    c.var.articles.maker.make(known)
-  }
-  if (known) return answer(c, await describe(c, known))
-  return make(c, {
-    title,
-    content: '',
-    source: { kind: 'film', url, pictureUrl },
-    voice,
-    vocabularyLevel: null,
-    from,
-    fromId,
-  })
+  const source = { kind: 'film', url, pictureUrl } as const
+  return make(
+    c,
+    { title, content: '', source, voice, vocabularyLevel: null, from, fromId },
+    () => findImport(c, from, fromId), // it may have subtitles by now
+  )
 }
 
-type Order = Parameters<Env['Variables']['articles']['shelves']['add']>[1]
-
-async function make(c: Context<Env>, order: Order) {
-  const { shelves, maker } = c.var.articles
-  const article = shelves.add(c.var.account, order)
-  maker.make(article)
+/** @param findKnown whether it is there already. */
+async function make(c: Context<Env>, order: ArticleOrder, findKnown: () => Promise<StoredArticle | undefined>) {
+  const { account, articles } = c.var
+  const article = await articles.shelves.inTurn(
+    account,
+    async () => (await findKnown()) ?? articles.shelves.add(account, order),
+  )
+  articles.maker.wake()
   return answer(c, await describe(c, article))
 }
 
@@ -404,7 +428,7 @@ export const articleFiles = new Hono<Env>().get('/articles/:id{[\\w-]+}/:name', 
     return (await sendFile(c, maker.folderOf(id), `/${name}`)) ?? c.notFound()
   }
   const reader = await accounts.find(keys.readerOf(id, c.req.query('key') ?? '') ?? '')
-  const article = reader && shelves.find(reader, id)
+  const article = reader && (await shelves.find(reader, id))
   if (!article?.revision) return c.notFound() // what is left of one that was shared has none
   const { source } = article
   const file =

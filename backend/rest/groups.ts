@@ -5,7 +5,7 @@ import { answer, type Env, needsAccount, readBody, refuse, unreadable } from '..
 import { addArticles, articlesOf, removeArticles } from '../libraries/contents'
 import type { Group } from '../libraries/Shelf'
 
-const describe = (c: Context<Env>, group: Group) => {
+const describe = async (c: Context<Env>, group: Group) => {
   const places = c.var.groups.list(c.var.account.id)
   const { id, name, addTime, updateTime } = group
   return {
@@ -14,7 +14,7 @@ const describe = (c: Context<Env>, group: Group) => {
     addTime,
     updateTime,
     order: places.length - places.indexOf(id),
-    articleCount: articlesOf(c, group).length,
+    articleCount: (await articlesOf(c, group)).length,
   }
 }
 
@@ -27,22 +27,25 @@ const category = nullish(string(), null)
 /** The learners' groups of articles, and the articles of others that they keep. */
 export const groups = new Hono<Env>()
   .use('/:version/learn/*', needsAccount)
-  .get('/v1/learn/article/category/list', (c) => {
+  .get('/v1/learn/article/category/list', async (c) => {
     const records = c.var.groups.list(c.var.account.id).flatMap((id) => findGroup(c, id) ?? [])
-    return answer(c, { records: records.map((group) => describe(c, group)), page: { isHaveNext: false } })
+    return answer(c, {
+      records: await Promise.all(records.map((group) => describe(c, group))),
+      page: { isHaveNext: false },
+    })
   })
   .post('/v1/learn/article/category/create', async (c) => {
     const wish = await readBody(c, record({ name: string() }))
     const name = wish?.name.trim()
     if (!name) return unreadable(c)
-    return answer(c, describe(c, c.var.groups.add(c.var.account.id, { name, articleIds: [] })))
+    return answer(c, await describe(c, c.var.groups.add(c.var.account.id, { name, articleIds: [] })))
   })
   .post('/v1/learn/article/category/update', async (c) => {
     const wish = await readBody(c, record({ id: string(), name: string() }))
     const name = wish?.name.trim()
     const group = findGroup(c, wish?.id)
     if (!name || !group) return lost(c)
-    return answer(c, describe(c, c.var.groups.change(group, { name })))
+    return answer(c, await describe(c, c.var.groups.change(group, { name })))
   })
   .get('/v1/learn/article/category/delete', (c) => {
     c.var.groups.remove(c.var.account.id, c.req.query('id') ?? '')
@@ -64,20 +67,20 @@ export const groups = new Hono<Env>()
   .post('/v1/learn/article/favorite', async (c) => {
     const wish = await readBody(c, record({ articleId: string(), categoryId: category }))
     if (!wish) return unreadable(c)
-    const { success } = keep(c, [wish.articleId], wish.categoryId) ?? { success: 0 }
+    const { success } = (await keep(c, [wish.articleId], wish.categoryId)) ?? { success: 0 }
     return success > 0 ? answer(c) : refuse(c, 404, 'There is no such article or group.')
   })
   .post('/v2/learn/article/favorite', async (c) => {
     const wish = await readBody(c, record({ articleIds: list(string()), categoryId: category }))
     if (!wish) return unreadable(c)
-    const result = keep(c, wish.articleIds, wish.categoryId)
+    const result = await keep(c, wish.articleIds, wish.categoryId)
     return result ? answer(c, result) : lost(c)
   })
   .post('/v1/learn/article/favorite/delete', async (c) => {
     const wish = await readBody(c, record({ articleId: string(), categoryId: category }))
     if (!wish) return unreadable(c)
     if (wish.categoryId === null) {
-      c.var.articles.shelves.unkeep(c.var.account, wish.articleId)
+      await c.var.articles.shelves.unkeep(c.var.account, wish.articleId)
       return answer(c)
     }
     const group = findGroup(c, wish.categoryId)
@@ -87,12 +90,12 @@ export const groups = new Hono<Env>()
   })
 
 /** What is in a group is in the learner's list, too. Nothing when there is no such group. */
-function keep(c: Context<Env>, ids: readonly string[], categoryId: string | null) {
+async function keep(c: Context<Env>, ids: readonly string[], categoryId: string | null) {
   const { shelves } = c.var.articles
   const group = findGroup(c, categoryId)
   if (categoryId !== null && !group) return undefined
-  const known = ids.filter((id) => shelves.find(c.var.account, id))
-  for (const id of known) shelves.keep(c.var.account, id)
+  const known = await shelves.findAll(c.var.account, ids)
+  await shelves.keep(c.var.account, known)
   return group
     ? addArticles(c, c.var.groups, group, ids)
     : { success: known.length, failed: ids.length - known.length, total: ids.length }

@@ -39,7 +39,7 @@ async function describe(c: Context<Env>, library: Library) {
     coverImage: published ? `${origin}/assets-host/libraries/${id}.svg` : cover,
     author: await authorOf(c, library),
     shareInfo: shareOf(c, 'album', library),
-    articleCount: articlesOf(c, library).length,
+    articleCount: (await articlesOf(c, library)).length,
     addTime,
     updateTime,
     status: library.isClosed ? 'DELETED' : 'NORMAL',
@@ -57,16 +57,17 @@ const oneSchema = record({ albumId: string(), articleId: string() })
 const severalSchema = record({ albumId: string(), articleIds: list(string()) })
 
 /** First those in which the learner understands most. */
-function recommend(c: Context<Env>): PublishedLibrary[] {
+async function recommend(c: Context<Env>): Promise<PublishedLibrary[]> {
   const level = c.var.account.vocabularyLevel ?? 'A2'
-  const share = (library: Library) => {
-    const articles = articlesOf(c, library)
+  const share = async (library: Library) => {
+    const articles = await articlesOf(c, library)
     return articles.filter(({ vocabularyLevel }) => vocabularyLevel === level).length / articles.length
   }
   const hasExam = c.var.account.learningGoal === examGoal
   /** Whoever learns for an exam finds what is made for that first, if it isn't too hard, and all others last. */
-  const fit = (library: PublishedLibrary) => share(library) * (library.isForExam === hasExam ? 1 : 0.1)
-  const fits = new Map([...publishedLibraries.values()].map((library) => [library, fit(library)]))
+  const fit = async (library: PublishedLibrary) =>
+    [library, (await share(library)) * (library.isForExam === hasExam ? 1 : 0.1)] as const
+  const fits = new Map(await Promise.all([...publishedLibraries.values()].map(fit)))
   return [...fits.keys()].toSorted((one, other) => (fits.get(other) ?? 0) - (fits.get(one) ?? 0))
 }
 
@@ -81,7 +82,7 @@ export const libraries = new Hono<Env>()
     })
   })
   .get('/v1/learn/album/recommended', async (c) => {
-    const found = recommend(c).slice(0, recommendedCount)
+    const found = (await recommend(c)).slice(0, recommendedCount)
     return answer(c, {
       records: await Promise.all(found.map((library) => describe(c, library))),
       page: { isHaveNext: false },
@@ -165,13 +166,13 @@ export const libraries = new Hono<Env>()
     return answer(c)
   })
 
-function changeArticles(c: Context<Env>, albumId: string, ids: readonly string[]) {
+async function changeArticles(c: Context<Env>, albumId: string, ids: readonly string[]) {
   const library = findOwn(c, albumId)
   if (!library) return lost(c)
   const isAdded = c.req.param('change') === 'add'
   return answer(
     c,
-    isAdded ? addArticles(c, c.var.libraries, library, ids) : removeArticles(c.var.libraries, library, ids),
+    isAdded ? await addArticles(c, c.var.libraries, library, ids) : removeArticles(c.var.libraries, library, ids),
   )
 }
 

@@ -33,7 +33,7 @@ const sharing = (kind: SharedKind, path: string, itemKey: 'learnId' | 'albumId')
       const { account, articles, libraries, shares } = c.var
       const id = String((await c.req.parseBody())[itemKey] ?? '')
       const item =
-        kind === 'article' ? articles.shelves.findAny(id) : (publishedLibraries.get(id) ?? libraries.find(id))
+        kind === 'article' ? await articles.shelves.findAny(id) : (publishedLibraries.get(id) ?? libraries.find(id))
       if (!item) return lost(c)
       if (item.ownerId === account.id) return answer(c, describeShare(c, shares.create(account.id, kind, id)))
       const share = shareOf(c, kind, item)

@@ -70,11 +70,12 @@ export const study = new Hono<Env>()
   .get('/v1/study/daily-detail', async (c) => {
     const studied = c.var.studySessions.studiedOn(c.var.account.id, c.req.query('date') ?? '')
     const titles = await findTitles(c, studied)
+    const ids = studied.flatMap(({ resourceType, resourceId }) => (resourceType === 'article' ? resourceId : []))
+    const articles = await c.var.articles.shelves.findAll(c.var.account, ids)
     const detail: DailyDetail = {
       totalStudyDurationMs: studied.reduce((sum, { durationMs }) => sum + durationMs, 0),
       items: studied.map((item) => {
-        const { shelves } = c.var.articles
-        const article = item.resourceType === 'article' ? shelves.find(c.var.account, item.resourceId) : undefined
+        const article = articles.find(({ id }) => id === item.resourceId)
         const library = article && libraryWith(c, article.id)
         return {
           ...item,

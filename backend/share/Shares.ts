@@ -129,11 +129,16 @@ export class Shares {
     return this.#openedBy(accountId).filter((share) => !this.isExpired(share))
   }
 
-  /** Why a learner doesn't see somebody's article, if so. */
-  whyClosed(accountId: string, article: Article): Closed | undefined {
-    const shares = this.#openedBy(accountId).filter((share) => this.#holds(share, article))
-    if (shares.some((share) => !this.isExpired(share))) return undefined
-    return shares.length > 0 ? 'SHARE-EXPIRED' : 'SHARE-DISABLED'
+  /** Those of somebody's articles that a learner doesn't see, and why. */
+  whyClosed(accountId: string, articles: readonly Article[]): ReadonlyMap<string, Closed> {
+    const opened = this.#openedBy(accountId)
+    return new Map(
+      articles.flatMap((article) => {
+        const shares = opened.filter((share) => this.#holds(share, article))
+        if (shares.some((share) => !this.isExpired(share))) return []
+        return [[article.id, shares.length > 0 ? 'SHARE-EXPIRED' : 'SHARE-DISABLED']]
+      }),
+    )
   }
 
   /** An article or library is deleted, and with it what led there. */

@@ -54,7 +54,7 @@ export const lostPicture: Cover = { picture: 'moon', colors: ['#6d7fa3', '#34405
 /** Nothing if it has been deleted. */
 export async function previewOf(c: Context<Env>, { kind, itemId }: Share): Promise<Preview | undefined> {
   if (kind === 'album') return previewLibrary(c, itemId)
-  const article = c.var.articles.shelves.findAny(itemId)
+  const article = await c.var.articles.shelves.findAny(itemId)
   if (!article) return undefined
   const sentences = await readSentences(c, article)
   if (sentences[0]?.text === article.title) sentences.shift() // a heading
@@ -78,15 +78,14 @@ async function readSentences(c: Context<Env>, article: StoredArticle): Promise<L
   return sentences.map(({ sentence, translation }) => ({ text: sentence, translation }))
 }
 
-function previewLibrary(c: Context<Env>, id: string): Preview | undefined {
+async function previewLibrary(c: Context<Env>, id: string): Promise<Preview | undefined> {
   const published = publishedLibraries.get(id)
   const library = published ?? c.var.libraries.find(id)
   if (!library) return undefined
   const { shelves } = c.var.articles
   // Those of others stay out: its owner only keeps them.
-  const articles = library.articleIds
-    .flatMap((id) => shelves.findAny(id) ?? [])
-    .filter(({ ownerId }) => ownerId === library.ownerId || ownerId === 'tavrino')
+  const all = await shelves.findAllOfAny(library.articleIds)
+  const articles = all.filter(({ ownerId }) => ownerId === library.ownerId || ownerId === 'tavrino')
   const { name, description } = textsOf(c, library)
   return {
     kind: 'album',

@@ -154,8 +154,10 @@ test('a password can’t be found by trying, and a share ends on its day', async
   expect(await shares.isRight('friend', share, 'A1B2')).toBe(true)
 
   shares.open('friend', share)
-  expect(shares.whyClosed('friend', article)).toBeUndefined()
+  expect(shares.whyClosed('friend', [article]).size).toBe(0)
   await clock.advance(24 * 60 * 60_000)
-  expect(new Shares(file, db, { find: () => undefined }, clock).whyClosed('friend', article)).toBe('SHARE-EXPIRED')
+  expect(new Shares(file, db, { find: () => undefined }, clock).whyClosed('friend', [article]).get('a')).toBe(
+    'SHARE-EXPIRED',
+  )
   expect(shares.create('owner', 'article', 'a').id).not.toBe(share.id)
 })
