@@ -2,6 +2,7 @@ import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { baseWordOf, findEnglish, meaningsOf } from './knowledge'
 import { readWords } from './tagger'
+import { formsOf } from './verbs'
 
 /** What a learner wants to read about. */
 export interface StoryWish {
@@ -38,7 +39,10 @@ const plots: readonly Plot[] = readFileSync(file, 'utf8')
   .map((line) => JSON.parse(line))
 
 const capital = (text: string) => text.charAt(0).toUpperCase() + text.slice(1)
+const own = /^(?:my|our|his|her|their|your) /i
 const isName = (text: string) => /^[A-Z]/.test(text) && !/^(?:An?|The|My|Two|Three|Some) /.test(text)
+/** "The last dinosaur" is the only one, also where nobody has heard of it yet. */
+const isOnly = /^the (?:last|first|only|king|queen|emperor|president|\w+est)\b/i
 const withoutArticle = (text: string) => text.replace(/^(?:an?|the|my|our|his|her|some|two|three|four|five) /i, '')
 const withArticle = (noun: string) =>
   `${/^(?:[aeio](?!ne\b|uro)|u(?!ni|se|su|k)|hour|honest)/i.test(noun) ? 'an' : 'a'} ${noun}`
@@ -55,9 +59,47 @@ function mainWord(text: string): string {
 }
 
 /** A plot has one hero: of two brothers it follows one. */
-function single(text: string, noun: string): string {
-  const one = baseWordOf(noun)
-  return one && one !== noun && /s$|men$|children$|people$|mice$/.test(noun) ? text.replace(noun, one) : text
+const single = (noun: string) => (/s$|men$|children$|people$|mice$/.test(noun) ? baseWordOf(noun) : undefined) ?? noun
+
+/** What is told in the present, as the rest of the story tells it: "she was a spy". */
+function inPast(text: string): string {
+  const plain = text.replace(/\b(he|she|it|who|that|there)['’]s\b/gi, '$1 is')
+  const forms: Readonly<Record<string, string>> = {
+    ...{ is: 'was', am: 'was', are: 'were', has: 'had', can: 'could', will: 'would', does: 'did', do: 'did' },
+  }
+  return readWords(plain).reduce((told, { kind, normal, base }, at, words) => {
+    const isTold = kind === 'VERB' && normal !== base && formsOf(base).third === normal
+    const isPlural = kind === 'VERB' && normal === base && /^(?:i|we|they)$/.test(words[at - 1]?.normal ?? '')
+    const past = kind === 'AUX' || isTold ? forms[normal] : undefined
+    const next = past ?? (isTold || isPlural ? formsOf(base).past : undefined)
+    return next ? told.replace(new RegExp(`\\b${normal}\\b`, 'i'), next) : told
+  }, plain)
+}
+
+interface Hero {
+  /** Where the story begins, and from then on. */
+  readonly first: string
+  readonly later: string
+  /** "Is afraid of birds". */
+  readonly trait?: string
+}
+
+function introduce(wish: string): Hero {
+  if (isName(wish)) return { first: wish, later: wish }
+  const [, described = wish, trait = ''] = /^(.+?),? (?:who|that|which) (.+)$/i.exec(wish) ?? []
+  const isTrait = /^(?:VERB|AUX)$/.test(readWords(`he ${trait}`)[1]?.kind ?? '')
+  const text = isTrait ? described : wish
+  const bare = withoutArticle(text)
+  const noun = mainWord(bare)
+  const one = single(noun)
+  const article = own.exec(text)?.[0].toLowerCase() ?? 'the '
+  const isOneOf = one !== noun && /^(?:two|three|four|five) /i.test(text)
+  const first = isOneOf
+    ? `one of ${text.toLowerCase()}`
+    : own.test(text) || isOnly.test(text)
+      ? text.charAt(0).toLowerCase() + text.slice(1)
+      : withArticle(bare.replace(noun, one))
+  return { first, later: article + one, trait: isTrait ? trait : undefined }
 }
 
 interface Wish {
@@ -68,6 +110,7 @@ interface Wish {
 /** In English and in Chinese. A learner may write either; nothing when there is no English for it. */
 function understand(wish: string): Wish | undefined {
   const text = wish.trim().replace(/[.{}]/g, '')
+  if (/^(?:i|me|myself|我|我自己)$/i.test(text)) return { en: 'a learner of English', zh: '学英语的人' }
   if (/[a-z]/i.test(text)) {
     const bare = withoutArticle(text)
     return { en: text, zh: [bare, mainWord(bare)].map((word) => meaningsOf(word, 'NOUN')[0]).find(Boolean) }
@@ -90,16 +133,21 @@ function describePlace(place: string, given: string | undefined): string {
   if (/^home$/i.test(place)) return 'at home'
   const head = isName(place) ? '' : mainWord(withoutArticle(place))
   const at = given?.trim().toLowerCase() ?? (wheres.on.test(head) ? 'on' : wheres.at.test(head) ? 'at' : 'in')
-  const isOwn = /^(?:my|our|his|her|this) /i.test(place)
-  return `${at} ${isOwn || isName(place) ? place : `the ${withoutArticle(place)}`}`
+  // There are many small islands, while everybody knows which hospital is meant.
+  const isWhole = isName(place) || /^(?:my|our|his|her|this|an? \S+) \S/i.test(place)
+  return `${at} ${isWhole ? place : `the ${withoutArticle(place)}`}`
 }
 
-/** A plot for this level, and for this theme if there is one that the learner hasn't read yet. */
-function choosePlot(level: string, theme: string, told: readonly string[]): Plot | undefined {
+/**
+ * A plot for this level, and for this theme if there is one that the learner hasn't read yet. Nobody can follow one in which the
+ * hero is a girl and meets "the girl".
+ */
+function choosePlot(level: string, theme: string, told: readonly string[], hero: string): Plot | undefined {
   const timesTold = ({ title }: Plot) => told.filter((one) => one === title).length
   const isOther = (plot: Plot) => (plot.theme === theme ? 0 : 1)
+  const isClear = ({ sentences }: Plot) => !sentences.some(({ en }) => en.toLowerCase().includes(hero.toLowerCase()))
   return plots
-    .filter((one) => one.level === level)
+    .filter((one) => one.level === level && isClear(one))
     .sort((one, other) => timesTold(one) - timesTold(other) || isOther(one) - isOther(other))[0]
 }
 
@@ -109,14 +157,12 @@ function choosePlot(level: string, theme: string, told: readonly string[]): Plot
  * @param told are the titles of the stories that the learner has had.
  */
 export function tellStory(wish: StoryWish, level: string, told: readonly string[] = []): Story | undefined {
-  const hero = understand(wish.character || 'a traveller')
+  const wished = understand(wish.character || 'a traveller')
   const place = understand(wish.place.replace(preposition, '') || 'the village')
-  const plot = choosePlot(level, wish.theme, told)
-  if (!hero || !place || !plot) return undefined
-  const noun = mainWord(withoutArticle(hero.en))
-  const bare = single(withoutArticle(hero.en), noun)
-  const later = isName(hero.en) ? hero.en : `the ${single(noun, noun)}`
-  const first = isName(hero.en) ? `someone called ${hero.en}` : withArticle(bare)
+  if (!wished || !place) return undefined
+  const { first, later, trait } = introduce(wished.en)
+  const plot = choosePlot(level, wish.theme, told, later)
+  if (!plot) return undefined
   const values: Readonly<Record<string, string>> = {
     'a hero': first,
     'A hero': capital(first),
@@ -126,26 +172,27 @@ export function tellStory(wish: StoryWish, level: string, told: readonly string[
   }
   const where = wheres.on.test(place.en) && !/farm$/i.test(place.en) ? '上' : '里'
   const inChinese: Readonly<Record<string, string | undefined>> = {
-    hero: isName(hero.en) ? hero.en : hero.zh,
+    hero: isName(wished.en) ? wished.en : wished.zh,
     place: place.zh && (isName(place.en) || /[里上]$/.test(place.zh) ? place.zh : place.zh + where),
   }
-  const isDescribed = / (?:who|that|which) /.test(first)
-  const tell = (english: string) => {
-    const text = english.replace(/\{([^}]+)\}/g, (_, name) => values[name] ?? '')
-    return isDescribed ? text.replace(`${capital(first)} who`, `${capital(first)} and who`) : text
+  /** Beginners read stories in the present. */
+  const inTime = (text: string) => (level === 'A1' ? text : inPast(text))
+  const translate = (chinese: string) => {
+    const names = [...chinese.matchAll(/\{([^}]+)\}/g)].map(([, name = '']) => name)
+    return names.every((name) => inChinese[name])
+      ? chinese.replace(/\{([^}]+)\}/g, (_, name) => inChinese[name] ?? '')
+      : ''
   }
+  const lines = plot.sentences.flatMap(({ en, zh }) => [
+    [en.replace(/\{([^}]+)\}/g, (_, name) => values[name] ?? ''), translate(zh)] as const,
+    ...(trait && /\{a hero\}/i.test(en) ? [[`${capital(inTime(`${later} ${trait}`))}.`, ''] as const] : []),
+  ])
   const twist = wish.twist.trim().replace(/[.!]*$/, '')
-  const translations = plot.sentences.map(({ zh }) => {
-    const names = [...zh.matchAll(/\{([^}]+)\}/g)].map(([, name = '']) => name)
-    return names.every((name) => inChinese[name]) ? zh.replace(/\{([^}]+)\}/g, (_, name) => inChinese[name] ?? '') : ''
-  })
+  if (/[a-z]/i.test(twist)) lines.push([`And do you know the strangest part? ${capital(inTime(twist))}.`, ''])
   return {
     title: plot.title,
     titleZh: plot.titleZh,
-    sentences: [
-      ...plot.sentences.map(({ en }) => tell(en)),
-      ...(/[a-z]/i.test(twist) ? [`And do you know the strangest part? ${capital(twist)}.`] : []),
-    ],
-    translations,
+    sentences: lines.map(([english]) => english),
+    translations: lines.map(([, chinese]) => chinese),
   }
 }
