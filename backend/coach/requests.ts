@@ -6,7 +6,7 @@ export const greetings = isOnly(
   '(?:hi|hello|hey|good (?:morning|afternoon|evening)|你好|您好|嗨)(?: there| coach)?(?:\\W+how are you(?: today)?)?',
 )
 const leaving =
-  "(?:ok(?:ay)?|sorry|thank(?:s| you)|i(?:'m| am) (?:so |very )?(?:tired|sleepy|busy)|i (?:have|need) to go)"
+  "(?:ok(?:ay)?|sorry|thank(?:s| you)|好的?|谢谢你?|i(?:'m| am) (?:so |very )?(?:tired|sleepy|busy)|i (?:have|need) to go)"
 export const farewells = isOnly(
   `(?:${leaving}(?: now)?\\W+)*(?:(?:good ?)?bye(?:[ -]bye)?|see you(?: \\w+)?|good night|再见|拜拜|晚安)`,
 )

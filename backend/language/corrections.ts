@@ -5,12 +5,8 @@ import type { Mistake } from './mistakes/Mistake'
 import { nouns } from './mistakes/nouns'
 import { answersInPast, tenses } from './mistakes/tenses'
 import { verbForms } from './mistakes/verbForms'
-import { words } from './mistakes/words'
+import { existence, words } from './mistakes/words'
 
-/**
- * Corrects what Chinese speakers often get wrong in a sentence. A rule that isn't sure says nothing: a learner believes
- * what a coach says.
- */
 export interface Correction {
   text: string
   /** What changed. Only this may be shown as right: the rest of the sentence can hold mistakes that no rule knows. */
@@ -32,6 +28,9 @@ export interface Surroundings {
 }
 
 const speaksOfPast = new RegExp(`\\b(?:was|were|did|didn't|had|${pasts}|${pastTime})\\b|\\w{2,}ed\\b`, 'i')
+
+/** It names a time: "last weekend". */
+const tellsOfPast = new RegExp(`\\b(?:${pastTime})\\b`, 'i')
 
 /** The words that differ, with the one before them and the one after them. */
 function difference(wrong: string, right: string): { wrong: string; right: string } {
@@ -60,6 +59,10 @@ function correctSentence(sentence: string, mistakes: readonly Mistake[]): Correc
   return { text, changes }
 }
 
+/**
+ * Corrects what Chinese speakers often get wrong in a sentence. A rule that isn't sure says nothing: a learner believes
+ * what a coach says.
+ */
 export function correct(text: string, { isAboutPast = false, isChat = false }: Surroundings = {}): Correction {
   const mistakes = [
     ...verbForms,
@@ -68,6 +71,7 @@ export function correct(text: string, { isAboutPast = false, isChat = false }: S
     ...(isAboutPast ? answersInPast : []),
     ...(isAboutPast || speaksOfPast.test(text) ? [] : thirdPerson),
     ...agreement,
+    ...existence(isAboutPast || tellsOfPast.test(text)),
     ...words,
     ...(isChat ? [] : capitals),
   ]

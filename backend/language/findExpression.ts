@@ -10,7 +10,7 @@ const misleading = new Set(
   come to|turn to|out of|in two|in one|in three|in this|in which|in it|let down|settle for|head for|used to|come on|go ahead|go down|
   go up|come up|come out|come off|go off|go over|get over|get down|get in|take in|in that|the old|on it|that is|all that|
   at that|for all|after all that|once a|as it is|not at all|go by|one two|in all|at it|be it|is it|guess what|break up|part of|start with|help with|
-  get nowhere|take the cake|ask for it|hit the ceiling|see the light|take the road|let it go|get the hang|have a go`
+  get nowhere|take the cake|ask for it|hit the ceiling|see the light|take the road|let it go|get the hang|have a go|smell of`
     .split('|')
     .map((text) => text.trim()),
 )
@@ -37,7 +37,9 @@ function isMeant(english: string, part: readonly Word[], before?: Word, next?: W
   const [first, last] = [part[0] as Word, part.at(-1) as Word]
   const kind = next?.kind ?? 'PUNCT'
   const normal = next?.normal ?? ''
-  if (misleading.has(english) || part.some((word) => word.kind === 'PUNCT')) return false
+  if (misleading.has(english) || part.some((word) => word.kind === 'PUNCT') || normal === "'s") return false
+  // "In the dark woods", "in the morning mist"
+  if (first.kind === 'ADP' && /^(?:NOUN|ADJ)$/.test(last.kind) && /^(?:NOUN|PROPN)$/.test(kind)) return false
   if (english === 'a little' || english === 'a bit') return !isName.test(kind)
   if (english === 'as well') return normal !== 'as'
   if (english === 'so far') return !/^(?:from|away)$/.test(normal)

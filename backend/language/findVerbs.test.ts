@@ -23,6 +23,8 @@ test.each([
   ['Many plants have been killed by too much water.', 'have been killed: presentPerfect'],
   ['By May she will have finished it.', 'will have finished: futurePerfect'],
   ['May I come in?', 'May … come: may'],
+  ['There is some cake left.', 'is: present'],
+  ['Only then did I understand.', 'did … understand: past'],
   ['If I had known, I would have come.', 'had known: unreal, would have come: unreal'],
 ])('%s: %s', (sentence, verbs) => {
   expect(read(sentence)).toBe(verbs)
@@ -38,6 +40,8 @@ test.each([
   'He’s gone.',
   'If only I were there.',
   'You needn’t have come.',
+  'Had I known it.',
+  'Need I say more?',
   'My bag was missing.',
   'As if he were looking for something.',
   'If only I had known.',

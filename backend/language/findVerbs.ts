@@ -62,7 +62,7 @@ const actions = new Set(
 )
 /** "If I had a car", "I wish I were there", "it's time we left": the past form speaks of no past. */
 const isUnreal =
-  /\b(?:if|wish|wished|wishes|suppose|as though|unless|rather)\b|(?:'s|\bis) (?:(?:about|high) )?time\b|^were (?!.*\?)/
+  /\b(?:if|wish|wished|wishes|suppose|as though|unless|rather|sooner)\b|(?:'s|\bis) (?:(?:about|high) )?time\b|^(?:were|had) (?:i|you|he|she|it|we|they)\b(?!.*\?)/
 const starts =
   /^(?:and|but|or|so|because|when|while|if|that|who|which|what|where|why|how|then|as|before|after|until|since|although|though|than)$/
 
@@ -110,7 +110,7 @@ class Reader {
       while (this.#isBetween(at)) at++
     }
     skip()
-    if (!this.#isQuestion) return at
+    if (!this.#isQuestion && !nominative.test(this.#normal(at))) return at // "Only then did I see"
     if (subjects.test(this.#normal(at)) || /^(?:people|children|there)$/.test(this.#normal(at))) at++
     else if (/^(?:the|a|an|this|that|these|those|my|your|his|her|our|their|all)$/.test(this.#normal(at))) {
       at++
@@ -152,7 +152,8 @@ class Reader {
     const isModal = word.kind === 'AUX' || (at === 0 && this.#isQuestion) // "May I come in?" isn't about a month
     const modal = isModal ? modals[normal] : undefined
     if (modal) return this.#readModal(at, modal)
-    if (/^(?:need|dare)$/.test(normal) && this.#normal(at + 1) === "n't") return at + 4 // "needn't have come"
+    if (/^(?:need|dare)$/.test(normal) && /^(?:n't|i|we)$/.test(this.#normal(at + 1))) return at + 4 // "needn't have come"
+    if (normal === 'used' && this.#normal(at + 1) === 'not') return at + 4
     const isName = at > 0 && /^[A-Z]/.test(word.text) && this.#word(at - 1)?.kind !== 'PUNCT' // "Ben and Rose"
     return word.kind === 'VERB' && normal !== 'last' && !isName ? this.#readVerb(at) : at + 1
   }
@@ -285,6 +286,8 @@ class Reader {
       return this.#take('present', at)
     if (past === base)
       return /^(?:he|she)$/.test(subject) && normal === base && !this.#isUnreal ? this.#take('past', at) : at + 1
+    const isRest = normal === 'left' && before === at - 1 && (this.#word(at + 1)?.kind ?? 'PUNCT') === 'PUNCT'
+    if (isRest && !isClear) return at + 1 // "I have two days left."
     if (normal === past)
       return (past !== done || isClear || isNoun) && !this.#isUnreal ? this.#take('past', at) : at + 1
     if (normal !== base || this.#isWish(at)) return at + 1

@@ -19,7 +19,7 @@ const ofLearners = new Map(
   confidient=confident happpy=happy finaly=finally realy=really carefull=careful wensday=Wednesday happend=happened
   wich=which whitch=which mounth=month importent=important runing=running youre=you're dont=don't didnt=didn't
   doesnt=doesn't isnt=isn't fastly=fast
-  theirself=themselves theirselves=themselves hisself=himself`
+  nowdays=nowadays theirself=themselves theirselves=themselves hisself=himself`
     .split(/\s+/)
     .map((pair) => pair.split('=') as [wrong: string, right: string]),
 )
@@ -30,14 +30,18 @@ function inRightPast(word: string): string | undefined {
   return past !== word && countOf(past) > 0 && countOf(word) === 0 ? past : undefined
 }
 
+/** In the subtitles. Rarer ones are seldom meant by a name: "Chanel" is no channel. */
+const usualCount = 1300
+
 /** The word that was meant, if it is sure which one. The first word of a sentence may be a name, such as "Chanel". */
 export function spell(word: string, isFirst = false): string | undefined {
-  if (word.length < 4 || (isFirst && countOf(word) > 0)) return undefined
+  if (word.length < (isFirst ? 6 : 4) || (isFirst && countOf(word) > 0)) return undefined
   const known = ofLearners.get(word) ?? inRightPast(word)
   if (known || isInDictionary(word)) return known
   const [first = '', ...others] = misspellings.get(word)?.split(', ') ?? []
   const isClear = others.every((other) => countOf(first) > 20 * countOf(other))
-  return first && isClear && countOf(first) > countOf(word) * 20 ? first : undefined
+  const isUsual = countOf(first) > (isFirst ? usualCount : countOf(word) * 20)
+  return first && isClear && isUsual ? first : undefined
 }
 
 /** Chinese words in Latin letters, such as "baozi", are no mistakes. */

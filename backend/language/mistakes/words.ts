@@ -40,6 +40,13 @@ const small = Object.keys(comparatives).join('|')
 const quality = `tall|happy|sad|tired|busy|beautiful|hungry|angry|good|nice|expensive|big|small|hot|cold|difficult|easy|kind|friendly|handsome|interesting|important|clever|young|old|delicious|lazy|nervous|excited|sick`
 const firstWord = (text = '') => text.charAt(0).toUpperCase() + text.slice(1)
 
+/** "There have many people": today, or in a text that tells of last year. */
+// biome-ignore format: a table
+export const existence = (isPast: boolean): readonly Mistake[] => [
+  [re`(?:^|(?<=[,;] ))there (?:have|has) (?=(?:an?|one) )`, `there ${isPast ? 'was' : 'is'} `, '“某处有某物”用 there is、there was，不用 have。'],
+  [re`(?:^|(?<=[,;] ))there (?:have|has) (?=(?:many|some|${number}|several|a lot of|lots of) [\w ]*?(?:people|\w+s)\b)`, `there ${isPast ? 'were' : 'are'} `, '“某处有某物”用 there are、there were，不用 have。'],
+]
+
 /** Words that don't go together, and their order. */
 // biome-ignore format: a table
 export const words: readonly Mistake[] = [
@@ -62,13 +69,14 @@ export const words: readonly Mistake[] = [
   [re`\b(?:a )?lot of thanks\b${end}`, 'thanks a lot', '“多谢”是 thanks a lot。'],
   // One is missing
   [re`${start}(${anyone}|(?:${whose}) (?:${relative})) (very|so|too|always|really|often) (?=(?:${quality}|late)\b(?=\s*[.,!?;]|$| (?:and|but|today|now|because|when|to|with|about|for)\b))`, (_, who, much) => `${who} ${{ i: 'am', you: 'are', we: 'are', they: 'are' }[who?.toLowerCase() ?? ''] ?? 'is'} ${much} `, '形容词作谓语时，前面要加 be。', /\b(?:yesterday|last)\b/i],
-  [re`\b(listen(?:s|ed|ing)?) (?=(?:the )?(?:music|songs|radio)${after}|(?:me|him|them)${after})`, '$1 to ', 'listen 后面先加 to 再接宾语。'],
+  [re`\b(listen(?:s|ed|ing)?) (?=(?:the )?(?:music|songs|radio)${after}|(?:me|him|them)(?: carefully)?${after})`, '$1 to ', 'listen 后面先加 to 再接宾语。'],
   [re`\b(wait(?:s|ed|ing)?) (?=(?:me|him|them|us|you)${after}|the (?:bus|train|taxi)${after})`, '$1 for ', '“等某人”是 wait for。', /\bwait\w* \w+ (?:out|on)\b/i],
   [re`${start}((?:${anyone}) (?:will|'ll)) back (?=(?:home|soon|later|tomorrow|tonight|at \w+|in (?:\w+ )?(?:minutes?|hours?|days?|weeks?))\b)`, '$1 be back ', 'back 不是“回来”的动词；说 be back、come back 或 go back。'],
   [re`${start}((?:${anyone}) (?:will|'ll)) back to (?=[a-z])`, '$1 go back to ', 'back 不是“回去”的动词；说 go back 或 come back。'],
   [re`^how to say (.+?) ?\?$`, 'How do you say $1?', '问句要说 How do you say …？'],
   [re`^(what|where|why|how|when) (you|we|they) (?=(?:go|buy|eat|see|do|meet|come|study|live|work|play)\b[^,]* (?:yesterday|last \w+)\?$)`, '$1 did $2 ', '问过去的事要加助动词 did。'],
   [re`^((?:what|where|why|when|how|what time|how old|how long|which \w+)) (you|we|they|he|she|it) (am|is|are|was|were|can|will|should|didn't|don't|doesn't|can't|isn't|aren't|won't)(?=(?: (?!(?:is|are|was|were|will|would|can|could|should|has|had|have|does|did|do|makes?|matters?)\b)[\w']+)*\?$)`, '$1 $3 $2', '问句里 be 动词和情态动词放在主语前面。'],
+  [re`^what time (you|we|they) (?=(?:get up|wake up|go to bed|start|finish|leave|arrive|eat|have|go)\b(?: (?!(?:yesterday|last|is|are|was|were|will|would|can|has|had|does|did)\b)[\w']+)*\?$)`, 'What time do $1 ', '特殊疑问句要加助动词 do。'],
   [re`^what means (this|that|it|(?:this|that|the) (?:word|sentence))\?$`, 'What does $1 mean?', '“…是什么意思”是 What does … mean?'],
   [re`^how (?:do you|to) call (.+) in (english|chinese)\?$`, (_, thing, language) => `What do you call ${thing} in ${firstWord(language)}?`, '“…怎么称呼”是 What do you call …?'],
   [re`^(what|where|why|how|when) (you|we|they) (?=(?:want|live|like|think|work|do|need|mean|feel|get|come from|go|study)\b(?: (?!(?:yesterday|last|ago|is|are|was|were|will|would|can|could|should|has|had|does|did|makes?|don't|isn't)\b)[\w']+)*\?$)`, (_, ask, who) => `${ask} do ${who} `, '特殊疑问句要加助动词 do。'],
@@ -78,8 +86,6 @@ export const words: readonly Mistake[] = [
   [re`\b(eat|ate) (?:the |some |my )?medicine${after}`, (all, verb) => `${verb === 'ate' ? 'took' : 'take'}${all.slice(verb?.length)}`, '“吃药”是 take medicine。', /\b(?:dog|cat|cow|horse|pig)s?\b/i],
   [re`\b(play|plays|played|playing) computer${after}`, '$1 computer games', '“玩电脑”是 play computer games。'],
   [re`\b(do|make|makes|made|making) (my|his|her|our|their|the) homework${end}`, (all, verb, own) => (verb === 'do' ? all : `${{ make: 'do', makes: 'does', made: 'did', making: 'doing' }[verb ?? '']} ${own} homework`), '“做作业”是 do homework。'],
-  [re`(?:^|(?<=[,;] ))there (?:have|has) (?=(?:an?|one) )`, 'there is ', '“某处有某物”用 there is，不用 have。'],
-  [re`(?:^|(?<=[,;] ))there (?:have|has) (?=(?:many|some|${number}|several|a lot of|lots of) [\w ]*?(?:people|\w+s)\b)`, 'there are ', '“某处有某物”用 there are，不用 have。'],
   [re`^in ((?:my|our) (?:city|town|village|school|house|home|room|class|country|office|hometown|family)) (?:has|have) (an?|many|some|two|three|four|five) ([^.,;!?]+)`, (_, place, many, things) => `There ${/^a/i.test(many ?? '') ? 'is' : 'are'} ${many} ${things} in ${place}`, '“某处有某物”用 there is、there are。', /\b(?:look|rest|seat|drink|that|who|which)\b/i],
   [re`${start}(i|you|we|they) have (\d+|[a-z]+(?:[ -][a-z]+)?) years old${end}`, (_, who, age) => `${who} ${/^i$/i.test(who ?? '') ? 'am' : 'are'} ${age} years old`, '年龄用 be，不用 have。'],
   [re`${start}(he|she|it|(?:${whose}) \w+) has (\d+|[a-z]+(?:[ -][a-z]+)?) years old${end}`, '$1 is $2 years old', '年龄用 be，不用 have。'],
@@ -103,14 +109,14 @@ export const words: readonly Mistake[] = [
   [re`\b((?:feels?|felt)(?: very| so| really)?) (happily|sadly|angrily|nervously)(?=\s*[.,!?]|$| (?:today|now|when|because)\b)`, (_, feel, adverb) => `${feel} ${{ happily: 'happy', sadly: 'sad', angrily: 'angry', nervously: 'nervous' }[adverb?.toLowerCase() ?? '']}`, 'feel 后面用形容词。'],
   [re`^me and ((?:my )\w+) (?=(?:went|go|are|were|have|had|like|want|saw|live|played|play|bought|ate)\b)`, (_, other) => `${firstWord(other)} and I `, '作主语用 I，并且把别人放在前面。'],
   // Prepositions
-  [re`\b(go|goes|went|going|come|came|get|got|been) to (there|here)${after}`, '$1 $2', noTo],
-  [re`\b(go|goes|went|going|come|came|get|got) to home${after}`, '$1 home', noTo],
+  [re`\b(go|goes|went|going|come|came|get|got|been) to (there|here)(?:(?= (?:once|twice|\w+ times|before)${end})|${after})`, '$1 $2', noTo],
+  [re`\b(go|goes|went|going|come|came|get|got) to home(?:(?= (?:late|early)${end})|${after})`, '$1 home', noTo],
   [re`\b(go|goes|went|going) to abroad\b`, '$1 abroad', 'abroad 前面不加 to。'],
   [re`\b(go|goes|went|going) to (shopping|swimming|fishing|skiing|camping|hiking|dancing|skating|running)${after}`, '$1 $2', 'go shopping 中间不加 to。'],
   [re`${start}((?:i|we|he|she|they) (?:just )?)(arrived?) to (?=the (?:station|airport|hotel|school|office|bus stop|restaurant|hospital|party)\b)`, '$1$2 at ', '到达小地点用 arrive at。'],
   [re`${start}((?:i|we|he|she|they) (?:just )?)(arrived?) to (?=(?:China|Beijing|Shanghai|Guangzhou|Shenzhen|Chengdu|Wuhan|Hangzhou|Nanjing|Xi'an|Chongqing|Tianjin|Suzhou|Hong Kong|London|Paris|New York|America|England|Japan|the city|my hometown)\b)`, '$1$2 in ', '到达城市或国家用 arrive in。'],
   [re`\b(depends?|depended) (?:of|from)\b`, '$1 on', 'depend 后面用 on。'],
-  [re`${start}((?:i am|i'm|he is|he's|she is|she's|they are|we are)(?: very| really| so| not)?) good in (?=(?:playing|singing|dancing|swimming|cooking|drawing|speaking)\b)`, '$1 good at ', '“擅长”是 be good at。'],
+  [re`${start}((?:i am|i'm|he is|he's|she is|she's|they are|we are)(?: very| really| so| not)?) good in (?=(?:playing|singing|dancing|swimming|cooking|drawing|speaking)\b|(?:maths?|english|chinese|physics|chemistry|history|sports?)${end})`, '$1 good at ', '“擅长”是 be good at。'],
   [re`\b((?:is|was|am|are|be|get|got|getting) married) with (?=(?:him|me|you|a (?:nurse|doctor|teacher|man|woman|girl|foreigner|engineer|lawyer|farmer|policeman))${end})`, '$1 to ', '“和某人结婚”是 be married to。'],
   [re`\bprefer (tea|coffee|milk|juice|water|rice|noodles|bread|fish|meat|chicken|beef|fruit|summer|winter|spring|autumn|cats|dogs|basketball|football|tennis|swimming|running|reading|books|films|movies|music|english|chinese|maths|math) than (?=\w+${end})`, 'prefer $1 to ', '“比起…更喜欢”是 prefer … to …。'],
   [re`\bborn (?:at|on) (?=(?:19|20)\d\d\b)`, 'born in ', '年份前面用 in。'],
@@ -162,13 +168,29 @@ export const words: readonly Mistake[] = [
   [re`^(i|we|they) go (always|often|usually|sometimes) (?=to\b)`, '$1 $2 go ', 'always、often 放在动词前面。'],
   [re`\b(give|show|send|bring) to (me|us) (?=(?:the|your|a|an|some)\b)`, '$1 $2 ', '间接宾语放在前面时不加 to。'],
   [re`\b(an?) (very )?interested (?=(?:film|movie|book|story|game|lesson|place|city|job|question)\b)`, (_, a, very = '') => `${very ? a : 'an'} ${very}interesting `, feeling],
+  [re`\bin (?=(?:${months}) \d{1,2}(?:st|nd|rd|th)\b)`, 'on ', '具体的日子前面用 on。'],
+  [re`\b(met|meet|arrived?|went|come|came|started?) in (${weekdays})${end}`, (_, verb, day) => `${verb} on ${firstWord(day)}`, '星期几前面用 on。'],
+  [re`\ba good new(?= for (?:you|me|us)\b|\s*[.!])`, 'good news', '“消息”是 news，不可数。'],
+  [re`${start}(${anyone}) no can\b`, "$1 can't", "can 的否定是 can't。"],
+  [re`\b(like|likes|love|want|need|buy|bought|wear|read) this ((?:shoes|clothes|trousers|glasses|books|photos|songs|flowers|games|movies|films))${end}`, '$1 these $2', 'this 后面用单数；复数用 these。'],
+  [re`\b(?:did|do) a mistake\b`, (all) => (/did/i.test(all) ? 'made a mistake' : 'make a mistake'), '“犯错误”是 make a mistake。'],
+  [re`\b(go|goes|went|going) to the bed(?=\s*[.!?]?$| (?:at|late|early|before|after)\b)`, '$1 to bed', '“上床睡觉”是 go to bed，不加 the。'],
+  [re`\b(${better}) then (?=(?:me|him|her|us|them|mine|yours)${end})`, '$1 than ', '比较时用 than；then 是“然后”。'],
+  [re`^its (?=(?:an?|not|my|your|raining|snowing|too late)\b)`, "It's ", "“它是”是 it's；its 是“它的”。"],
+  [re`\b(runs?|ran|walks?|walked|speaks?|spoke|talks?|talked|eats?|ate|drives?|drove)( very| so) (quick|slow|quiet)${end}`, '$1$2 $3ly', '修饰动词用副词。'],
+  [re`^i and (my \w+) (?=(?:went|go|are|were|have|had|like|want|saw|live|played|play|bought|ate|will|can)\b)`, (_, other) => `${firstWord(other)} and I `, '把别人放在 I 的前面。'],
+  [re`^what (?:is|are) ((?:${whose}) (?:${relative})|he|she) do\?$`, 'What does $1 do?', '实义动词的问句用 do、does。'],
+  [re`\bask (you|him|her|them) (?:(?:an?|some) )?advices?\b`, 'ask $1 for advice', '“向某人请教”是 ask somebody for advice。'],
+  [re`\bafraid to (?=(?:dogs|cats|snakes|spiders|him|her|it|them|heights|the dark)${end})`, 'afraid of ', '“害怕…”是 be afraid of。'],
+  [re`\b(has|have|had) an? ((?:very )?(?:long|short|black|brown|curly|straight|blond|blonde)(?: black| brown)?) hair${end}`, '$1 $2 hair', '“头发”不可数，前面不加 a。'],
+  [re`\bthe (book|film|movie|song|car|phone|house|city|story|photo) who (?=(?:i|you|he|she|we|they|is|was)\b)`, 'the $1 that ', '说事物时用 that 或 which，不用 who。'],
   // Questions within a sentence
-  [re`\b((?:don't know|remember|tell (?:me|us)|know) (?:what|where|when|why|how)) did (i|you|we|they|he|she|it) (${base}|do|put)\b`, (_, know, who, verb) => `${know} ${who} ${inForm(verb ?? '', 'past')}`, wordOrder],
+  [re`\b((?:don't know|remember|tell (?:me|us)|know|asked (?:me|him|her|us|them)) (?:what|where|when|why|how)) did (i|you|we|they|he|she|it) (${base}|do|put)\b`, (_, know, who, verb) => `${know} ${who} ${inForm(verb ?? '', 'past')}`, wordOrder],
   [re`\b(asked (?:me|him|her|us|them) (?:why|where|what|how|how old)) (was|were|is|are) (i|he|she|it|we|they)\b`, '$1 $3 $2', wordOrder, /["“:]/],
   [re`\b((?:know|knows|tell (?:me|us)|wonder|remember) (?:what|where|when|why|how)) (do|does) (i|you|we|they|he|she|it|this|that) (${base}|do|mean)\b`, (_, know, does, who, verb) => `${know} ${who} ${/does/i.test(does ?? '') ? inForm(verb ?? '', 'third') : verb}`, wordOrder],
   [re`\b(ask(?:s|ed)? (?:me|him|her|us|them)) that (?=(?:where|what|why|how)\b)`, '$1 ', '疑问词前面不加 that。'],
   [re`\b((?:know|knows|tell (?:me|us)|wonder|remember|ask (?:him|her|them)) where) (is|are|was|were) ((?:the|my|your|his|her|our|their) \w+(?: \w+)?|he|she|it|they|you)${end}`, '$1 $3 $2', wordOrder],
-  [re`\b((?:know|knows|tell (?:me|us)|wonder|remember) what) (is|was) ((?:his|her|your|their|its) (?:name|address|job|phone number|telephone number|number)|it|this|that)${end}`, '$1 $3 $2', wordOrder],
+  [re`\b((?:know|knows|tell (?:me|us)|wonder|remember|asked (?:me|him|her|us|them)) what) (is|was) ((?:my|his|her|your|their|its) (?:name|address|job|phone number|telephone number|number)|it|this|that)${end}`, '$1 $3 $2', wordOrder],
   [re`\b((?:know|knows|tell (?:me|us)|wonder) how old) (is|are|was|were) (he|she|it|they|you|(?:his|her|your) \w+)${end}`, '$1 $3 $2', wordOrder],
   [re`\b((?:don't|doesn't|didn't) know (?:what|where|how|when)|idea what) (should|can|could) (i|we|he|she|they)\b`, '$1 $3 $2', wordOrder],
   [re`^what(?:'s| is) your meaning\?$`, 'What do you mean?', '“你是什么意思”是 What do you mean?'],
