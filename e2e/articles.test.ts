@@ -55,7 +55,7 @@ test('mistakes are corrected in sight of the learner, who can take any of it bac
   await checkAccessibility(page)
 
   await text.fill('Yesterday I went home. I want to eat cake. And tea.')
-  await page.getByRole('button', { name: 'Undo: want to' }).click()
+  await page.getByRole('button', { name: 'Undo: want to eat' }).click()
   await expect(text).toHaveValue('Yesterday I went home. I want eat cake. And tea.')
   await page.getByRole('button', { name: 'Undo: I went' }).click()
   await expect(text).toHaveValue('Yesterday I go home. I want eat cake. And tea.')

@@ -38,6 +38,7 @@ export const thirdPerson: readonly Mistake[] = [
 /** The verb that goes with its subject. */
 // biome-ignore format: a table
 export const agreement: readonly Mistake[] = [
+  [re`^(both (?:of )?my (?:${relatives})) (is|was)\b`, (_, who, be) => `${who} ${/is/i.test(be ?? '') ? 'are' : 'were'}`, 'both 后面是复数。'],
   [re`^(every (?:${thing})) have\b(?! to be\b)`, '$1 has', 'every 后面是单数，动词用单数。'],
   [re`${start}(everyone|everybody) have (?=to\b|(?:their|his) own\b)`, '$1 has ', 'everyone、everybody 是单数，用 has。', isWish],
   [re`${start}(${others}) ((?:${adverb}) )?(${thirds})\b(?! and\b)`, (_, who, often = '', verb) => `${who} ${often}${inForm(verb, 'base')}`, dropsS],

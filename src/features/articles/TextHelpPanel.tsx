@@ -89,9 +89,11 @@ export function TextHelpPanel(props: { text: string; onChange: (text: string) =>
 
 function ChangeRow({ text, change, onUndo }: { text: string; change: TextChange; onUndo: () => void }) {
   const sprintf = useSprintf()
-  // What is only added, or left out, shows beside its neighbour.
+  // What is only added, or left out, shows between its neighbours: "I am agree" becomes "I agree".
   const [before = ''] = /\S*\s*$/.exec(text.slice(0, change.start)) ?? []
-  const [wrong, right] = [change.wrong, change.right].map((words) => (before + words).trim())
+  const isPlain = change.wrong.trim() && change.right.trim()
+  const [after = ''] = isPlain ? [] : (/^\s*\S+/.exec(text.slice(change.start + change.right.length)) ?? [])
+  const [wrong, right] = [change.wrong, change.right].map((words) => (before + words + after).trim())
   return (
     <li className={styles.change}>
       <span lang="en" dir="ltr">
