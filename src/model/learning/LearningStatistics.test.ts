@@ -49,6 +49,7 @@ function open({
   const repository = {
     getUserLearningSummary: async () => (summary ?? undefined) as never,
     getLatestDays: async () => ({ now: clock.now(), answers, sessions }),
+    countNewlyMastered: async () => 2,
   }
   return new LearningStatistics(repository, { getWaiting: async () => finished }, { load: async () => [] }, reports)
 }
@@ -65,10 +66,16 @@ test.each([
 ])(
   'what was learned today counts at once, also when %s',
   async (_, lastCheckinDate, todayLearningSeconds, expected) => {
-    const summary = { totalLearningSeconds: 100, lastCheckinDate, todayLearningSeconds, checkinCalendar: '[]' }
+    const older = {
+      totalLearningDays: 3,
+      masteredWordsCount: 5,
+      updatedAt: '2026-12-31T10:00:00Z',
+      checkinCalendar: '[]',
+    }
+    const summary = { ...older, totalLearningSeconds: 100, lastCheckinDate, todayLearningSeconds }
     const data = open({ summary, answers: [answered('ant', 11_400), answered('cat', 49_600)] })
     await data.load()
-    expect(data.state.summary).toMatchObject(expected)
+    expect(data.state.summary).toMatchObject({ ...expected, totalLearningDays: 4, masteredWordsCount: 7 })
   },
 )
 
@@ -90,7 +97,7 @@ test('figures that cannot be had are no zeros, and no success', async () => {
 test('the minutes of a lesson come as soon as the server has them', async () => {
   const days = { load: vi.fn(async () => []) }
   const nothing = async () => undefined
-  const repository = { getUserLearningSummary: nothing, getLatestDays: nothing }
+  const repository = { getUserLearningSummary: nothing, getLatestDays: nothing, countNewlyMastered: async () => 0 }
   const data = new LearningStatistics(repository, { getWaiting: async () => [] }, days, reports)
   const close = data.subscribe(() => {})
   reports.value++

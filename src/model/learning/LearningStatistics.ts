@@ -40,7 +40,10 @@ export class LearningStatistics extends Store<State> {
   #turn = 0
 
   constructor(
-    private readonly repository: Pick<UserWordLearningRepository, 'getUserLearningSummary' | 'getLatestDays'>,
+    private readonly repository: Pick<
+      UserWordLearningRepository,
+      'getUserLearningSummary' | 'getLatestDays' | 'countNewlyMastered'
+    >,
     private readonly finishedDays: Pick<FinishedDays, 'getWaiting'>,
     private readonly loader: Pick<DailyStudyDurationLoaderService, 'load'>,
     private readonly reports: Pick<StudyReports, 'subscribe'>,
@@ -76,7 +79,11 @@ export class LearningStatistics extends Store<State> {
   }
 
   async #show(summary: UserLearningSummary | undefined): Promise<boolean> {
-    const [latest, finished] = await Promise.all([this.repository.getLatestDays(), this.finishedDays.getWaiting()])
+    const [latest, finished, newlyMastered] = await Promise.all([
+      this.repository.getLatestDays(),
+      this.finishedDays.getWaiting(),
+      this.repository.countNewlyMastered(),
+    ])
     if (!summary || !latest) return false
     const days = { ...latest, finishedAt: finished.map(({ at }) => at) }
     const checkinDates = new Set([
@@ -84,13 +91,18 @@ export class LearningStatistics extends Store<State> {
       ...days.sessions.flatMap((session) => (session.status === 'DONE' ? dayOf(startOf(session)) : [])),
       ...finished.map(({ day }) => day),
     ])
-    const answersMs = getAnswersOfToday(days).reduce((sum, { responseTimeMs }) => sum + (responseTimeMs ?? 0), 0)
+    const answers = getAnswersOfToday(days)
+    const answersMs = answers.reduce((sum, { responseTimeMs }) => sum + (responseTimeMs ?? 0), 0)
     // Of today the backend has counted the finished sessions. This device may lack answers that were given on another one.
     const countedSeconds = summary.lastCheckinDate === dayOf(days.now) ? summary.todayLearningSeconds : 0
     const todayLearningSeconds = Math.max(Math.round(answersMs / 1000), countedSeconds)
+    // It tells when the backend last heard of something that was learned.
+    const isTodayCounted = summary.totalLearningDays > 0 && dayOf(Date.parse(summary.updatedAt)) === dayOf(days.now)
     this.update({
       summary: {
         ...summary,
+        totalLearningDays: summary.totalLearningDays + Number(answers.length > 0 && !isTodayCounted),
+        masteredWordsCount: summary.masteredWordsCount + newlyMastered,
         todayLearningSeconds,
         totalLearningSeconds: summary.totalLearningSeconds + todayLearningSeconds - countedSeconds,
         totalCheckinDays: checkinDates.size,

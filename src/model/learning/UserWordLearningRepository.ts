@@ -79,6 +79,20 @@ export class UserWordLearningRepository {
     return [...new Map([...known, ...applyAnswers(known, found.waiting).statuses]).values()]
   }
 
+  /** By how many the answers that wait here change the number of mastered words. */
+  async countNewlyMastered(): Promise<number> {
+    const where = { userId: this.userId }
+    const found = await this.answers.readWith(() => this.#read(UserWordLearningStatus, { where }))
+    if (!found || found.waiting.length === 0) return 0
+    const known = byWord(found.known)
+    const isMastered = (status?: UserWordLearningStatus) => /^(done|familiar)$/.test(status?.learningStatus ?? '')
+    const changed = [...applyAnswers(known, found.waiting).statuses.values()]
+    return changed.reduce(
+      (sum, status) => sum + Number(isMastered(status)) - Number(isMastered(known.get(status.word))),
+      0,
+    )
+  }
+
   /**
    * Whether this phone knows how far the learner is. As long as it doesn't, every word looks new.
    */
