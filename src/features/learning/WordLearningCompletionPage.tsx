@@ -1,5 +1,4 @@
 import { useState } from 'react'
-import { Clock } from '#/base/Clock'
 import { dayOf, getCalendarWeek, weekdays } from '#/base/dates/calendar'
 import { useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
@@ -27,8 +26,7 @@ export function WordLearningCompletionPage({ result }: { result: SessionResult }
   const dueCount = useStore(learning, (state) => state.bookLearningStats.dueReviewCount)
   const reviewsADay = useStore(useService(StudySettingsService), (state) => state.reviewWordsPerGroup)
   const openMore = useLearnMore()
-  const now = useService(Clock).now()
-  const { words, minutes, checkedDays } = result
+  const { day: dayOfSession, words, minutes, checkedDays } = result
   const [index, onIndexChange] = useState(0)
   const tabs = [sprintf('tab.Words'), sprintf('Stats')]
 
@@ -70,7 +68,7 @@ export function WordLearningCompletionPage({ result }: { result: SessionResult }
           <h1>{sprintf("Today's learning completed")}</h1>
         </header>
         <ol className={styles.week}>
-          {getCalendarWeek(now).map((day, weekday) => {
+          {getCalendarWeek(dayOfSession).map((day, weekday) => {
             const date = new Date(day).getDate()
             const isChecked = checkedDays.has(weekday)
             const label = isChecked ? `${date}, ${sprintf('Words finished')}` : String(date)
@@ -86,7 +84,7 @@ export function WordLearningCompletionPage({ result }: { result: SessionResult }
         </ol>
         <section className={styles.panel}>
           <div className={styles.bar}>
-            <time className={styles.date}>{dayOf(now)}</time>
+            <time className={styles.date}>{dayOf(dayOfSession)}</time>
             <TabBar
               tabs={tabs}
               index={index}
