@@ -117,7 +117,7 @@ export function converse(written: string, known: Memory, learnerLevel: CEFRLevel
     if (isChinese(text)) return [menu, { asked: memory.asked }]
   }
   if (wantsOther.test(text)) return beginNext(memory, learnerLevel)
-  if (!talk?.isRolePlay && farewells.test(text)) return ['Goodbye! 下次接着聊。', memory]
+  if (farewells.test(text)) return ['Goodbye! 下次接着聊。', memory]
   if (!talk?.isRolePlay && thanks.test(text)) {
     const [next, known] = question ? [question, memory] : beginNext(memory, learnerLevel)
     return [`You’re welcome!\n${next}`, known]

@@ -28,6 +28,8 @@ test.each([
   ['one that quotes somebody', text.sentences[1][0], /^▸ "The string breaks!" says Mia\. “线断了！”米娅说。\n/],
   ['one without Chinese, and says so', text.sentences[2][0], /没有现成的译文。\n.*‹reluctant› adj. 不情愿的/s],
   ['a tense once', 'It lives in the sea and is usually shy.', /^\*\*lives\*\*、\*\*is\*\*：一般现在时/m],
+  ['an idiom in any form', 'It’s raining cats and dogs.', /rain cats and dogs.* 下倾盆大雨/],
+  ['no name', 'Ben and Rose read the paper.', /^(?!.*‹rise›)(?!.*Rose\*\*)/s],
   ['only what is sure', 'A little bird looks at it.', /^(?!.*一点儿).*\*\*looks\*\*：一般现在时/s],
 ])('explains %s', (_, sentence, answer) => {
   expect(ask(`Please help me understand "${sentence}"`)).toMatch(answer)

@@ -27,9 +27,9 @@ export function explainTerms(terms: readonly Word[], level: CEFRLevel): string[]
     const expression = findExpression(terms, at)
     const word = terms[at] as Word
     if (expression) {
-      // Its own entry names more of what it can mean.
+      // An entry with examples names more of what it can mean.
       const entry = findWord(expression.english)
-      const chinese = entry ? entry.chinese.replaceAll('\n', '；') : expression.chinese
+      const chinese = entry?.examples.length ? entry.chinese.replaceAll('\n', '；') : expression.chinese
       expressions.add(`${expressionChip(expression.english, entry !== undefined)} ${chinese}`)
       at += expression.length - 1
     } else if (isWorthLearning(word, level)) words.add(headwordOf(word))

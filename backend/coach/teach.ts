@@ -18,6 +18,7 @@ const inEnglish = [
   /^(?:the )?meaning of (.+)$/i,
   /^what(?:'s| is| are)(?: an?)? ([a-z'-]+)\?*$/i,
   /^([a-z'-]{3,})\s*\?+$/i,
+  /^["“]?([a-z' -]+?)["”]? means?(?: what)?\s*\?+$/i,
 ]
 /** Whoever writes these beside English words asks what they mean. */
 const inChinese =

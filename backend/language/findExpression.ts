@@ -87,7 +87,8 @@ export function findExpression(words: readonly Word[], start: number): Expressio
     const part = words.slice(start, start + length)
     const asWritten = part.map(({ normal }) => normal).join(' ')
     const inBaseForms = part.map(({ base }) => base).join(' ')
-    const english = [asWritten, inBaseForms].find((text) => expressions.has(text))
+    const withBase = part.map(({ normal, base }, at) => (at === 0 ? base : normal)).join(' ') // "raining cats and dogs"
+    const english = [asWritten, withBase, inBaseForms].find((text) => expressions.has(text))
     const [shown, chinese] = expressions.get(english ?? '') ?? []
     if (
       english &&

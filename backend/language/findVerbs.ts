@@ -154,8 +154,7 @@ class Reader {
     if (modal) return this.#readModal(at, modal)
     if (/^(?:need|dare)$/.test(normal) && /^(?:n't|i|we)$/.test(this.#normal(at + 1))) return at + 4 // "needn't have come"
     if (normal === 'used' && this.#normal(at + 1) === 'not') return at + 4
-    const isName = at > 0 && /^[A-Z]/.test(word.text) && this.#word(at - 1)?.kind !== 'PUNCT' // "Ben and Rose"
-    return word.kind === 'VERB' && normal !== 'last' && !isName ? this.#readVerb(at) : at + 1
+    return word.kind === 'VERB' && normal !== 'last' ? this.#readVerb(at) : at + 1
   }
 
   #readBe(at: number): number {

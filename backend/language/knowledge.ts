@@ -95,40 +95,30 @@ const abbreviations: Partial<Record<Kind, RegExp>> = {
   ADV: /^(?:adv|ad)\./,
 }
 
+/** The meanings in a line of an entry, each once. */
+const meaningsIn = (line: string) => {
+  const meanings = withoutNotes(withoutKind(line)).split(/[；，,;]/)
+  return [...new Set(meanings.map((meaning) => meaning.trim()).filter(hasChinese))]
+}
+
 /** A few of the meanings of each kind: which one a word has in a sentence, only a reader knows. */
 export const summarize = (word: string): string =>
   (findWord(word)?.chinese.split('\n').filter(hasChinese) ?? [])
-    .map((line) => {
-      const [kind = ''] = /^[a-z]+\./.exec(line) ?? []
-      const meanings = withoutNotes(withoutKind(line)).split(/[；，,;]/)
-      return `${kind} ${meanings
-        .map((meaning) => meaning.trim())
-        .filter(hasChinese)
-        .slice(0, 3)
-        .join('，')}`.trim()
-    })
+    .map((line) => `${/^[a-z]+\./.exec(line)?.[0] ?? ''} ${meaningsIn(line).slice(0, 3).join('，')}`.trim())
     .join(' ')
 
 /** What a word can mean in Chinese, as this kind of word if the dictionary has it so: a few of its meanings. */
 export function meaningsOf(word: string, kind?: Kind): string[] {
   const lines = findWord(word)?.chinese.split('\n').filter(hasChinese) ?? []
   const ofKind = lines.filter((line) => kind && abbreviations[kind]?.test(line))
-  return (ofKind.length > 0 ? ofKind : lines).flatMap((line) =>
-    withoutNotes(withoutKind(line))
-      .split(/[；，,;]/)
-      .map((meaning) => meaning.trim())
-      .filter(hasChinese)
-      .slice(0, 3),
-  )
+  return (ofKind.length > 0 ? ofKind : lines).flatMap((line) => meaningsIn(line).slice(0, 3))
 }
+
+const withoutEnding = (chinese: string) => chinese.replace(/(?<=.)[的地]$/, '')
 
 /** How early the dictionary names this meaning, from 0 on: what comes late is seldom what somebody wants to say. */
 function placeOf(chinese: string, zh: string): number | undefined {
-  const places = zh.split('\n').map((line) =>
-    withoutNotes(withoutKind(line))
-      .split(/[；，,;]/)
-      .findIndex((meaning) => meaning.trim().replace(/(?<=.)[的地]$/, '') === chinese.replace(/(?<=.)[的地]$/, '')),
-  )
+  const places = zh.split('\n').map((line) => meaningsIn(line).map(withoutEnding).indexOf(withoutEnding(chinese)))
   const found = places.filter((place) => place >= 0)
   return found.length > 0 ? Math.min(...found) : undefined
 }
@@ -138,7 +128,7 @@ const usualWords = 10_000
 
 /** English for a Chinese word: words first, and of these the nearest and most frequent ones. */
 function findTerms(chinese: string): string[] {
-  const bare = chinese.replace(/(?<=.)[的地]$/, '')
+  const bare = withoutEnding(chinese)
   const placed = (english: string, zh: string) => {
     const place = zh.includes(bare) ? placeOf(chinese, zh) : undefined
     return place === undefined ? [] : [{ english, place }]

@@ -38,12 +38,12 @@ export function readWords(sentence: string): readonly Word[] {
   const tokens = nlp.readDoc(sentence.replaceAll('’', "'").replace(/\bI'm\b/gi, "I 'm")).tokens() // which is one to it
   const { value, pos, lemma } = nlp.its
   const [kinds, bases] = [tokens.out(pos), tokens.out(lemma as typeof value)]
-  return tokens.out(value).map((text, at) => ({
-    text,
-    normal: text.toLowerCase(),
-    base: bases[at] ?? text.toLowerCase(),
-    kind: kinds[at] as Kind,
-  }))
+  return tokens.out(value).map((text, at) => {
+    // "Ben and Rose read": a name, where the model sees somebody rise.
+    const isName = at > 0 && kinds[at - 1] !== 'PUNCT' && /^[A-Z][a-z]/.test(text) && kinds[at] === 'VERB'
+    const normal = text.toLowerCase()
+    return { text, normal, base: bases[at] ?? normal, kind: isName ? 'PROPN' : (kinds[at] as Kind) }
+  })
 }
 
 /** The sentences of a text, cut after whatever may end one: "Why?" asks Mia. */
