@@ -48,6 +48,7 @@ export const britishExceptions = new Map(
     dude: 'duːd',
     yours: 'jɔːz',
     zebra: 'ˈzebrə',
+    whereas: 'ˌweərˈæz',
     urdu: 'ˈʊəduː',
     chengdu: 'tʃʌŋˈduː',
   }),

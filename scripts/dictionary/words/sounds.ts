@@ -9,5 +9,10 @@ const rarerFirst =
   'extraordinary'
 for (const word of rarerFirst.split(' ')) sounds.set(word, dictionary[`${word}(2)`] ?? '')
 
+sounds.set('qing', 'CH IH1 NG')
+
+/** "Organise" and "flavour" sound like "organize" and "flavor"; "floury" like no other word. */
+const american = (word: string) => word.replace(/is(?=e|ing|ation)/, 'iz').replace(/(?<!fl)our/, 'or')
+
 /** The American sounds of a word, such as "AE1 P AH0 L"; the numbers give the stress of each vowel. */
-export const soundsOf = (word: string) => sounds.get(word)?.replace(/ #.*/, '') // "# abbrev"
+export const soundsOf = (word: string) => (sounds.get(word) ?? sounds.get(american(word)))?.replace(/ #.*/, '') // "# abbrev"
