@@ -51,7 +51,7 @@ test("today's articles lead to the libraries that they are from", async ({ page,
   await ask(backend, 'POST', '/v1/learn/album/favorite', { form, token: await signIn(backend) })
   await openOn(page, '/study/today', '2026-03-10T12:00:00Z', 5)
   const today = page.getByRole('listitem')
-  await expect(today).toContainText('来自《On the Road》')
+  await expect(today).toContainText('From “On the Road”')
   await checkAccessibility(page)
 
   const title = `${await today.getByRole('heading').textContent()}`

@@ -112,11 +112,11 @@ for (const file of filesIn('src', /\.css$/))
       problems.push(`${file}: ${declaration} isn't among the measures of src/ui/theme/measures.css`)
   }
 
-// Balanced lines are short, and would end within Chinese words.
+// Each language has its own way to divide short texts into lines: a balanced line would end within a Chinese word.
 for (const file of filesIn('src', /\.css$/))
-  for (const [rule] of read(file).matchAll(/[^{}]*\btext-wrap: balance\b[^{}]*/g))
-    if (!rule.includes('word-break: var(--whole-words)'))
-      problems.push(`${file}: \`text-wrap: balance\` needs \`word-break: var(--whole-words)\` beside it`)
+  for (const [rule] of read(file).matchAll(/[^{}]*\btext-wrap: (?:balance|var)\b[^{}]*/g))
+    if (!/text-wrap: var\(--even-lines\)/.test(rule) || !/word-break: var\(--whole-words\)/.test(rule))
+      problems.push(`${file}: write \`text-wrap: var(--even-lines)\` and \`word-break: var(--whole-words)\` together`)
 
 // Whatever is inserted anywhere may be the neighbour that `li + li` speaks of: the browser then gives all that lies in the
 // same parent a new style, such as the rows of a list with each one that scrolls in. So it does for `[aria-current] ~ *`

@@ -15,9 +15,6 @@ const types: Readonly<Record<string, { readonly name: TextKey; readonly icon: Ic
   chat: { name: 'AI Chat', icon: 'chat' },
 }
 
-/** Where an article comes from. Learning libraries have Chinese names. */
-const library = (name: string | null) => (name?.trim() ? `来自《${name.trim()}》` : '来自学习库')
-
 interface DailyItemListTileProps {
   item: DailyDetailItem
   /** The app named it, so its name is a text of the interface. */
@@ -37,14 +34,16 @@ export function DailyItemListTile({ item, isDefaultBook }: DailyItemListTileProp
   return (
     <li className={albumOfArticle === null ? styles.item : `${CommonStyle.pressable} ${styles.item}`}>
       <div className={styles.texts}>
-        <h3>{title || typeName}</h3>
+        <h3>
+          <bdi>{title || typeName}</bdi>
+        </h3>
         <p>
           <Icon name={type?.icon ?? 'collect'} size={14} />
           <span>{resourceSubtitle || typeName}</span>
         </p>
         {albumOfArticle !== null && (
           <button type="button" onClick={() => void openAlbum(navigator, { id: albumOfArticle }, resourceId)}>
-            {library(albumName)}
+            {albumName?.trim() ? sprintf('From “%s”', albumName.trim()) : sprintf('From a learning library')}
           </button>
         )}
       </div>
