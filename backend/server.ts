@@ -160,7 +160,7 @@ export async function startBackend({
   const accounts = new Accounts(db)
   const letters: Letter[] = []
   const codes = new EmailCodes(db, new Mail(mailServer, isRecording ? (letter) => letters.push(letter) : undefined))
-  const invitations = new Invitations(join(data, 'invitations.json'))
+  const invitations = new Invitations(db)
   const passkeys = new Passkeys(db, accounts)
   const passwords = new Passwords(db)
   const reports = new Reports(join(data, 'reports.jsonl'))

@@ -169,7 +169,11 @@ export class Accounts {
         await sql`
           update ${sql(table)} as own set account_id = ${other.id} where account_id = ${id} and not exists (
             select from ${sql(table)} where account_id = ${other.id} and ${sql(key)} = own.${sql(key)})`
-      for (const table of ['sessions', 'passwords', 'passkeys', 'former_accounts', 'articles'])
+      await sql`
+        update guests set account_id = ${other.id} where account_id = ${id} and host_id is distinct from ${other.id}
+          and not exists (select from guests where account_id = ${other.id})`
+      await sql`update guests set host_id = ${other.id} where host_id = ${id} and account_id <> ${other.id}`
+      for (const table of ['sessions', 'passwords', 'passkeys', 'former_accounts', 'articles', 'invitation_codes'])
         await sql`update ${sql(table)} set account_id = ${other.id} where account_id = ${id}`
       await sql`insert into former_accounts ${sql({ id, accountId: other.id })}`
       const [former] = await sql<Account[]>`delete from accounts where id = ${id} returning *`

@@ -5,13 +5,12 @@ import { appOriginOf } from '../share/shareOf'
 
 /** How a learner invites others, and how many have come. */
 export const invitations = new Hono<Env>().get('/v1/user/invitation', needsAccount, async (c) => {
-  const { account, accounts, invitations } = c.var
-  const referralCode = invitations.codeOf(account.id)
-  const guests = await Promise.all(invitations.guestsOf(account.id).map((id) => accounts.find(id)))
+  const { account, invitations } = c.var
+  const referralCode = await invitations.codeOf(account)
   return answer(c, {
     referralCode,
     referralLink: `${appOriginOf(c)}/?ref=${referralCode}`,
-    referrals: guests.filter(Boolean).length,
+    referrals: await invitations.countGuests(account),
     vipReferrals: 0, // nobody pays here
     statInfoUrl: null,
     textPairs: invitationTexts(c.req.header('accept-language')),

@@ -36,7 +36,7 @@ export const reports = new Hono<Env>()
     const { account, accounts, events, invitations } = c.var
     events.add({ ...said, event: 'attribution', userId: account.id })
     // Who has long been here may open a friend's invitation, too.
-    if (said.inviteCode && accounts.isNew(account)) invitations.accept(account.id, said.inviteCode)
+    if (said.inviteCode && accounts.isNew(account)) await invitations.accept(account, said.inviteCode)
     return answer(c)
   })
   // Everybody gets what helps after a search without a result.
