@@ -6,7 +6,8 @@ import { LocalDatabases } from '#/data/databases/LocalDatabases'
 import { DictionaryEntry } from '#/model/words/DictionaryEntry'
 import { DictionaryEntryTranslation } from '#/model/words/DictionaryEntryTranslation'
 import { mapSentenceLists } from '#/model/words/WordSentenceEntry'
-import type { ManifestEntry } from '../scripts/dictionary/files'
+import type { Vocabulary } from '../scripts/dictionary/databases/vocabularyOf'
+import { type ManifestEntry, vocabularyFile } from '../scripts/dictionary/files'
 import { root, settings } from './settings'
 
 const folder = join(root, 'generated/dictionary')
@@ -37,39 +38,8 @@ async function openFiles(): Promise<LocalDatabases> {
   return new LocalDatabases(await DatabaseFiles.start('server'), surroundings, settings.TAVRINO_DICTIONARY_PASSWORD)
 }
 
-/** All that the files have, for those who have to look through it. */
-export interface Vocabulary {
-  /** The most frequent first. */
-  readonly entries: readonly {
-    readonly word: string
-    readonly chinese: string
-    readonly phrases: readonly Pair[]
-    readonly examples: readonly Pair[]
-  }[]
-  /** What each inflected form comes from, the most frequent word first. */
-  readonly forms: readonly { readonly form: string; readonly word: string }[]
-}
-type Pair = readonly [english: string, chinese: string]
-
-const pairsIn = (list: unknown) => ((list ?? []) as { s: string; t: string }[]).map(({ s, t }): Pair => [s, t.trim()])
-
-/** Reads the full dictionary with its Chinese, which takes a second and some hundred megabytes until it has ended. */
-export async function readVocabulary(): Promise<Vocabulary> {
-  const { dictSearchDB, dictLanguageDB } = await openFiles()
-  const language = 'zh_CN'
-  const rows = await dictLanguageDB.translationTable.getAll(language)
-  const chinese = new Map(rows.map((row) => [row.dictId, row]))
-  const words = await dictSearchDB.wordTable.getAll()
-  const forms = await dictSearchDB.tenseTable.getAll()
-  return {
-    entries: words.map(({ dictId, name }) => {
-      const row = chinese.get(dictId)
-      const [phrases, examples] = [pairsIn(row?.phrases), pairsIn(row?.exampleSentences)]
-      return { word: name, chinese: row?.description ?? '', phrases, examples }
-    }),
-    forms: forms.map(({ tenseWord, word }) => ({ form: tenseWord, word })),
-  }
-}
+/** All words with their Chinese, for those who have to look through them. */
+export const readVocabulary = (): Vocabulary => JSON.parse(readFileSync(join(folder, vocabularyFile), 'utf8'))
 
 let files: Promise<LocalDatabases> | undefined
 

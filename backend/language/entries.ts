@@ -1,7 +1,7 @@
 import { readVocabulary } from '../dictionary'
 
 /** All of the dictionary, the most frequent words first. */
-export const { entries, forms } = await readVocabulary()
+export const { entries, forms } = readVocabulary()
 export type Entry = (typeof entries)[number]
 
 /** English sentences with their Chinese, as the dictionary has them. */

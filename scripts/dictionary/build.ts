@@ -3,7 +3,8 @@ import { join } from 'node:path'
 import { writeCatalogue } from './catalogue/writeCatalogue.ts'
 import { checkSameWords } from './databases/checkDatabase.ts'
 import { DatabaseBuilder } from './databases/DatabaseBuilder.ts'
-import { downloads, starterFiles } from './files.ts'
+import { vocabularyOf } from './databases/vocabularyOf.ts'
+import { downloads, starterFiles, vocabularyFile } from './files.ts'
 import { catalogueFolder, downloadFolder, starterFolder } from './folders.ts'
 
 const seconds = () => `${(performance.now() / 1000).toFixed(1)} s`.padStart(7)
@@ -31,6 +32,7 @@ const building = builder.build([...downloads, ...starterFiles], entries, ({ file
 )
 const catalogue = writeCatalogue(unfinished) // meanwhile
 report('word books written')
+writeFileSync(join(unfinished, vocabularyFile), JSON.stringify(vocabularyOf(entries)))
 const results = await building
 for (const isStarter of [true, false])
   checkSameWords(results.filter(({ file }) => file.isStarter === isStarter).map(({ contents }) => contents))
@@ -41,7 +43,7 @@ place(
   starterFiles.map(({ file }) => `${file}.pack`),
   starterFolder,
 )
-place([...manifest.map(({ archive }) => archive), 'manifest.json'], downloadFolder)
+place([...manifest.map(({ archive }) => archive), 'manifest.json', vocabularyFile], downloadFolder)
 place(catalogue, catalogueFolder)
 rmSync(unfinished, { recursive: true })
 report('dictionary files and word books in place')

@@ -87,3 +87,6 @@ export interface ManifestEntry extends Archive {
   bytes: number
   sha256: string
 }
+
+/** Lies beside the downloads, for the backend alone. */
+export const vocabularyFile = 'vocabulary.json'

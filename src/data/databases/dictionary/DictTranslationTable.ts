@@ -44,10 +44,6 @@ export class DictTranslationTable {
     return this.fileOf(language).use((database) => database.replace(translation, data))
   }
 
-  getAll(language: string): Promise<TranslationRow[]> {
-    return this.fileOf(language).use((database) => database.select(translation, 'ORDER BY id'))
-  }
-
   getTotalCount(language: string): Promise<number> {
     return this.fileOf(language).use((database) => database.count(translation))
   }

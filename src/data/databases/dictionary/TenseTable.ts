@@ -17,10 +17,6 @@ export class TenseTable {
     )
   }
 
-  getAll(): Promise<TenseRow[]> {
-    return this.file.use((database) => database.rows<TenseRow>('SELECT * FROM tense ORDER BY id'))
-  }
-
   /**
    * Of several base words the first one in the file is the most likely: "left" leads to "leave". A sentence may begin with
    * the form.

@@ -106,13 +106,6 @@ export class WordTable {
     }
   }
 
-  /** The most frequent first. */
-  getAll(): Promise<SearchRow[]> {
-    return this.file.use((database) =>
-      database.rows<SearchRow>('SELECT dictId, name, description FROM search ORDER BY frq DESC, id'),
-    )
-  }
-
   getTotalCount(): Promise<number> {
     return this.file.use((database) => database.count(search))
   }
