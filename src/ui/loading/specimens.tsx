@@ -2,6 +2,7 @@ import { useService } from '#/base/react'
 import { Button } from '#/ui/controls'
 import styles from '#/ui/controls/specimens.module.css'
 import { Loading } from './Loading'
+import { Placeholders } from './Placeholders'
 import { Spinner } from './Spinner'
 
 export const specimens = {
@@ -10,6 +11,13 @@ export const specimens = {
       <Spinner />
       <Spinner size={32} />
     </div>
+  ),
+
+  'Places of cards that are on their way': () => (
+    <>
+      <Placeholders layout="strip" />
+      <Placeholders count={2} />
+    </>
   ),
 
   'Loading dialogs (leave with the back key)': () => {
