@@ -1,16 +1,10 @@
-import { appendFileSync, mkdtempSync, rmSync } from 'node:fs'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
-import { afterAll, afterEach, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
+import { Accounts } from './accounts/Accounts'
 import { ask, signIn } from './ask'
 import { StudySessions } from './StudySessions'
 import { yearOfStudy } from './seed/study'
 import { startBackend } from './server'
-
-const folder = mkdtempSync(join(tmpdir(), 'tavrino-study-'))
-const file = join(folder, 'study.jsonl')
-afterEach(() => rmSync(file, { force: true }))
-afterAll(() => rmSync(folder, { recursive: true }))
+import { openTestDatabase } from './testing'
 
 let count = 0
 const session = (date: string, minutes: number, resourceId = 'book') => ({
@@ -22,32 +16,36 @@ const session = (date: string, minutes: number, resourceId = 'book') => ({
   date,
 })
 
-test('counts a session once, for its learner, also after a restart', () => {
-  const before = new StudySessions(file)
+async function open() {
+  const db = await openTestDatabase()
+  const accounts = new Accounts(db)
+  const [anna, ben] = [await accounts.ofDevice('anna'), await accounts.ofDevice('ben')]
+  return { accounts, studied: new StudySessions(db), anna, ben }
+}
+
+test('counts a session once, for its learner, and those of an account that has become another one', async () => {
+  const { accounts, studied, anna, ben } = await open()
   const known = session('2026-03-10', 12)
-  before.add('anna', known)
-  before.add('ben', session('2026-03-10', 1))
-  const after = new StudySessions(file)
-  after.add('anna', known)
-  after.add('anna', session('2026-03-10', 3))
-  expect(after.studiedOn('anna', '2026-03-10')).toEqual([
-    { resourceType: 'word', resourceId: 'book', durationMs: 15 * 60_000 },
-  ])
+  const others = [session('2026-03-10', 1, 'other'), session('2026-03-10', 3)]
+  await Promise.all([known, known, ...others].map((one) => studied.add(anna.id, one)))
+  await studied.add(ben.id, known, session('2026-03-10', 5))
+  expect(await studied.studiedOn(ben.id, '2026-03-10')).toMatchObject([{ durationMs: 17 * 60_000 }])
+  await accounts.moveInto(anna, ben)
+  expect(await studied.studiedOn(ben.id, '2026-03-10')).toEqual(
+    expect.arrayContaining([
+      { resourceType: 'word', resourceId: 'book', durationMs: 20 * 60_000 },
+      { resourceType: 'word', resourceId: 'other', durationMs: 60_000 },
+    ]),
+  )
 })
 
-test('goes on after a machine that stopped in the middle of a line', () => {
-  new StudySessions(file).add('anna', session('2026-03-10', 12))
-  appendFileSync(file, '{"account":"anna","session":{"sess')
-  new StudySessions(file).add('anna', session('2026-03-11', 5))
-  expect(new StudySessions(file).daily('anna').map(({ date }) => date)).toEqual(['2026-03-10', '2026-03-11'])
-})
-
-test('judges each day by the goal that held on it', () => {
-  const studied = new StudySessions(file)
-  for (const date of ['2026-03-08', '2026-03-09', '2026-03-10', '2026-03-11']) studied.add('anna', session(date, 10))
-  studied.setGoal('anna', '2026-03-09', 5, 'phone')
-  studied.setGoal('anna', '2026-03-11', 30, 'phone')
-  const days = studied.daily('anna', '2026-03-08', '2026-03-11')
+test('judges each day by the goal that held on it', async () => {
+  const { studied, anna } = await open()
+  const dates = ['2026-03-08', '2026-03-09', '2026-03-10', '2026-03-11']
+  await studied.add(anna.id, ...dates.map((date) => session(date, 10)))
+  await studied.setGoal(anna.id, '2026-03-09', 5, 'phone')
+  await studied.setGoal(anna.id, '2026-03-11', 30, 'phone')
+  const days = await studied.daily(anna.id, '2026-03-08', '2026-03-11')
   expect(days.map(({ goalMinutes, isCheckinSuccess }) => [goalMinutes, isCheckinSuccess])).toEqual([
     [5, true],
     [5, true],
@@ -56,27 +54,32 @@ test('judges each day by the goal that held on it', () => {
   ])
 })
 
-test('a goal holds until the learner chooses another one, whatever an older phone still takes for it', () => {
-  const studied = new StudySessions(file)
+test('a goal holds until the learner chooses another one, whatever an older phone still takes for it', async () => {
+  const { studied, anna } = await open()
   const date = '2026-03-10'
-  studied.add('anna', session(date, 10))
-  const goalAfter = (device: string, goal: number, sessions = studied) => {
-    sessions.setGoal('anna', date, goal, device)
-    return sessions.daily('anna')[0]?.goalMinutes
+  await studied.add(anna.id, session(date, 10))
+  const heard: unknown[] = []
+  for (const [device, goal] of [
+    ['phone', 30],
+    ['tablet', 5],
+    ['phone', 30],
+    ['tablet', 20],
+    ['phone', 30],
+  ] as const) {
+    await studied.setGoal(anna.id, date, goal, device)
+    heard.push((await studied.daily(anna.id))[0]?.goalMinutes)
   }
-  expect([goalAfter('phone', 30), goalAfter('tablet', 5), goalAfter('phone', 30)]).toEqual([30, 30, 30])
-  expect([goalAfter('tablet', 20), goalAfter('phone', 30, new StudySessions(file))]).toEqual([20, 20])
+  expect(heard).toEqual([30, 30, 30, 20, 20])
 })
 
 test.each([
   ['today is reached', ['2026-02-28', '2026-03-01', '2026-03-02'], 3],
   ['today is still open', ['2026-02-28', '2026-03-01'], 2],
   ['yesterday was missed', ['2026-02-27', '2026-02-28'], 0],
-])('the streak when %s', (_, dates, streak) => {
-  const studied = new StudySessions(file)
-  for (const date of dates) studied.add('anna', session(date, 5))
-  studied.add('anna', session('2026-03-02', 0))
-  expect(studied.stats('anna', '2026-03-02').currentCheckinStreak).toBe(streak)
+])('the streak when %s', async (_, dates, streak) => {
+  const { studied, anna } = await open()
+  await studied.add(anna.id, ...dates.map((date) => session(date, 5)), session('2026-03-02', 0))
+  expect((await studied.stats(anna.id, '2026-03-02')).currentCheckinStreak).toBe(streak)
 })
 
 test('answers the app with a year of study, and refuses what is none', async () => {

@@ -91,6 +91,8 @@ export interface Backend {
   seed(seed?: Seed): Promise<TestLearner>
   /** Writes a message to one learner, or to all of them without a "user_id". */
   sendMessage(message: { title: string; content?: string; priority?: number; user_id?: string }): Promise<void>
+  /** What the API server keeps. */
+  readonly db: ApiDatabase
   /** Makes every token invalid. */
   expireSessions(): Promise<void>
   close(): Promise<void>
@@ -167,7 +169,7 @@ export async function startBackend({
   const events = new Reports(join(data, 'events.jsonl'))
   const speech = new Speech(join(data, 'speech'))
   if (!isRecording) speech.wake() // most tests hear nothing
-  const studySessions = new StudySessions(join(data, 'study.jsonl'))
+  const studySessions = new StudySessions(db)
   const uploads = new Uploads(join(data, 'uploads'))
   const voiceSamples = new VoiceSamples(join(data, 'voice-samples'))
   const language = new Language(languageServers)
@@ -288,6 +290,7 @@ export async function startBackend({
     received: (address) => control.received(address),
     behave: (address, behaviour) => control.behave(address, behaviour),
     letters,
+    db,
     send: (packet) => {
       const text = JSON.stringify({ requestId: null, token: null, timestamp: Date.now(), ...packet })
       for (const chat of chats()) chat.send(text)
@@ -297,7 +300,7 @@ export async function startBackend({
     },
     async seed(seed = {}) {
       const { id } = await accounts.share()
-      for (const report of seed.study ?? []) studySessions.add(id, report)
+      if (seed.study) await studySessions.add(id, ...seed.study)
       const { user } = await hosted.openSession(id)
       const learner = new TestLearner(hosted, user.id)
       await learner.add(seed)

@@ -165,7 +165,11 @@ export class Accounts {
       const { sql } = this.db
       await this.signOutOthers(other)
       // What both may have once only.
-      for (const [table, key] of Object.entries({ keptArticles: 'articleId', articlePlays: 'sessionId' }))
+      for (const [table, key] of Object.entries({
+        keptArticles: 'articleId',
+        articlePlays: 'sessionId',
+        studySessions: 'sessionId',
+      }))
         await sql`
           update ${sql(table)} as own set account_id = ${other.id} where account_id = ${id} and not exists (
             select from ${sql(table)} where account_id = ${other.id} and ${sql(key)} = own.${sql(key)})`

@@ -17,6 +17,6 @@ export async function forgetData({ var: services }: Context<Env>, { id }: Accoun
   services.libraries.forget(id)
   services.shares.forget(id)
   services.voiceSamples.forget(id)
-  const { coach, events, reports, studySessions } = services
-  await Promise.all([coach, events, reports, studySessions].map((journal) => journal.forget(id)))
+  const { coach, events, reports } = services
+  await Promise.all([coach, events, reports].map((journal) => journal.forget(id)))
 }

@@ -27,7 +27,7 @@ export async function startProject(folder?: string): Promise<HostedProject> {
   return {
     ...keys,
     url: `http://127.0.0.1:${port}`,
-    databaseUrl: `postgres://api:${keys.secretKey}@127.0.0.1:${databasePort}/postgres?prepare=false&max=4`,
+    databaseUrl: `postgres://api:${keys.secretKey}@127.0.0.1:${databasePort}/postgres?prepare=false&max=4&connect_timeout=0`,
     async close() {
       const ended = once(worker, 'exit')
       worker.postMessage('close')

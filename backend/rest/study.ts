@@ -42,33 +42,33 @@ export const study = new Hono<Env>()
   .use('/v1/study/*', needsAccount, async (c, next) => {
     const goal = Number(c.req.query('goalMinutes') ?? 0)
     const device = c.req.header('device-id') ?? ''
-    if (goal > 0) c.var.studySessions.setGoal(c.var.account.id, todayOf(c), goal, device)
+    if (goal > 0) await c.var.studySessions.setGoal(c.var.account.id, todayOf(c), goal, device)
     return next()
   })
   .post('/v1/study/session', async (c) => {
     const report = await readBody(c, studyReportSchema)
     if (!report) return unreadable(c)
-    c.var.studySessions.add(c.var.account.id, report)
+    await c.var.studySessions.add(c.var.account.id, report)
     return answer(c)
   })
-  .get('/v1/study/stats', (c) => {
+  .get('/v1/study/stats', async (c) => {
     const today = c.req.query('today') ?? todayOf(c)
-    return answer(c, c.var.studySessions.stats(c.var.account.id, today))
+    return answer(c, await c.var.studySessions.stats(c.var.account.id, today))
   })
-  .get('/v1/learn/user/progress', needsAccount, (c) => {
+  .get('/v1/learn/user/progress', needsAccount, async (c) => {
     // The goal is a week, and after it the next one.
-    const days = c.var.studySessions.daily(c.var.account.id).map(({ date }) => dayNumber(date))
+    const days = (await c.var.studySessions.daily(c.var.account.id)).map(({ date }) => dayNumber(date))
     const today = dayNumber(todayOf(c))
     const start = today - ((today - (days[0] ?? today)) % goalDays)
     const finishedDays = days.filter((day) => day >= start).length
     return answer(c, { currentDays: today - start + 1, finishedDays, totalDays: goalDays, studyToPageUrl: null })
   })
-  .get('/v1/study/daily', (c) => {
+  .get('/v1/study/daily', async (c) => {
     const { from, to } = c.req.query()
-    return answer(c, { items: c.var.studySessions.daily(c.var.account.id, from, to) })
+    return answer(c, { items: await c.var.studySessions.daily(c.var.account.id, from, to) })
   })
   .get('/v1/study/daily-detail', async (c) => {
-    const studied = c.var.studySessions.studiedOn(c.var.account.id, c.req.query('date') ?? '')
+    const studied = await c.var.studySessions.studiedOn(c.var.account.id, c.req.query('date') ?? '')
     const titles = await findTitles(c, studied)
     const ids = studied.flatMap(({ resourceType, resourceId }) => (resourceType === 'article' ? resourceId : []))
     const articles = await c.var.articles.shelves.findAll(c.var.account, ids)

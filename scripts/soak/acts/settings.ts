@@ -1,5 +1,3 @@
-import { readFileSync } from 'node:fs'
-import { join } from 'node:path'
 import type { ElementHandle } from 'playwright'
 import { type Acts, ownOf, toggle } from './Act'
 
@@ -43,11 +41,10 @@ export const settings: Acts = {
         await phone.page.getByRole('button', { name: 'Back' }).click()
       })
     },
-    async find({ folder }) {
-      const lines = readFileSync(join(folder, 'study.jsonl'), { encoding: 'utf8', flag: 'a+' }).split('\n')
-      const sessions = lines.filter(Boolean).flatMap((line) => JSON.parse(line).session ?? [])
+    async find({ backend: { db } }) {
       // A chat in another tab, which a real browser would hide, counts the same minutes.
-      const practised = sessions.filter(({ activityType }) => activityType === 'word_typing')
+      const practised = await db.sql<{ durationMs: number }[]>`
+        select duration_ms from study_sessions where activity_type = 'word_typing'`
       const lengths = practised.map(({ durationMs }) => Math.floor(durationMs / 60_000))
       return lengths.filter((length) => length > 4).map((length) => `studied ${length} minutes`)
     },
