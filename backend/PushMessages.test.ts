@@ -1,26 +1,21 @@
-import { mkdtempSync, rmSync } from 'node:fs'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
-import { afterAll, expect, test } from 'vitest'
-import type { Account } from './accounts/Accounts'
+import { randomUUID } from 'node:crypto'
+import { expect, test } from 'vitest'
+import { type Account, Accounts } from './accounts/Accounts'
 import { PushMessages } from './PushMessages'
+import { openTestDatabase } from './testing'
 
-const folder = mkdtempSync(join(tmpdir(), 'push-'))
-afterAll(() => rmSync(folder, { recursive: true }))
+const phoneOf = (name: string) => ({ endpoint: `https://fcm.googleapis.com/${name}`, keys: { p256dh: '', auth: '' } })
 
-const [anna, ben] = ['anna', 'ben'].map((id) => ({ id, supabaseUserId: `${id}@hosted` }) as Account) as [
-  Account,
-  Account,
-]
-const phoneOf = ({ id }: Account) => ({ endpoint: `https://fcm.googleapis.com/${id}`, keys: { p256dh: '', auth: '' } })
-
-test('new messages reach the phones that they are for, once, also over a restart', async () => {
+test('new messages reach the phones that they are for, once, also with two servers', async () => {
+  const db = await openTestDatabase()
+  const accounts = new Accounts(db)
+  const open = async (name: string) => accounts.change(await accounts.ofDevice(name), { supabaseUserId: randomUUID() })
+  const [anna, ben, cleo] = [await open('anna'), await open('ben'), await open('cleo')]
   const messages = [{ id: 7, user_id: null as string | null, title: 'Old news', content: null }]
   const sent: string[] = []
-  const open = () =>
+  const start = () =>
     new PushMessages(
-      join(folder, 'push.json'),
-      { findByUserId: async (id) => [anna, ben].find((account) => account.supabaseUserId === id) },
+      db,
       {
         async ask(path) {
           const after = /id=gt\.(\d+)/.exec(path)?.[1]
@@ -33,32 +28,35 @@ test('new messages reach the phones that they are for, once, also over a restart
         return { statusCode: 201, body: '', headers: {} }
       },
     )
-  const push = open()
-  for (const account of [anna, ben]) expect(push.subscribe(account, phoneOf(account))).toBeTruthy()
-  await push.sendNew()
-  messages.push({ id: 8, user_id: 'anna@hosted', title: 'For Anna', content: null })
+  const [one, other] = [start(), start()]
+  const sendNew = async () => {
+    await Promise.all([one.sendNew(), other.sendNew()])
+    return sent.splice(0).sort()
+  }
+  expect(await one.subscribe(anna, phoneOf('anna'))).toBeTruthy()
+  expect(await other.subscribe(ben, phoneOf('ben'))).toBeTruthy()
+  expect(await sendNew()).toEqual([])
+  messages.push({ id: 8, user_id: anna.supabaseUserId, title: 'For Anna', content: null })
   messages.push({ id: 9, user_id: null, title: 'For everybody', content: null })
-  await push.sendNew()
-  await push.sendNew()
-  push.close()
-  expect(sent).toEqual(['anna: For Anna', 'anna: For everybody', 'ben: For everybody'])
+  expect(await sendNew()).toEqual(['anna: For Anna', 'anna: For everybody', 'ben: For everybody'])
+  expect(await sendNew()).toEqual([])
 
-  messages.push({ id: 10, user_id: null, title: 'Later', content: null })
-  const next = open()
-  await next.sendNew()
-  next.close()
-  expect(next.publicKey).toBe(push.publicKey)
-  expect(sent.slice(3)).toEqual(['anna: Later']) // Ben's phone is no longer there
+  await accounts.moveInto(anna, cleo)
+  messages.push({ id: 10, user_id: cleo.supabaseUserId, title: 'For Cleo', content: null })
+  messages.push({ id: 11, user_id: null, title: 'Later', content: null })
+  expect(await sendNew()).toEqual(['anna: For Cleo', 'anna: Later']) // Ben's phone is no longer there
+  await accounts.remove(cleo)
+  messages.push({ id: 12, user_id: null, title: 'Too late', content: null })
+  expect(await sendNew()).toEqual([])
+  expect(await one.publicKey()).toBe(await other.publicKey())
+  for (const push of [one, other]) push.close()
 })
 
 test.each(['http://fcm.googleapis.com/a', 'https://127.0.0.1/a', 'https://googleapis.com.evil.test/', 'no address'])(
   'nothing is ever sent to %s',
-  (endpoint) => {
-    const push = new PushMessages(
-      join(folder, 'none.json'),
-      { findByUserId: async () => undefined },
-      { ask: async () => [] },
-    )
-    expect(push.subscribe(anna, { ...phoneOf(anna), endpoint })).toBeUndefined()
+  async (endpoint) => {
+    const push = new PushMessages(await openTestDatabase(), { ask: async () => [] })
+    expect(await push.subscribe({ id: randomUUID() } as Account, { ...phoneOf('anna'), endpoint })).toBeUndefined()
+    push.close()
   },
 )

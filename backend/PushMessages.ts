@@ -1,11 +1,10 @@
 import { createHash } from 'node:crypto'
-import { existsSync, readFileSync } from 'node:fs'
 import { type InferOutput, maxLength, pipe, string } from 'valibot'
 import { generateVAPIDKeys, sendNotification } from 'web-push'
 import { record } from '#/base/schema'
-import type { Account, Accounts } from './accounts/Accounts'
+import type { ApiDatabase } from './ApiDatabase'
+import type { Account } from './accounts/Accounts'
 import type { Hosted } from './hosted/Hosted'
-import { replaceFile } from './replaceFile'
 import { settings } from './settings'
 
 const short = pipe(string(), maxLength(1000))
@@ -17,12 +16,11 @@ export const pushSubscriptionSchema = record({ endpoint: short, keys: record({ p
 /** The services of the browsers' makers. Anything else could be a machine beside this one. */
 const pushHosts = /(^|\.)(googleapis\.com|push\.services\.mozilla\.com|notify\.windows\.com|push\.apple\.com)$/
 
-interface Saved {
-  readonly keys: { readonly publicKey: string; readonly privateKey: string }
-  /** By their tokens. */
-  readonly phones: Record<string, { readonly accountId: string; readonly subscription: PushSubscription }>
+interface State {
+  readonly publicKey: string
+  readonly privateKey: string
   /** The newest message that has been sent. */
-  lastId: number | null
+  readonly lastId: number | null
 }
 
 interface Message {
@@ -36,51 +34,33 @@ const pauseMs = 10_000
 /** Beyond it, a phone that was off finds the message in the inbox. */
 const keptSeconds = 24 * 60 * 60
 
-/** Sends new messages of the inbox to phones on which the app is closed. Its keys are made at the first start. */
+/** Sends new messages of the inbox to phones on which the app is closed. Its keys are made when the first phone asks. */
 export class PushMessages {
-  readonly #saved: Saved
-  #timer: NodeJS.Timeout | undefined
+  readonly #timer = setInterval(() => this.#look(), pauseMs).unref()
   #sending: Promise<void> | undefined
 
   constructor(
-    private readonly file: string,
-    private readonly accounts: Pick<Accounts, 'findByUserId'>,
+    private readonly db: ApiDatabase,
     private readonly hosted: Pick<Hosted, 'ask'>,
     private readonly send = sendNotification,
-  ) {
-    if (existsSync(file)) this.#saved = JSON.parse(readFileSync(file, 'utf8'))
-    else this.#saved = { keys: generateVAPIDKeys(), phones: {}, lastId: null }
-    this.#follow()
-  }
+  ) {}
 
-  get publicKey(): string {
-    return this.#saved.keys.publicKey
+  async publicKey(): Promise<string> {
+    return (await this.#state()).publicKey
   }
 
   /** The token of a phone, which belongs to this account from now on; none for one that can't be reached. */
-  subscribe({ id }: Account, subscription: PushSubscription): string | undefined {
+  async subscribe({ id }: Account, subscription: PushSubscription): Promise<string | undefined> {
     const { endpoint } = subscription
     if (!URL.canParse(endpoint)) return undefined
     const { protocol, hostname, port } = new URL(endpoint)
     if (protocol !== 'https:' || port || !pushHosts.test(hostname)) return undefined
     const token = createHash('sha256').update(endpoint).digest('hex')
-    this.#saved.phones[token] = { accountId: id, subscription }
-    this.#save()
-    this.#follow()
+    await this.db.sql`
+      insert into push_phones ${this.db.sql({ token, accountId: id, subscription })}
+      on conflict (token) do update set account_id = excluded.account_id, subscription = excluded.subscription`
+    this.#look()
     return token
-  }
-
-  /** The phones of an account are those of another one from now on. */
-  moveInto(accountId: string, other: string) {
-    for (const [token, phone] of Object.entries(this.#saved.phones))
-      if (phone.accountId === accountId) this.#saved.phones[token] = { ...phone, accountId: other }
-    this.#save()
-  }
-
-  forget(accountId: string) {
-    for (const [token, phone] of Object.entries(this.#saved.phones))
-      if (phone.accountId === accountId) delete this.#saved.phones[token]
-    this.#save()
   }
 
   /** Sends what has been written since the last time. */
@@ -95,50 +75,56 @@ export class PushMessages {
     clearInterval(this.#timer)
   }
 
+  #look() {
+    this.sendNew().catch((error) => console.warn('New messages can’t be sent:', error))
+  }
+
+  async #state(): Promise<State> {
+    const [known] = await this.db.sql<State[]>`select * from push_state`
+    if (known) return known
+    // Another server may be as quick.
+    await this.db.sql`insert into push_state ${this.db.sql(generateVAPIDKeys())} on conflict do nothing`
+    return this.#state()
+  }
+
   async #sendNew(): Promise<void> {
-    const { lastId } = this.#saved
+    if ((await this.db.sql`select from push_phones limit 1`).length === 0) return // nobody to tell
+    const state = await this.#state()
+    const { lastId } = state
     const query = lastId === null ? 'order=id.desc&limit=1' : `id=gt.${lastId}&order=id.asc&limit=100`
     const messages: Message[] = await this.hosted.ask(
       `/rest/v1/system_notifications?select=id,user_id,title,content&${query}`,
     )
-    // Noted first: a message that is lost is in the inbox, one that comes again and again is a nuisance.
     const newest = messages.at(-1)?.id ?? lastId ?? 0
     if (newest === lastId) return
-    this.#saved.lastId = newest
-    this.#save()
-    if (lastId !== null) for (const message of messages) await this.#sendToAll(message)
+    // Noted first: a message that is lost is in the inbox, one that comes again and again is a nuisance. Of several servers,
+    // the one that notes it sends it.
+    const noted = await this.db.sql`
+      update push_state set last_id = ${newest} where last_id is not distinct from ${lastId} returning last_id`
+    if (noted.length > 0 && lastId !== null) for (const message of messages) await this.#sendToAll(message, state)
   }
 
-  async #sendToAll({ id, user_id, title, content }: Message) {
+  async #sendToAll({ id, user_id, title, content }: Message, { publicKey, privateKey }: State) {
+    const { sql } = this.db
     const link = `${settings.TAVRINO_LINK_SCHEME}://notifications/${id}`
     const text = JSON.stringify({ id, title, body: content ?? '', link })
-    const vapidDetails = { subject: `mailto:${settings.TAVRINO_SUPPORT_EMAIL}`, ...this.#saved.keys }
-    const only = user_id && ((await this.accounts.findByUserId(user_id))?.id ?? 'nobody')
+    const vapidDetails = { subject: `mailto:${settings.TAVRINO_SUPPORT_EMAIL}`, publicKey, privateKey }
+    const only = user_id
+      ? sql`where account_id in (select id from accounts where supabase_user_id = ${user_id})`
+      : sql``
+    const phones = await sql<{ token: string; subscription: PushSubscription }[]>`
+      select token, subscription from push_phones ${only}`
     await Promise.all(
-      Object.entries(this.#saved.phones).map(async ([token, { accountId, subscription }]) => {
-        if (only && only !== accountId) return
+      phones.map(async ({ token, subscription }) => {
         try {
           await this.send(subscription, text, { vapidDetails, TTL: keptSeconds, timeout: pauseMs })
         } catch (error) {
           const { statusCode } = error as { statusCode?: number }
           if (statusCode === 404 || statusCode === 410)
-            delete this.#saved.phones[token] // the learner wants no more
+            await this.db.sql`delete from push_phones where token = ${token}` // the learner wants no more
           else console.warn(`A message doesn't reach a phone: ${statusCode ?? 'no answer'}`)
         }
       }),
     )
-    this.#save()
-  }
-
-  /** Looks for new messages while there is somebody to tell. */
-  #follow() {
-    if (this.#timer || Object.keys(this.#saved.phones).length === 0) return
-    const look = () => this.sendNew().catch((error) => console.warn('New messages can’t be sent:', error))
-    this.#timer = setInterval(look, pauseMs).unref()
-    void look()
-  }
-
-  #save() {
-    replaceFile(this.file, JSON.stringify(this.#saved), { mode: 0o600 })
   }
 }

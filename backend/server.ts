@@ -205,7 +205,7 @@ export async function startBackend({
   })
   const hosted = new Hosted(project)
   if (!isRecording) voiceSamples.removeUnused(hosted).catch((error) => console.warn('Voice samples stay:', error))
-  const push = new PushMessages(join(data, 'push.json'), accounts, hosted)
+  const push = new PushMessages(db, hosted)
 
   const parts: Parts = {
     accounts,

@@ -177,7 +177,15 @@ export class Accounts {
         update guests set account_id = ${other.id} where account_id = ${id} and host_id is distinct from ${other.id}
           and not exists (select from guests where account_id = ${other.id})`
       await sql`update guests set host_id = ${other.id} where host_id = ${id} and account_id <> ${other.id}`
-      for (const table of ['sessions', 'passwords', 'passkeys', 'former_accounts', 'articles', 'invitation_codes'])
+      for (const table of [
+        'sessions',
+        'passwords',
+        'passkeys',
+        'former_accounts',
+        'articles',
+        'invitation_codes',
+        'push_phones',
+      ])
         await sql`update ${sql(table)} set account_id = ${other.id} where account_id = ${id}`
       await sql`insert into former_accounts ${sql({ id, accountId: other.id })}`
       const [former] = await sql<Account[]>`delete from accounts where id = ${id} returning *`

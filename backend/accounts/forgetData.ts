@@ -10,8 +10,6 @@ import type { Account } from './Accounts'
 export async function forgetData({ var: services }: Context<Env>, { id }: Account, heir?: Account): Promise<void> {
   // First what may fail: half a history would be worse than all of it.
   await services.hosted.deleteUser(id)
-  if (heir) services.push.moveInto(id, heir.id)
-  services.push.forget(id)
   if (!heir) await services.articles.shelves.forget(id)
   services.groups.forget(id)
   services.libraries.forget(id)
