@@ -194,7 +194,7 @@ export async function startBackend({
     publishedFolder,
     isEager: !isRecording,
   })
-  const dialogues = new Dialogues(join(data, 'chats.jsonl'), uploads)
+  const dialogues = new Dialogues(db, uploads)
   const openSockets = new OpenSockets(accounts)
   const coach = new Coach(dialogues, language, openSockets, uploads, async (account, articleId) => {
     const article = await shelves.find(account, articleId)

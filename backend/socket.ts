@@ -28,9 +28,9 @@ interface Question {
 /** What the backend says to a packet, by its type: the body of the answer. */
 const answers: Record<string, (question: Question) => unknown> = {
   ping: () => null,
-  ack({ body, account, coach }) {
+  async ack({ body, account, coach }) {
     const { other } = (body ?? {}) as { other?: unknown }
-    if (typeof other === 'string') coach.resume(account, other)
+    if (typeof other === 'string') await coach.resume(account, other)
     return null
   },
   message: ({ body, account, raw, recording, coach }) => coach.take(account, body, { socket: raw, recording }),
@@ -80,7 +80,7 @@ export function socket(control: TestControl) {
     else {
       const recording = bytes && new Uint8Array(bytes)
       const question = { body: packet.dataBody, account, raw: ws.raw, recording, coach: c.var.coach }
-      dataBody = workFor(askerOf(c.req.raw, account), () => answer(question))
+      dataBody = await workFor(askerOf(c.req.raw, account), () => answer(question))
     }
     ws.send(JSON.stringify({ ...packet, token: null, timestamp: Date.now(), dataBody }))
   }

@@ -169,6 +169,8 @@ export class Accounts {
         keptArticles: 'articleId',
         articlePlays: 'sessionId',
         studySessions: 'sessionId',
+        chatMessages: 'clientId', // but what the coach says of itself, if the other one has heard it
+        chatPartners: 'partner',
       }))
         await sql`
           update ${sql(table)} as own set account_id = ${other.id} where account_id = ${id} and not exists (

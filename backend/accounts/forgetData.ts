@@ -3,9 +3,9 @@ import type { Env } from '../answers'
 import type { Account } from './Accounts'
 
 /**
- * Deletes all that an account has, but for the account itself and its picture.
+ * Deletes what an account has outside of the database, but for its picture. All else goes with the account itself.
  *
- * @param heir the account that takes its place, for all who know it: guests with its code, and its phones.
+ * @param heir the account that takes its place.
  */
 export async function forgetData({ var: services }: Context<Env>, { id }: Account, heir?: Account): Promise<void> {
   // First what may fail: half a history would be worse than all of it.
@@ -15,6 +15,7 @@ export async function forgetData({ var: services }: Context<Env>, { id }: Accoun
   services.libraries.forget(id)
   services.shares.forget(id)
   services.voiceSamples.forget(id)
-  const { coach, events, reports } = services
-  await Promise.all([coach, events, reports].map((journal) => journal.forget(id)))
+  services.coach.forget(id)
+  const { events, reports } = services
+  await Promise.all([events, reports].map((journal) => journal.forget(id)))
 }

@@ -60,6 +60,9 @@ export class Coach {
   /** Those that still grow, by their dialogues. */
   readonly #replies = new Map<string, Reply>()
   readonly #inTurn = inTurn()
+  /** By account. */
+  readonly #turns = new Map<string, ReturnType<typeof inTurn>>()
+  readonly #end = new AbortController()
 
   constructor(
     private readonly dialogues: Dialogues,
@@ -71,8 +74,13 @@ export class Coach {
   ) {}
 
   /** Two who haven't met begin with what the coach can do, and what it can't. */
-  meet(account: Account) {
-    if (this.dialogues.partner(account.id, coachId).hasDialogue) return
+  meet(account: Account): Promise<void> {
+    return this.#inTurnOf(account.id, () => this.#meet(account))
+  }
+
+  async #meet(account: Account) {
+    if ((await this.dialogues.partner(account.id, coachId)).hasDialogue) return
+    const dialogue = { account: account.id, other: coachId, functionId: null }
     const { chat, hearing } = this.language.servers
     const [text, memory] = chat
       ? [
@@ -80,8 +88,8 @@ export class Coach {
           undefined,
         ]
       : greet(levelOf(account), hearing !== undefined)
-    this.dialogues.changePartner(account.id, coachId, { hasDialogue: true, ...(memory && { memory }) })
-    this.dialogues.put(account.id, this.#say({ account: account.id, other: coachId, functionId: null }, { text }))
+    await this.dialogues.add(dialogue, this.#say(dialogue, { text }))
+    await this.dialogues.changePartner(account.id, coachId, { hasDialogue: true, ...(memory && { memory }) })
   }
 
   /**
@@ -90,18 +98,24 @@ export class Coach {
    *
    * @param options.socket the one it came by, whose app has it already.
    */
-  take(account: Account, body: unknown, { socket, recording }: Arrival = {}): unknown {
+  async take(account: Account, body: unknown, arrival: Arrival = {}): Promise<unknown> {
     const message = read(messageSchema, body)
     if (!message.ok || !message.value.clientId || !partners.includes(message.value.toUserId)) return body
-    const { toUserId: other, functionId, clientId, messageType, content } = message.value
+    const { toUserId: other, content } = message.value
     const isTooLong = JSON.stringify(content ?? null).length > longestText
-    if (isTooLong || this.dialogues.partner(account.id, other).isBlock) return { errorCode: 400, errorMessage: null }
-    const known = this.dialogues.find(account.id, clientId)
+    if (isTooLong || (await this.dialogues.partner(account.id, other)).isBlock)
+      return { errorCode: 400, errorMessage: null }
+    return this.#inTurnOf(account.id, () => this.#take(account, message.value, arrival))
+  }
+
+  async #take(account: Account, message: MessageInfo, { socket, recording }: Arrival): Promise<StoredMessage> {
+    const { toUserId: other, functionId, clientId, messageType, content } = message
+    const known = await this.dialogues.find(account.id, clientId)
     if (known && known.messageStatus !== 'send_failed') return known
 
     const dialogue = { account: account.id, other, functionId }
-    this.#interrupt(dialogue)
-    if (known) this.dialogues.delete(account.id, [known.id]) // it is the last one now
+    await this.#interrupt(dialogue)
+    if (known) await this.dialogues.delete(dialogue, [known.id]) // it is the last one now
     const question: StoredMessage = {
       id: known?.id ?? randomUUID(),
       clientId,
@@ -115,9 +129,9 @@ export class Coach {
       streamRequestId: null,
       isOpen: true,
     }
-    this.dialogues.put(account.id, question)
+    await this.dialogues.add(dialogue, question)
     this.sockets.tell(account.id, question, { except: socket })
-    void this.#reply(account, dialogue, question)
+    this.#begin(account, dialogue, question)
     return question
   }
 
@@ -125,31 +139,37 @@ export class Coach {
    * For an app that opens a dialogue, or had lost the network: it gets what has been said of the present reply. A question that
    * stayed without one, since this backend was stopped, is answered now.
    */
-  resume(account: Account, other: string) {
+  resume(account: Account, other: string): Promise<void> {
     this.language.prepare()
-    for (const question of this.dialogues.openQuestions(account.id, other)) {
-      const dialogue = { account: account.id, other, functionId: question.functionId }
-      const reply = this.#replies.get(keyOf(dialogue))
-      if (reply) this.#tell(dialogue, reply, { content: reply.text, offset: 0 })
-      else void this.#reply(account, dialogue, question)
-    }
+    return this.#inTurnOf(account.id, async () => {
+      for (const question of await this.dialogues.openQuestions(account.id, other)) {
+        const dialogue = { account: account.id, other, functionId: question.functionId }
+        const reply = this.#replies.get(keyOf(dialogue))
+        if (reply) this.#tell(dialogue, reply, { content: reply.text, offset: 0 })
+        else this.#begin(account, dialogue, question)
+      }
+    })
   }
 
   /** Deletes these messages, or all of the dialogue. A question that is gone gets no answer any more. */
-  delete(dialogue: Dialogue, ids: readonly string[] | null) {
-    const messages = this.dialogues.messagesOf(dialogue).filter(({ id }) => ids?.includes(id) ?? true)
-    const question = this.#replies.get(keyOf(dialogue))?.question.id
-    if (messages.some(({ id }) => id === question)) this.#stop(dialogue)
-    this.dialogues.delete(
-      dialogue.account,
-      messages.map(({ id }) => id),
-    )
+  delete(dialogue: Dialogue, ids: readonly string[] | null): Promise<void> {
+    return this.#inTurnOf(dialogue.account, async () => {
+      const deleted = await this.dialogues.delete(dialogue, ids)
+      const question = this.#replies.get(keyOf(dialogue))?.question.id
+      if (question && deleted.includes(question)) this.#stop(dialogue)
+    })
   }
 
-  /** All that an account had. What is still being answered would come back otherwise. */
-  forget(account: string): Promise<void> {
+  /** An account that goes hears no answers any more. */
+  forget(account: string) {
     for (const { question, life } of this.#replies.values()) if (question.fromUserId === account) life.abort()
-    return this.dialogues.forget(account)
+  }
+
+  /** What changes the conversations of a learner happens one after the other. */
+  #inTurnOf<Answer>(account: string, work: () => Promise<Answer>): Promise<Answer> {
+    const turns = this.#turns.get(account) ?? inTurn()
+    this.#turns.set(account, turns)
+    return turns(work)
   }
 
   /** Nobody waits for the present reply any more. */
@@ -161,13 +181,17 @@ export class Coach {
   }
 
   close() {
-    for (const { life } of this.#replies.values()) life.abort()
+    this.#end.abort()
+  }
+
+  #begin(account: Account, dialogue: Dialogue, question: StoredMessage) {
+    this.#reply(account, dialogue, question).catch((error) => console.warn('A question stays open:', error))
   }
 
   async #reply(account: Account, dialogue: Dialogue, question: StoredMessage) {
     const key = keyOf(dialogue)
     const reply: Reply = { id: randomUUID(), question, life: new AbortController(), text: '' }
-    const { signal } = reply.life
+    const signal = AbortSignal.any([reply.life.signal, this.#end.signal])
     this.#replies.set(key, reply)
     await nextTurn() // the copy of the question comes first
     try {
@@ -179,11 +203,13 @@ export class Coach {
       }
       if (signal.aborted) return
       if (!reply.text.trim()) throw new ModelError('broken', 'The answer was empty')
-      this.#finish(dialogue, reply, reply.text)
+      await this.#inTurnOf(account.id, async () => {
+        if (!signal.aborted) await this.#finish(dialogue, reply, reply.text)
+      })
     } catch (error) {
       if (signal.aborted) return
       console.warn(`The coach has no answer: ${error instanceof ModelError ? error.message : error}`)
-      this.dialogues.put(account.id, { ...question, isOpen: false, messageStatus: 'send_failed' })
+      await this.dialogues.change(question, { isOpen: false, messageStatus: 'send_failed' })
       this.sockets.tell(account.id, { errorCode: 503, errorMessage: null }, { requestId: question.clientId })
     } finally {
       if (this.#replies.get(key) === reply) this.#replies.delete(key)
@@ -207,9 +233,9 @@ export class Coach {
     // "&" stands before the number of a topic.
     const text = isExplainer ? await this.findText(account, dialogue.functionId?.split('&')[0] ?? '') : undefined
     if (chat) {
-      const { systemPrompt } = this.dialogues.partner(account.id, dialogue.other)
+      const { systemPrompt } = await this.dialogues.partner(account.id, dialogue.other)
       const system = isExplainer ? explainTask(level, text) : [talkTask(level), systemPrompt].join('\n')
-      yield* withLinks(answer(chat, this.#turns(dialogue, system), { signal }))
+      yield* withLinks(answer(chat, await this.#readTurns(dialogue, system), { signal }))
       return
     }
     if (isExplainer) {
@@ -222,9 +248,9 @@ export class Coach {
   /** What the learner said counts, for example the choice of a talk, also when the next question came before the answer. */
   async #converse(dialogue: Dialogue, { clientId }: StoredMessage, said: string, level: CEFRLevel): Promise<string> {
     const { account, other } = dialogue
-    const [reply, memory] = await this.language.converse(said, this.dialogues.memoryOf(dialogue), level)
-    const isThere = this.dialogues.find(account, clientId) // the learner may have deleted it, or the account
-    if (isThere) this.dialogues.changePartner(account, other, { memory })
+    const [reply, memory] = await this.language.converse(said, await this.dialogues.memoryOf(dialogue), level)
+    const isThere = await this.dialogues.find(account, clientId) // the learner may have deleted it, or the account
+    if (isThere) await this.dialogues.changePartner(account, other, { memory })
     return reply
   }
 
@@ -235,20 +261,23 @@ export class Coach {
     const patience = AbortSignal.any([signal, AbortSignal.timeout(listeningMs)])
     const sentences = await this.language.listen(await openAsBlob(join(this.uploads.folder, file)), file, patience)
     signal.throwIfAborted()
-    const heard = { ...question, heard: sentences?.map(({ sentence }) => sentence).join(' ') }
-    this.dialogues.put(question.fromUserId, heard)
-    return heard
+    if (!sentences) return question
+    const heard = sentences.map(({ sentence }) => sentence).join(' ')
+    await this.dialogues.change(question, { heard })
+    return { ...question, heard }
   }
 
-  #turns(dialogue: Dialogue, system: string): Turn[] {
-    const said = this.dialogues.messagesOf(dialogue).filter((message) => textOf(message)?.trim())
+  async #readTurns(dialogue: Dialogue, system: string): Promise<Turn[]> {
+    const said = await this.dialogues.lastOf(dialogue, rememberedTurns)
     return [
       { role: 'system', content: system },
-      ...said.slice(-rememberedTurns).map((message): Turn => {
-        const text = textOf(message) ?? ''
-        const isOwn = message.fromUserId === dialogue.account
-        return { role: isOwn ? 'user' : 'assistant', content: isOwn ? text : withoutLinks(text) }
-      }),
+      ...said
+        .filter((message) => textOf(message)?.trim())
+        .map((message): Turn => {
+          const text = textOf(message) ?? ''
+          const isOwn = message.fromUserId === dialogue.account
+          return { role: isOwn ? 'user' : 'assistant', content: isOwn ? text : withoutLinks(text) }
+        }),
     ]
   }
 
@@ -260,17 +289,17 @@ export class Coach {
   }
 
   /** What was said stays, and ends as somebody does who is cut short. */
-  #interrupt(dialogue: Dialogue) {
+  async #interrupt(dialogue: Dialogue) {
     const reply = this.#stop(dialogue)
     const text = reply?.text.trimEnd()
-    if (reply && text) this.#finish(dialogue, reply, text.endsWith('...') ? text : `${text}...`)
-    else if (reply) this.dialogues.put(dialogue.account, { ...reply.question, isOpen: false })
+    if (reply && text) await this.#finish(dialogue, reply, text.endsWith('...') ? text : `${text}...`)
+    else if (reply) await this.dialogues.change(reply.question, { isOpen: false })
   }
 
-  #finish(dialogue: Dialogue, reply: Reply, text: string) {
+  async #finish(dialogue: Dialogue, reply: Reply, text: string) {
     const message = this.#say(dialogue, { text, id: reply.id, streamRequestId: reply.question.clientId })
-    this.dialogues.put(dialogue.account, { ...reply.question, isOpen: false })
-    this.dialogues.put(dialogue.account, message)
+    await this.dialogues.answer(dialogue, reply.question, message)
+    this.#replies.delete(keyOf(dialogue)) // nobody can cut it short any more
     this.sockets.tell(dialogue.account, message)
   }
 

@@ -1,7 +1,9 @@
 import { basename } from 'node:path'
+import type postgres from 'postgres'
 import type { ChatAgent, ChatUser } from '#/model/chat/ChatAgent'
 import type { MessageInfo } from '#/model/chat/MessageInfo'
-import { Journal } from '../Journal'
+import type { ApiDatabase } from '../ApiDatabase'
+import { isId } from '../accounts/Accounts'
 import type { Uploads } from '../Uploads'
 import { type Memory, nothingYet } from './Memory'
 
@@ -24,6 +26,32 @@ export type StoredMessage = Pick<
   readonly heard?: string
 }
 
+type MessageChange = Partial<Pick<StoredMessage, 'isOpen' | 'messageStatus' | 'heard'>>
+
+/** As it lies in its table. */
+interface Row extends Pick<StoredMessage, 'id' | 'clientId' | 'messageType' | 'messageStatus' | 'streamRequestId'> {
+  readonly accountId: string
+  readonly partner: string
+  readonly topic: string
+  readonly isOwn: boolean
+  readonly content: postgres.JSONValue
+  readonly sentAt: Date
+  readonly isOpen: boolean
+  readonly heard: string | null
+}
+
+function readRow({ accountId, partner, topic, isOwn, sentAt, isOpen, heard, ...row }: Row): StoredMessage {
+  const { id, clientId, messageType, content, messageStatus, streamRequestId } = row
+  return {
+    ...{ id, clientId, messageType, content, messageStatus, streamRequestId },
+    ...(isOwn ? { fromUserId: accountId, toUserId: partner } : { fromUserId: partner, toUserId: accountId }),
+    sendTimeStr: sentAt.toISOString(),
+    functionId: topic || null,
+    ...(isOwn && { isOpen }),
+    ...(heard !== null && { heard }),
+  }
+}
+
 /** The file of a voice message, among the uploads. */
 export function recordingOf({ messageType, content }: StoredMessage): string | undefined {
   const { url } = (messageType === 'voice' && content ? content : {}) as { url?: string }
@@ -39,19 +67,6 @@ export interface Partner
   readonly memory?: Memory
 }
 
-interface Chats {
-  /** By their ids, the oldest first. */
-  readonly messages: Map<string, StoredMessage>
-  readonly partners: Map<string, Partner>
-}
-
-/** One line of the journal. */
-type Line = { readonly account: string } & (
-  | { readonly message: StoredMessage }
-  | { readonly deleted: readonly string[] }
-  | { readonly partner: string; readonly change: Partner }
-)
-
 /** Which messages belong together: those with the same partner about the same topic. */
 export interface Dialogue {
   readonly account: string
@@ -61,97 +76,102 @@ export interface Dialogue {
 
 /** What learners and their partners have said to each other. */
 export class Dialogues {
-  readonly #chats = new Map<string, Chats>()
-  readonly #journal: Journal<Line>
-
   /** @param uploads has the recordings of voice messages, which go with them. */
   constructor(
-    file: string,
+    private readonly db: ApiDatabase,
     private readonly uploads: Pick<Uploads, 'release'>,
-  ) {
-    this.#journal = new Journal(file)
-    for (const line of this.#journal.read()) this.#take(line)
-  }
+  ) {}
 
-  /** The oldest message first. */
-  messagesOf({ account, other, functionId }: Dialogue): StoredMessage[] {
-    return [...this.#of(account).messages.values()].filter(
-      (message) =>
-        (message.fromUserId === other || message.toUserId === other) &&
-        (message.functionId || null) === (functionId || null),
-    )
+  /** The last messages, or the last ones before another one, the oldest first. */
+  async lastOf(dialogue: Dialogue, most: number, beforeId?: string): Promise<StoredMessage[]> {
+    const { sql } = this.db
+    if (beforeId && !isId(beforeId)) return []
+    const isEarlier = beforeId
+      ? sql`and position < (select position from chat_messages where id = ${beforeId} and account_id = ${dialogue.account})`
+      : sql``
+    const found = await this.#find(sql`${this.#isOf(dialogue)} ${isEarlier} order by position desc limit ${most}`)
+    return found.reverse()
   }
 
   /** Questions to this partner that nobody has answered yet. */
-  openQuestions(account: string, other: string): StoredMessage[] {
-    return [...this.#of(account).messages.values()].filter(({ isOpen, toUserId }) => isOpen && toUserId === other)
+  openQuestions(account: string, other: string): Promise<StoredMessage[]> {
+    return this.#find(this.db.sql`account_id = ${account} and partner = ${other} and is_open order by position`)
   }
 
   /** Whether a learner has ever said something. */
-  hasSpoken(account: string): boolean {
-    return [...this.#of(account).messages.values()].some(({ fromUserId }) => fromUserId === account)
+  async hasSpoken(account: string): Promise<boolean> {
+    return (await this.#find(this.db.sql`account_id = ${account} and is_own limit 1`)).length > 0
   }
 
   /** By the id that the app gave it. */
-  find(account: string, clientId: string): StoredMessage | undefined {
-    for (const message of this.#of(account).messages.values()) if (message.clientId === clientId) return message
-    return undefined
-  }
-
-  /** Adds a message, or puts it in the place of the one with the same id. */
-  put(account: string, message: StoredMessage) {
-    this.#save({ account, message })
-  }
-
-  delete(account: string, ids: readonly string[]) {
-    this.#removeRecordings(
-      account,
-      ids.map((id) => this.#of(account).messages.get(id)),
+  async find(account: string, clientId: string): Promise<StoredMessage | undefined> {
+    const [found] = await this.#find(
+      this.db.sql`account_id = ${account} and client_id = ${clientId} and client_id <> ''`,
     )
-    this.#save({ account, deleted: ids })
+    return found
   }
 
-  partner(account: string, id: string): Partner {
-    return this.#of(account).partners.get(id) ?? {}
-  }
-
-  changePartner(account: string, partner: string, change: Partner) {
-    this.#save({ account, partner, change })
-  }
-
-  memoryOf({ account, other }: Dialogue): Memory {
-    return this.partner(account, other).memory ?? nothingYet
-  }
-
-  /** All that an account had. */
-  forget(account: string): Promise<void> {
-    this.#removeRecordings(account, this.#of(account).messages.values())
-    this.#chats.delete(account)
-    return this.#journal.forget(account)
-  }
-
-  #removeRecordings(account: string, messages: Iterable<StoredMessage | undefined>) {
-    for (const message of messages) {
-      const recording = message && recordingOf(message)
-      if (recording) this.uploads.release(account, recording)
+  /** Fails when the learner has said the same already: see `isTaken`. */
+  async add({ account, other, functionId }: Dialogue, message: StoredMessage) {
+    const { id, clientId, messageType, content, messageStatus, streamRequestId } = message
+    const row: Row = {
+      ...{ id, clientId, messageType, messageStatus, streamRequestId },
+      content: content as postgres.JSONValue, // it came as that
+      ...{ accountId: account, partner: other, topic: functionId ?? '' },
+      isOwn: message.fromUserId === account,
+      sentAt: new Date(message.sendTimeStr),
+      isOpen: message.isOpen ?? false,
+      heard: message.heard ?? null,
     }
+    await this.db.sql`insert into chat_messages ${this.db.sql({ ...row })}`
   }
 
-  #of(account: string): Chats {
-    const chats = this.#chats.get(account) ?? { messages: new Map(), partners: new Map() }
-    this.#chats.set(account, chats)
-    return chats
+  /** A message that has been deleted stays so. */
+  async change({ id }: StoredMessage, change: MessageChange) {
+    await this.db.sql`update chat_messages set ${this.db.sql(change)} where id = ${id}`
   }
 
-  #save(line: Line) {
-    this.#journal.add(line)
-    this.#take(line)
+  /** A question and its reply: the question is open until the reply is there. */
+  answer(dialogue: Dialogue, question: StoredMessage, reply: StoredMessage): Promise<void> {
+    return this.db.transaction(async () => {
+      await this.change(question, { isOpen: false })
+      await this.add(dialogue, reply)
+    })
   }
 
-  #take(line: Line) {
-    const { messages, partners } = this.#of(line.account)
-    if ('message' in line) messages.set(line.message.id, line.message)
-    else if ('deleted' in line) for (const id of line.deleted) messages.delete(id)
-    else partners.set(line.partner, { ...partners.get(line.partner), ...line.change })
+  /** These messages, or all of the dialogue. The answer are the ids of those that were there. */
+  async delete(dialogue: Dialogue, ids?: readonly string[] | null): Promise<string[]> {
+    const { sql } = this.db
+    const wanted = ids?.filter(isId)
+    if (wanted?.length === 0) return []
+    const deleted = await sql<Row[]>`
+      delete from chat_messages where ${this.#isOf(dialogue)} ${wanted ? sql`and id in ${sql(wanted)}` : sql``} returning *`
+    for (const recording of deleted.map((row) => recordingOf(readRow(row))))
+      if (recording) this.uploads.release(dialogue.account, recording)
+    return deleted.map(({ id }) => id)
+  }
+
+  async partner(account: string, id: string): Promise<Partner> {
+    const [found] = await this.db.sql<{ chosen: Partner }[]>`
+      select chosen from chat_partners where account_id = ${account} and partner = ${id}`
+    return found?.chosen ?? {}
+  }
+
+  async changePartner(account: string, partner: string, change: Partner) {
+    await this.db.sql`
+      insert into chat_partners ${this.db.sql({ accountId: account, partner, chosen: { ...change } })}
+      on conflict (account_id, partner) do update set chosen = chat_partners.chosen || excluded.chosen`
+  }
+
+  async memoryOf({ account, other }: Dialogue): Promise<Memory> {
+    return (await this.partner(account, other)).memory ?? nothingYet
+  }
+
+  #isOf({ account, other, functionId }: Dialogue): postgres.Fragment {
+    return this.db.sql`account_id = ${account} and partner = ${other} and topic = ${functionId ?? ''}`
+  }
+
+  async #find(condition: postgres.Fragment): Promise<StoredMessage[]> {
+    return (await this.db.sql<Row[]>`select * from chat_messages where ${condition}`).map(readRow)
   }
 }

@@ -16,8 +16,8 @@ const blockSchema = record({ other, duration: picklist(['baned', 'unban']) })
 const archiveSchema = record({ other, isArchived: boolean() })
 const deleteSchema = record({ other, functionId: maybe(string()), ids: fallback(maybe(list(string())), null) })
 
-function describe(dialogues: Dialogues, account: Account, usualName: string): ChatAgent {
-  const partner = dialogues.partner(account.id, coachId)
+async function describe(dialogues: Dialogues, account: Account, usualName: string): Promise<ChatAgent> {
+  const partner = await dialogues.partner(account.id, coachId)
   const name = partner.name ?? usualName
   const dialogue: ChatUser = {
     userId: coachId,
@@ -48,7 +48,7 @@ async function change<Schema extends GenericSchema<unknown, { readonly other: st
 ) {
   const wanted = await readBody(c, schema)
   if (!wanted) return unreadable(c)
-  c.var.dialogues.changePartner(c.var.account.id, wanted.other, toChange(wanted))
+  await c.var.dialogues.changePartner(c.var.account.id, wanted.other, toChange(wanted))
   return answer(c)
 }
 
@@ -57,34 +57,33 @@ export const coach = new Hono<Env>()
   .use('/v1/im/*', needsAccount)
   .use('/v2/im/*', needsAccount)
   .use('/im/*', needsAccount)
-  .get('/v1/im/agent/list', (c) => {
+  .get('/v1/im/agent/list', async (c) => {
     const name = prefersChinese(c) ? '口语教练' : 'Speaking coach'
-    return answer(c, { records: [describe(c.var.dialogues, c.var.account, name)], page: { isHaveNext: false } })
+    return answer(c, { records: [await describe(c.var.dialogues, c.var.account, name)], page: { isHaveNext: false } })
   })
   .post('/v1/im/user/agent/save', async (c) => {
     const { account, dialogues } = c.var
     const agent = await readBody(c, chatAgentSchema)
     if (!agent || agent.userAgentID !== coachId) return refuse(c, 400, 'There is no such agent.')
     const { name, systemPrompt, parameters } = agent
-    dialogues.changePartner(account.id, coachId, { name, systemPrompt, parameters })
-    c.var.coach.meet(account)
-    return answer(c, describe(dialogues, account, name))
+    await dialogues.changePartner(account.id, coachId, { name, systemPrompt, parameters })
+    await c.var.coach.meet(account)
+    return answer(c, await describe(dialogues, account, name))
   })
-  .get('/v2/im/dialogue/message/list', (c) => {
+  .get('/v2/im/dialogue/message/list', async (c) => {
     const { other = '', functionId = null, lastListId } = c.req.query()
-    const messages = c.var.dialogues.messagesOf({ account: c.var.account.id, other, functionId })
-    const end = lastListId ? messages.findIndex(({ id }) => id === lastListId) : messages.length
-    const start = Math.max(0, end - pageSize)
+    const dialogue = { account: c.var.account.id, other, functionId }
+    const messages = await c.var.dialogues.lastOf(dialogue, pageSize + 1, lastListId)
     return answer(c, {
-      records: messages.slice(start, Math.max(0, end)).reverse(),
-      page: { isHaveNext: start > 0 },
+      records: messages.slice(-pageSize).reverse(),
+      page: { isHaveNext: messages.length > pageSize },
     })
   })
   .post('/v1/im/message/delete', async (c) => {
     const wanted = await readBody(c, deleteSchema)
     if (!wanted) return unreadable(c)
     const { other, functionId, ids } = wanted
-    c.var.coach.delete({ account: c.var.account.id, other, functionId }, ids)
+    await c.var.coach.delete({ account: c.var.account.id, other, functionId }, ids)
     return answer(c)
   })
   .post('/im/user/setRemark', (c) => change(c, remarkSchema, ({ remarkName }) => ({ remarkName })))

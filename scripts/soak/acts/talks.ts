@@ -1,4 +1,4 @@
-import { readFileSync, statSync } from 'node:fs'
+import { statSync } from 'node:fs'
 import { basename, join } from 'node:path'
 import { setTimeout as wait } from 'node:timers/promises'
 import { published } from '../../../backend/articles/published'
@@ -10,14 +10,10 @@ import type { Acts } from './Act'
 const [read] = published.values()
 
 /** What the learner has said to one of those who answer. */
-function messagesOf({ folder }: Trial, partner = 'COACH') {
-  const lines = readFileSync(join(folder, 'chats.jsonl'), { encoding: 'utf8', flag: 'a+' }).split('\n')
-  const messages = lines.filter(Boolean).flatMap((line) => JSON.parse(line).message ?? [])
-  return [
-    ...new Map(
-      messages.filter(({ toUserId }) => toUserId === partner).map((message) => [message.id, message]),
-    ).values(),
-  ]
+function messagesOf({ backend: { db } }: Trial, partner = 'COACH') {
+  // biome-ignore lint/suspicious/noExplicitAny: a text or a recording, as its type says
+  return db.sql<{ messageType: string; content: any }[]>`
+    select message_type, content from chat_messages where partner = ${partner} and is_own order by position`
 }
 
 /** Writes to whoever the open chat is with. */
@@ -43,7 +39,9 @@ export const talks: Acts = {
       await say(phone, 'said')
     },
     find: async (trial) =>
-      messagesOf(trial).flatMap(({ messageType, content }) => (messageType === 'text' ? `said ${content}` : [])),
+      (await messagesOf(trial)).flatMap(({ messageType, content }) =>
+        messageType === 'text' ? `said ${content}` : [],
+      ),
   },
   speak: {
     /** Each recording is three seconds longer than the last one, by which it is found again. */
@@ -74,7 +72,7 @@ export const talks: Acts = {
     },
     /** Only those that can be heard. */
     find: async (trial) =>
-      messagesOf(trial).flatMap(({ messageType, content }) => {
+      (await messagesOf(trial)).flatMap(({ messageType, content }) => {
         const file = messageType === 'voice' && join(trial.folder, 'uploads', basename(content.url))
         const isWhole = file && statSync(file, { throwIfNoEntry: false })?.size === content.size
         return isWhole ? `spoken ${Math.floor(content.duration / 3)}` : []
@@ -90,7 +88,7 @@ export const talks: Acts = {
     },
     async find(trial) {
       // The first question is the app's own.
-      const texts = messagesOf(trial, 'SENTENCE_AGENT').map(({ content }) => String(content))
+      const texts = (await messagesOf(trial, 'SENTENCE_AGENT')).map(({ content }) => String(content))
       return texts.filter((text) => text.startsWith('This is message')).map((text) => `asked ${text}`)
     },
   },
