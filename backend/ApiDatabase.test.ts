@@ -40,3 +40,12 @@ test('learners and the services of their project have no way to what the API ser
     await expect(read).rejects.toThrow('permission denied for schema api')
   }
 })
+
+test('no sign that a phone can send keeps a text out', async () => {
+  const db = await openTestDatabase()
+  const text = 'a\0b \ud83d \ud83d\ude00'
+  const kept = 'ab \ufffd \ud83d\ude00'
+  expect(
+    await db.sql`select ${text}::text as text, ${db.sql.json({ text })}::jsonb as json, ${[text]}::text[] as list`,
+  ).toEqual([{ text: kept, json: { text: kept }, list: [kept] }])
+})

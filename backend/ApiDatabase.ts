@@ -14,6 +14,9 @@ interface Transaction {
 /** Whether something wasn't written because another row has the same name, or whatever may be there once only. */
 export const isTaken = (error: unknown) => error instanceof postgres.PostgresError && error.code === '23505'
 
+/** Postgres refuses a text with a zero in it and, in JSON, half an emoji. Phones and files have both. */
+const clean = (value: unknown) => (typeof value === 'string' ? value.replaceAll('\0', '').toWellFormed() : value)
+
 /** What the API server keeps: the schema "api" of the Postgres in which the learners' data lie, too. */
 export class ApiDatabase {
   readonly #pool: Sql
@@ -28,7 +31,16 @@ export class ApiDatabase {
       connection: { search_path: schema },
       // A column `avatar_url` is read and given as `avatarUrl`. JSON stays as it is.
       transform: { ...postgres.camel, json: false },
-      types: { count: { to: 20, from: [20], parse: Number, serialize: String } }, // a "bigint" is a text otherwise
+      types: {
+        count: { to: 20, from: [20], parse: Number, serialize: String }, // a "bigint" is a text otherwise
+        text: { to: 25, from: [25], parse: (text: string) => text, serialize: (value: unknown) => `${clean(value)}` },
+        json: {
+          to: 3802,
+          from: [3802],
+          parse: JSON.parse,
+          serialize: (value: unknown) => JSON.stringify(value, (_, part) => clean(part)),
+        },
+      },
       fetch_types: false,
       onnotice: () => {}, // that something was there already, or goes along
     }

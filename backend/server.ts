@@ -173,9 +173,9 @@ export async function startBackend({
   const uploads = new Uploads(join(data, 'uploads'))
   const voiceSamples = new VoiceSamples(join(data, 'voice-samples'))
   const language = new Language(languageServers)
-  const groups = new Shelf<Group>(join(data, 'articles/groups.json'))
-  const libraries = new Shelf<Library>(join(data, 'articles/libraries.json'))
-  const shares = new Shares(join(data, 'articles/shares.json'), db, libraries)
+  const groups = new Shelf<Group>(db, 'group')
+  const libraries = new Shelf<Library>(db, 'library')
+  const shares = new Shares(db)
   const jobs = new ArticleJobs(db)
   const shelves = new ArticleShelves(db, join(data, 'articles'), jobs, uploads, shares)
   const publishedFolder = join(root, 'generated/articles')
@@ -212,7 +212,7 @@ export async function startBackend({
     codes,
     passkeys,
     passwords,
-    articles: { shelves, maker, keys: new FileKeys(join(data, 'articles/files.key')) },
+    articles: { shelves, maker, keys: new FileKeys(db) },
     coach,
     dialogues,
     films,

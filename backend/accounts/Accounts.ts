@@ -168,6 +168,8 @@ export class Accounts {
       for (const [table, key] of Object.entries({
         keptArticles: 'articleId',
         articlePlays: 'sessionId',
+        shelfPlaces: 'itemId',
+        openedShares: 'shareId',
         studySessions: 'sessionId',
         chatMessages: 'clientId', // but what the coach says of itself, if the other one has heard it
         chatPartners: 'partner',
@@ -185,6 +187,8 @@ export class Accounts {
         'passkeys',
         'former_accounts',
         'articles',
+        'shelf_items',
+        'shares',
         'invitation_codes',
         'push_phones',
       ])

@@ -11,9 +11,6 @@ export async function forgetData({ var: services }: Context<Env>, { id }: Accoun
   // First what may fail: half a history would be worse than all of it.
   await services.hosted.deleteUser(id)
   if (!heir) await services.articles.shelves.forget(id)
-  services.groups.forget(id)
-  services.libraries.forget(id)
-  services.shares.forget(id)
   services.voiceSamples.forget(id)
   services.coach.forget(id)
   const { events, reports } = services

@@ -57,7 +57,7 @@ async function hasHistory({ var: services }: Context<Env>, account: Account) {
   const { articles, dialogues, groups, hosted, invitations, libraries, studySessions } = services
   const { id, supabaseUserId } = account
   if ((await studySessions.has(id)) || (await dialogues.hasSpoken(id))) return true
-  if ([groups.list(id), libraries.list(id)].some((found) => found.length > 0)) return true
+  for (const shelf of [groups, libraries]) if ((await shelf.list(id)).length > 0) return true
   if ((await invitations.countGuests(account)) > 0 || (await articles.shelves.hasOwn(account))) return true
   const rows = learned.map((table) => (supabaseUserId ? hosted.rowsOf(supabaseUserId, table, 'id', 1) : []))
   return (await Promise.all(rows)).flat().length > 0

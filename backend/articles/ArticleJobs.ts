@@ -13,8 +13,8 @@ export interface ArticleJob {
 const mostOfOne = 2
 
 /**
- * The articles that are to be made, each by one server at a time. Who makes one has to say so again and again: after a minute of
- * silence, it is another one's to make.
+ * The articles that are to be made, each by one server at a time. Who makes one has to say so again and again: after 20
+ * seconds of silence, it is another one's to make.
  */
 export class ArticleJobs {
   readonly #worker = randomUUID()
@@ -36,7 +36,7 @@ export class ArticleJobs {
         select account_id, count(*) from article_jobs join articles on id = article_id
         where leased_until > now() group by account_id
       )
-      update article_jobs set worker = ${this.#worker}, leased_until = now() + interval '1 minute', tries = tries + 1
+      update article_jobs set worker = ${this.#worker}, leased_until = now() + interval '20 seconds', tries = tries + 1
       where article_id = (
         select article_id from article_jobs as job join articles on articles.id = article_id
           left join made using (account_id) left join at_work using (account_id)
@@ -54,7 +54,7 @@ export class ArticleJobs {
   /** These are still being made here. */
   async extend(articleIds: readonly string[]) {
     await this.db.sql`
-      update article_jobs set leased_until = now() + interval '1 minute'
+      update article_jobs set leased_until = now() + interval '20 seconds'
       where worker = ${this.#worker} and article_id = any(${articleIds as string[]})`
   }
 

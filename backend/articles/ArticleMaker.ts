@@ -40,7 +40,7 @@ export const sentencesName = ({ revision }: Pick<StoredArticle, 'revision'>) => 
 
 /** Most of the time they wait for other servers, or for each other's sound. */
 const mostAtOnce = 6
-const beatMs = 15_000
+const beatMs = 5000
 /** An article during which the server ended so often is to blame for it. */
 const mostTries = 3
 
@@ -120,7 +120,7 @@ export class ArticleMaker {
     clearInterval(this.#beat)
     await this.#looking
     await Promise.all(this.#atWork.values())
-    await this.app.jobs.giveBack().catch((error) => console.warn('Articles wait for a minute:', error))
+    await this.app.jobs.giveBack().catch((error) => console.warn('Articles wait for a moment:', error))
   }
 
   #stayAtWork() {
@@ -137,7 +137,7 @@ export class ArticleMaker {
       if (!job) return
       const { articleId } = job
       const work = this.#make(job)
-        // It is tried again after a minute.
+        // It is made again soon.
         .catch((error) => console.warn(`The article ${articleId} can't be saved:`, error))
         .then(() => {
           this.#atWork.delete(articleId)

@@ -3,12 +3,13 @@ import { expect, test } from 'vitest'
 import type { ApiDatabase } from '../ApiDatabase'
 import { Accounts } from '../accounts/Accounts'
 import { workFor } from '../asking'
+import { Shares } from '../share/Shares'
 import { openTestDatabase } from '../testing'
 import { ArticleJobs } from './ArticleJobs'
 import { ArticleShelves } from './ArticleShelves'
 
 const openShelves = (db: ApiDatabase, jobs = new ArticleJobs(db)) =>
-  new ArticleShelves(db, tmpdir(), jobs, { release() {} }, { whyClosed: () => new Map(), forgetItem() {} })
+  new ArticleShelves(db, tmpdir(), jobs, { release() {} }, new Shares(db))
 const order = (content: string) =>
   ({ title: '', content, voice: '', vocabularyLevel: null, source: { kind: 'text', isManualFormat: false } }) as const
 

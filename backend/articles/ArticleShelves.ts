@@ -317,7 +317,7 @@ export class ArticleShelves {
     await this.unkeep(account, id)
     const own = await this.findOwn(account, id)
     if (!own) return
-    this.shares.forgetItem(id)
+    await this.shares.forgetItem(id)
     await this.removeFiles(own) // first: who is interrupted asks again
     const { source } = own
     const isNeeded = await this.db.transaction(async () => {
@@ -349,7 +349,10 @@ export class ArticleShelves {
   async #show(account: Account, articles: readonly ListedArticle[]): Promise<ListedArticle[]> {
     const others = articles.filter(({ ownerId, status }) => ownerId !== account.id || status === 'DELETED')
     if (others.length === 0) return [...articles]
-    const closed = await this.shares.whyClosed(account.id, others)
+    const closed = await this.shares.whyClosed(
+      account.id,
+      others.map(({ id }) => id),
+    )
     const favorites = await this.favoritesOf(account)
     return articles.flatMap((article) => {
       const why = article.status === 'DELETED' ? 'DELETED' : closed.get(article.id)

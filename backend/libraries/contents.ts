@@ -15,21 +15,33 @@ export function textsOf(c: Context, { id, name, description }: Library): Pick<Li
 export const articlesOf = (c: Context<Env>, { articleIds }: Group): Promise<ListedArticle[]> =>
   c.var.articles.shelves.findAll(c.var.account, articleIds)
 
-/** One that this learner may see, or what is left of one that the learner collects. */
-export function findLibrary({ var: { account, libraries, shares } }: Context<Env>, id: string): Library | undefined {
-  const known = publishedLibraries.get(id) ?? libraries.findOwn(account.id, id)
-  const library = known ?? libraries.find(id)
-  if (known || !library) return known
-  if (shares.openTo(account.id).some(({ itemId }) => itemId === id)) return library
-  return libraries.list(account.id).includes(id) ? close(library) : undefined
+/** How many articles of each library or group this learner may see. */
+export async function countArticles(c: Context<Env>, items: readonly Group[]): Promise<ReadonlyMap<string, number>> {
+  const ids = new Set(items.flatMap(({ articleIds }) => articleIds))
+  const seen = new Set((await c.var.articles.shelves.findAll(c.var.account, [...ids])).map(({ id }) => id))
+  return new Map(items.map(({ id, articleIds }) => [id, articleIds.filter((article) => seen.has(article)).length]))
 }
 
-/** The first library of the learner's list that an article is in. */
-export const libraryWith = (c: Context<Env>, articleId: string): Library | undefined =>
-  c.var.libraries
-    .list(c.var.account.id)
-    .flatMap((id) => findLibrary(c, id) ?? [])
-    .find(({ articleIds }) => articleIds.includes(articleId))
+/** One that this learner may see, or what is left of one that the learner collects. */
+export const findLibrary = async (c: Context<Env>, id: string): Promise<Library | undefined> =>
+  (await findLibraries(c, [id]))[0]
+
+async function findLibraries(c: Context<Env>, ids: readonly string[]): Promise<Library[]> {
+  const { account, libraries, shares } = c.var
+  const found = new Map((await libraries.findAll(ids)).map((library) => [library.id, library]))
+  const isOthers = [...found.values()].some(({ ownerId }) => ownerId !== account.id)
+  const open = isOthers ? await shares.librariesOpenTo(account.id) : new Set()
+  const collected = isOthers ? await libraries.list(account.id) : []
+  return ids.flatMap((id) => {
+    const library = publishedLibraries.get(id) ?? found.get(id)
+    if (!library || library.ownerId === account.id || publishedLibraries.has(id) || open.has(id)) return library ?? []
+    return collected.includes(id) ? close(library) : []
+  })
+}
+
+/** Those in the learner's list, in its order. */
+export const listLibraries = async (c: Context<Env>): Promise<Library[]> =>
+  findLibraries(c, await c.var.libraries.list(c.var.account.id))
 
 /** Puts these among the articles of a library or group. Those that are there already are no failure. */
 export async function addArticles<Item extends Group>(
@@ -38,13 +50,15 @@ export async function addArticles<Item extends Group>(
   item: Item,
   ids: readonly string[],
 ) {
-  const known = (await c.var.articles.shelves.findAll(c.var.account, ids)).map(({ id }) => id)
-  shelf.change(item, { articleIds: [...new Set([...item.articleIds, ...known])] })
+  const known = await c.var.articles.shelves.findAll(c.var.account, ids)
+  await shelf.addArticles(
+    item,
+    known.map(({ id }) => id),
+  )
   return { success: known.length, failed: ids.length - known.length, total: ids.length }
 }
 
-export function removeArticles<Item extends Group>(shelf: Shelf<Item>, item: Item, ids: readonly string[]) {
-  const removed = new Set(ids)
-  shelf.change(item, { articleIds: item.articleIds.filter((id) => !removed.has(id)) })
+export async function removeArticles<Item extends Group>(shelf: Shelf<Item>, item: Item, ids: readonly string[]) {
+  await shelf.removeArticles(item, ids)
   return { success: ids.length, failed: 0, total: ids.length }
 }

@@ -26,7 +26,7 @@ export interface PublishedLibrary extends Library {
 const lines = readFileSync(join(import.meta.dirname, '../seed/libraries.jsonl'), 'utf8')
   .trim()
   .split('\n')
-const time = '2027-01-01T00:00:00.000Z'
+const time = new Date('2027-01-01T00:00:00.000Z')
 
 /** The libraries that come with the backend, by their ids. */
 export const publishedLibraries: ReadonlyMap<string, PublishedLibrary> = new Map(
@@ -37,7 +37,14 @@ export const publishedLibraries: ReadonlyMap<string, PublishedLibrary> = new Map
     const lost = articleIds.findIndex((id) => !articles.has(id))
     if (lost >= 0) throw new Error(`${seed.name} has no article "${seed.articles[lost]}"`)
     const { name, nameZh, description, descriptionZh, picture, colors, isForExam = false } = seed
-    const facts = { ownerId: 'tavrino', addTime: time, updateTime: time, coverImage: null, document: null }
+    const facts = {
+      ownerId: 'tavrino',
+      addedAt: time,
+      updatedAt: time,
+      coverImage: null,
+      document: null,
+      isClosed: false,
+    }
     return [
       id,
       { id, name, nameZh, description, descriptionZh, articleIds, cover: { picture, colors }, isForExam, ...facts },

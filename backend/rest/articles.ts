@@ -4,19 +4,21 @@ import { type Context, Hono } from 'hono'
 import { nullish, number, string } from 'valibot'
 import { jsonObject, record } from '#/base/schema'
 import type { Article } from '#/model/articles/Article'
+import type { ShareModel } from '#/model/articles/ShareModel'
 import { answer, type Env, explain, needsAccount, prefersChinese, readBody, refuse, unreadable } from '../answers'
 import { sentencesName, soundName } from '../articles/ArticleMaker'
 import type { ArticleOrder, ListedArticle, StoredArticle } from '../articles/ArticleShelves'
 import { divideBook } from '../articles/divideBook'
 import { published } from '../articles/published'
 import { makeTitle, titleOf } from '../articles/titles'
+import { digest } from '../digest'
 import { sendFile } from '../files'
 import type { Film } from '../films/FilmSites'
 import { hasAll } from '../hasAll'
 import { articlesOf, findLibrary } from '../libraries/contents'
 import type { Library, LibraryDocument } from '../libraries/Shelf'
 import { authorOf } from '../share/authorOf'
-import { shareOf } from '../share/shareOf'
+import { sharesOf } from '../share/shareOf'
 import { harmless } from './assets'
 import { describeDocument } from './libraries'
 
@@ -36,6 +38,7 @@ async function describeAll(c: Context<Env>, listed: readonly ListedArticle[], pl
   const { account, articles } = c.var
   const whole = await articles.shelves.readTexts(listed)
   const favorites = await articles.shelves.favoritesOf(account)
+  const shares = await sharesOf(c, 'article', listed)
   const plays = await articles.shelves.countPlays(
     account,
     listed.map(({ id }) => id),
@@ -46,6 +49,7 @@ async function describeAll(c: Context<Env>, listed: readonly ListedArticle[], pl
         keptSince: favorites.get(article.id),
         playCount: plays.get(article.id) ?? 0,
         order: places?.get(article.id) ?? 0,
+        shareInfo: shares.get(article.id) ?? null,
       }),
     ),
   )
@@ -58,17 +62,18 @@ interface ReaderFacts {
   readonly keptSince: Date | undefined
   readonly playCount: number
   readonly order: number
+  readonly shareInfo: ShareModel | null
 }
 
 async function describeWith(
   c: Context<Env>,
   article: StoredArticle,
-  { keptSince, playCount, order }: ReaderFacts,
+  { keptSince, playCount, order, shareInfo }: ReaderFacts,
 ): Promise<DescribedArticle> {
   const { account, origin } = c.var
   const { id, title, source, revision } = article
   const isOwn = article.ownerId === account.id
-  const key = published.has(id) ? '' : `?key=${c.var.articles.keys.make(account.id, id)}`
+  const key = published.has(id) ? '' : `?key=${await c.var.articles.keys.make(account.id, id)}`
   const file = (name: string) => (revision > 0 ? `${origin}/assets-host/articles/${id}/${name}${key}` : null)
   const recording =
     source.kind !== 'recording'
@@ -93,7 +98,7 @@ async function describeWith(
     audioRevision: String(revision),
     isFavorite: keptSince !== undefined,
     author: await authorOf(c, article),
-    shareInfo: shareOf(c, 'article', article),
+    shareInfo,
     from: article.from,
     fromId: article.fromId,
     coverImage: article.picture ? file(article.picture) : null,
@@ -109,19 +114,22 @@ async function describeWith(
 }
 
 /** Turns the next pieces of a long document into articles of its library. */
-async function continueLibrary(c: Context<Env>, library: Library, document: LibraryDocument, limit: number) {
-  const { pieces, generatedCount: start, voice, vocabularyLevel } = document
-  const { shelves, maker } = c.var.articles
+async function continueLibrary(c: Context<Env>, library: Library, limit: number): Promise<LibraryDocument | null> {
+  const { account, libraries, articles } = c.var
   const made: string[] = []
-  for (const [index, content] of pieces.slice(start, start + limit).entries()) {
-    const title = `${library.name} (${start + index + 1}/${pieces.length})`
+  const pieces = await libraries.takePieces(library, limit)
+  const { document } = (await libraries.find(library.id)) ?? library
+  if (!document) return null
+  const { generatedCount: start, pieceCount, voice, vocabularyLevel } = document
+  for (const [index, content] of pieces.entries()) {
+    const title = `${library.name} (${start + index + 1}/${pieceCount})`
     const source = { kind: 'text', isManualFormat: false } as const
-    made.push((await shelves.add(c.var.account, { title, content, vocabularyLevel, voice, source })).id)
+    made.push((await articles.shelves.add(account, { title, content, vocabularyLevel, voice, source })).id)
   }
-  maker.wake()
+  await libraries.addArticles(library, made)
   const grown = { ...document, generatedCount: start + made.length }
-  c.var.libraries.change(library, { articleIds: [...library.articleIds, ...made], document: grown })
-  return answer(c, describeGrowth(library.id, grown))
+  await libraries.change(library, { document: grown })
+  return grown
 }
 
 const describeGrowth = (albumId: string, document: LibraryDocument) => ({
@@ -206,13 +214,17 @@ export const articles = new Hono<Env>()
     const words = keyword.trim().toLowerCase()
     const isOfType = ({ id, ownerId }: ListedArticle) => {
       const isOwn = ownerId === account.id
-      return type === 'share' ? isOwn && c.var.shares.of('article', id) : !type || isOwn === (type === 'create')
+      return type === 'share' ? isOwn && shared?.has(id) : !type || isOwn === (type === 'create')
     }
     const isCalled = ({ title, titleZh }: ListedArticle) => `${title}\n${titleZh}`.toLowerCase().includes(words)
     /** Who searches for "umbrella" means the text about one first, and then those that mention it. */
     const isAbout = (article: ListedArticle) => !c.req.query('sortBy') && isCalled(article)
     const direction = sortOrder === 'asc' ? 1 : -1
-    const group = albumId ? findLibrary(c, albumId) : categoryId ? c.var.groups.findOwn(account.id, categoryId) : null
+    const group = albumId
+      ? await findLibrary(c, albumId)
+      : categoryId
+        ? await c.var.groups.findOwn(account.id, categoryId)
+        : null
     if (group === undefined) return refuse(c, 404, 'There is no such library or group.')
     const { shelves } = c.var.articles
     const all = await (group ? articlesOf(c, group) : shelves.list(account))
@@ -220,6 +232,7 @@ export const articles = new Hono<Env>()
     const key = ({ id, title, addedAt }: ListedArticle) =>
       sortBy === 'order' ? (places.get(id) ?? 0) : sortBy === 'title' ? title : addedAt
     c.var.articles.maker.prepareSoon(all.map(({ id }) => id))
+    const shared = type === 'share' ? await sharesOf(c, 'article', all) : undefined
     const mentions = words ? await shelves.findMention(all, words) : undefined
     const found = all.filter(
       (article) => isOfType(article) && (!mentions || isCalled(article) || mentions.has(article.id)),
@@ -265,20 +278,32 @@ export const articles = new Hono<Env>()
     const choice = { voice: String(voice), vocabularyLevel: String(vocabularyLevel) }
     const pieces = divideBook(text)
     if (pieces.length === 1) return makeFromText(c, { content: text, isManualFormat: false, ...choice })
-    const wished = { name: file.name, pieces, ...choice }
-    const known = findJustDivided(c, wished)
-    if (known) return answer(c, describeGrowth(known.id, known.document))
-    const document = { generationId: randomUUID(), generatedCount: 0, ...wished }
-    const facts = { name, description: null, coverImage: null, articleIds: [], document }
-    const library = c.var.libraries.add(c.var.account.id, facts, { isFirst: true })
-    return continueLibrary(c, library, document, batchSize)
+    const { account, articles, libraries } = c.var
+    const wish = digest(JSON.stringify([file.name, text, choice]))
+    const growth = await articles.shelves.inTurn(account, async () => {
+      const own = await libraries.findAllOwn(account.id)
+      // The answer may have got lost on its way.
+      const known = own.find((library) => library.document?.digest === wish && isRecent(library))
+      if (known?.document) return describeGrowth(known.id, known.document)
+      const facts = { generationId: randomUUID(), name: file.name, digest: wish, pieceCount: pieces.length }
+      const document = { ...facts, generatedCount: 0, ...choice }
+      const library = await libraries.add(account.id, { name, description: null, coverImage: null, document })
+      await libraries.addPieces(library, pieces)
+      return describeGrowth(library.id, (await continueLibrary(c, library, batchSize)) ?? document)
+    })
+    articles.maker.wake()
+    return answer(c, growth)
   })
   .post('/v1/learn/pdf-album/generate-next', async (c) => {
     const wish = await readBody(c, nextSchema)
-    const library = wish ? c.var.libraries.findOwn(c.var.account.id, wish.albumId) : undefined
+    const { account, articles, libraries } = c.var
+    const library = wish && (await libraries.findOwn(account.id, wish.albumId))
     if (!wish || !library?.document || library.document.generationId !== wish.generationId)
       return refuse(c, 404, 'There is no such library.')
-    return continueLibrary(c, library, library.document, Math.min(10, Math.max(1, wish.limit)))
+    const limit = Math.min(10, Math.max(1, wish.limit))
+    const grown = await articles.shelves.inTurn(account, () => continueLibrary(c, library, limit))
+    articles.maker.wake()
+    return answer(c, describeGrowth(library.id, grown ?? library.document))
   })
   .post('/v1/learn/article/createByUrl', async (c) => {
     const wish = await readBody(c, recordingSchema)
@@ -348,19 +373,7 @@ async function findJustMade(c: Context<Env>, wished: Partial<StoredArticle>) {
   return recent.find((article) => article.status !== 'FAILED' && hasAll(article, wished))
 }
 
-const isRecent = ({ addTime }: { readonly addTime: string }) => Date.now() - Date.parse(addTime) < repeatedMs
-
-/** The same for a long document, which has become a library. */
-function findJustDivided(c: Context<Env>, wished: Partial<LibraryDocument>) {
-  const { account, libraries } = c.var
-  return libraries
-    .list(account.id)
-    .flatMap((id) => {
-      const library = libraries.findOwn(account.id, id)
-      return library?.document && isRecent(library) ? { id, document: library.document } : []
-    })
-    .find(({ document }) => hasAll(document, wished))
-}
+const isRecent = ({ addedAt }: Library) => Date.now() - addedAt.getTime() < repeatedMs
 
 interface WishedText extends Pick<StoredArticle, 'content' | 'voice' | 'vocabularyLevel'> {
   readonly isManualFormat: boolean
@@ -427,7 +440,7 @@ export const articleFiles = new Hono<Env>().get('/articles/:id{[\\w-]+}/:name', 
     await maker.prepare(id)
     return (await sendFile(c, maker.folderOf(id), `/${name}`)) ?? c.notFound()
   }
-  const reader = await accounts.find(keys.readerOf(id, c.req.query('key') ?? '') ?? '')
+  const reader = await accounts.find((await keys.readerOf(id, c.req.query('key') ?? '')) ?? '')
   const article = reader && (await shelves.find(reader, id))
   if (!article?.revision) return c.notFound() // what is left of one that was shared has none
   const { source } = article

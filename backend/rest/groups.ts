@@ -2,21 +2,25 @@ import { type Context, Hono } from 'hono'
 import { nullish, string } from 'valibot'
 import { list, record } from '#/base/schema'
 import { answer, type Env, needsAccount, readBody, refuse, unreadable } from '../answers'
-import { addArticles, articlesOf, removeArticles } from '../libraries/contents'
+import { addArticles, countArticles, removeArticles } from '../libraries/contents'
 import type { Group } from '../libraries/Shelf'
 
-const describe = async (c: Context<Env>, group: Group) => {
-  const places = c.var.groups.list(c.var.account.id)
-  const { id, name, addTime, updateTime } = group
-  return {
-    id,
-    name,
-    addTime,
-    updateTime,
-    order: places.length - places.indexOf(id),
-    articleCount: (await articlesOf(c, group)).length,
-  }
+async function describeAll(c: Context<Env>, groups: readonly Group[]) {
+  const places = await c.var.groups.list(c.var.account.id)
+  const counts = await countArticles(c, groups)
+  return groups
+    .map(({ id, name, addedAt, updatedAt }) => ({
+      id,
+      name,
+      addTime: addedAt.toISOString(),
+      updateTime: updatedAt.toISOString(),
+      order: places.length - places.indexOf(id),
+      articleCount: counts.get(id) ?? 0,
+    }))
+    .toSorted((one, other) => other.order - one.order)
 }
+
+const describe = async (c: Context<Env>, group: Group) => (await describeAll(c, [group]))[0]
 
 const findGroup = (c: Context<Env>, id: string | null | undefined) => c.var.groups.findOwn(c.var.account.id, id ?? '')
 
@@ -28,40 +32,37 @@ const category = nullish(string(), null)
 export const groups = new Hono<Env>()
   .use('/:version/learn/*', needsAccount)
   .get('/v1/learn/article/category/list', async (c) => {
-    const records = c.var.groups.list(c.var.account.id).flatMap((id) => findGroup(c, id) ?? [])
-    return answer(c, {
-      records: await Promise.all(records.map((group) => describe(c, group))),
-      page: { isHaveNext: false },
-    })
+    const records = await describeAll(c, await c.var.groups.findAllOwn(c.var.account.id))
+    return answer(c, { records, page: { isHaveNext: false } })
   })
   .post('/v1/learn/article/category/create', async (c) => {
     const wish = await readBody(c, record({ name: string() }))
     const name = wish?.name.trim()
     if (!name) return unreadable(c)
-    return answer(c, await describe(c, c.var.groups.add(c.var.account.id, { name, articleIds: [] })))
+    return answer(c, await describe(c, await c.var.groups.add(c.var.account.id, { name })))
   })
   .post('/v1/learn/article/category/update', async (c) => {
     const wish = await readBody(c, record({ id: string(), name: string() }))
     const name = wish?.name.trim()
-    const group = findGroup(c, wish?.id)
-    if (!name || !group) return lost(c)
-    return answer(c, await describe(c, c.var.groups.change(group, { name })))
+    const group = await findGroup(c, wish?.id)
+    const changed = name && group && (await c.var.groups.change(group, { name }))
+    return changed ? answer(c, await describe(c, changed)) : lost(c)
   })
-  .get('/v1/learn/article/category/delete', (c) => {
-    c.var.groups.remove(c.var.account.id, c.req.query('id') ?? '')
+  .get('/v1/learn/article/category/delete', async (c) => {
+    await c.var.groups.remove(c.var.account.id, c.req.query('id') ?? '')
     return answer(c)
   })
   .post('/v1/learn/article/category/order', async (c) => {
     const wish = await readBody(c, record({ ids: list(string()) }))
     if (!wish) return unreadable(c)
-    c.var.groups.order(c.var.account.id, wish.ids)
+    await c.var.groups.order(c.var.account.id, wish.ids)
     return answer(c)
   })
   .post('/v1/learn/article/category/article/order', async (c) => {
     const wish = await readBody(c, record({ categoryId: string(), articleIds: list(string()) }))
-    const group = findGroup(c, wish?.categoryId)
+    const group = await findGroup(c, wish?.categoryId)
     if (!wish || !group) return lost(c)
-    c.var.groups.arrange(group, wish.articleIds)
+    await c.var.groups.arrange(group, wish.articleIds)
     return answer(c)
   })
   .post('/v1/learn/article/favorite', async (c) => {
@@ -83,16 +84,16 @@ export const groups = new Hono<Env>()
       await c.var.articles.shelves.unkeep(c.var.account, wish.articleId)
       return answer(c)
     }
-    const group = findGroup(c, wish.categoryId)
+    const group = await findGroup(c, wish.categoryId)
     if (!group) return lost(c)
-    removeArticles(c.var.groups, group, [wish.articleId])
+    await removeArticles(c.var.groups, group, [wish.articleId])
     return answer(c)
   })
 
 /** What is in a group is in the learner's list, too. Nothing when there is no such group. */
 async function keep(c: Context<Env>, ids: readonly string[], categoryId: string | null) {
   const { shelves } = c.var.articles
-  const group = findGroup(c, categoryId)
+  const group = await findGroup(c, categoryId)
   if (categoryId !== null && !group) return undefined
   const known = await shelves.findAll(c.var.account, ids)
   await shelves.keep(c.var.account, known)

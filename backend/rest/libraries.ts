@@ -3,23 +3,31 @@ import { nullish, string } from 'valibot'
 import { list, record } from '#/base/schema'
 import { examGoal } from '#/model/profile/learningGoals'
 import { answer, type Env, needsAccount, readBody, refuse, unreadable } from '../answers'
-import { addArticles, articlesOf, findLibrary, removeArticles, textsOf } from '../libraries/contents'
+import {
+  addArticles,
+  articlesOf,
+  countArticles,
+  findLibrary,
+  listLibraries,
+  removeArticles,
+  textsOf,
+} from '../libraries/contents'
 import { drawCover } from '../libraries/drawCover'
 import { type PublishedLibrary, publishedLibraries } from '../libraries/published'
 import type { Library, LibraryDocument } from '../libraries/Shelf'
 import { authorOf } from '../share/authorOf'
-import { shareOf } from '../share/shareOf'
+import { sharesOf } from '../share/shareOf'
 import { uploadOf } from '../share/uploadOf'
 
 const usualPageSize = 20
 const recommendedCount = 8
 
-export function describeDocument({ generationId, generatedCount, pieces, name }: LibraryDocument) {
-  const isDone = generatedCount >= pieces.length
+export function describeDocument({ generationId, generatedCount, pieceCount, name }: LibraryDocument) {
+  const isDone = generatedCount >= pieceCount
   return {
     generationId,
     status: isDone ? 'DONE' : 'PAUSED',
-    totalSegments: pieces.length,
+    totalSegments: pieceCount,
     generatedCount,
     nextIndex: generatedCount,
     canGenerateNext: !isDone,
@@ -27,26 +35,33 @@ export function describeDocument({ generationId, generatedCount, pieces, name }:
   }
 }
 
-async function describe(c: Context<Env>, library: Library) {
-  const { id, coverImage, addTime, updateTime, document } = library
+async function describeAll(c: Context<Env>, libraries: readonly Library[]) {
   const { account, origin } = c.var
-  const published = publishedLibraries.get(id)
-  const places = c.var.libraries.list(account.id)
-  const cover = library.ownerId === account.id ? coverImage : (uploadOf(c, coverImage) ?? null)
-  return {
-    id,
-    ...textsOf(c, library),
-    coverImage: published ? `${origin}/assets-host/libraries/${id}.svg` : cover,
-    author: await authorOf(c, library),
-    shareInfo: shareOf(c, 'album', library),
-    articleCount: (await articlesOf(c, library)).length,
-    addTime,
-    updateTime,
-    status: library.isClosed ? 'DELETED' : 'NORMAL',
-    order: places.includes(id) ? places.length - places.indexOf(id) : 0,
-    fileAlbumGeneration: document && describeDocument(document),
-  }
+  const places = await c.var.libraries.list(account.id)
+  const counts = await countArticles(c, libraries)
+  const shares = await sharesOf(c, 'album', libraries)
+  return Promise.all(
+    libraries.map(async (library) => {
+      const { id, coverImage, addedAt, updatedAt, document } = library
+      const cover = library.ownerId === account.id ? coverImage : (uploadOf(c, coverImage) ?? null)
+      return {
+        id,
+        ...textsOf(c, library),
+        coverImage: publishedLibraries.has(id) ? `${origin}/assets-host/libraries/${id}.svg` : cover,
+        author: await authorOf(c, library),
+        shareInfo: shares.get(id) ?? null,
+        articleCount: counts.get(id) ?? 0,
+        addTime: addedAt.toISOString(),
+        updateTime: updatedAt.toISOString(),
+        status: library.isClosed ? 'DELETED' : 'NORMAL',
+        order: places.includes(id) ? places.length - places.indexOf(id) : 0,
+        fileAlbumGeneration: document && describeDocument(document),
+      }
+    }),
+  )
 }
+
+const describe = async (c: Context<Env>, library: Library) => (await describeAll(c, [library]))[0]
 
 const findOwn = (c: Context<Env>, id: string | undefined) => c.var.libraries.findOwn(c.var.account.id, id ?? '')
 
@@ -75,16 +90,16 @@ async function recommend(c: Context<Env>): Promise<PublishedLibrary[]> {
 export const libraries = new Hono<Env>()
   .use('/:version/learn/*', needsAccount)
   .get('/v1/learn/album/list', async (c) => {
-    const found = c.var.libraries.list(c.var.account.id).flatMap((id) => findLibrary(c, id) ?? [])
+    const found = await listLibraries(c)
     return answer(c, {
-      records: await Promise.all(found.map((library) => describe(c, library))),
+      records: await describeAll(c, found),
       page: { isHaveNext: false },
     })
   })
   .get('/v1/learn/album/recommended', async (c) => {
     const found = (await recommend(c)).slice(0, recommendedCount)
     return answer(c, {
-      records: await Promise.all(found.map((library) => describe(c, library))),
+      records: await describeAll(c, found),
       page: { isHaveNext: false },
     })
   })
@@ -97,57 +112,57 @@ export const libraries = new Hono<Env>()
     const start = found.findIndex(({ id }) => id === lastListId) + 1
     const end = start + (Number(pageSize) || usualPageSize)
     return answer(c, {
-      records: await Promise.all(found.slice(start, end).map((library) => describe(c, library))),
+      records: await describeAll(c, found.slice(start, end)),
       page: { isHaveNext: end < found.length },
       totalCount: found.length,
     })
   })
   .get('/v1/learn/album/info', async (c) => {
-    const library = findLibrary(c, c.req.query('id') ?? '')
+    const library = await findLibrary(c, c.req.query('id') ?? '')
     return library ? answer(c, await describe(c, library)) : lost(c)
   })
   .post('/v1/learn/album/create', async (c) => {
     const wish = await readBody(c, record(texts))
     if (!wish?.name.trim()) return unreadable(c)
-    const facts = { ...wish, articleIds: [], document: null }
-    return answer(c, await describe(c, c.var.libraries.add(c.var.account.id, facts, { isFirst: true })))
+    const added = await c.var.libraries.add(c.var.account.id, { ...wish, document: null })
+    return answer(c, await describe(c, added))
   })
   .post('/v1/learn/album/update', async (c) => {
     const wish = await readBody(c, record({ id: string(), ...texts }))
-    const library = findOwn(c, wish?.id)
+    const library = await findOwn(c, wish?.id)
     if (!wish?.name.trim() || !library) return lost(c)
     const { name, description, coverImage } = wish
-    c.var.libraries.change(library, {
+    await c.var.libraries.change(library, {
       name,
       ...(description !== null && { description }),
       ...(coverImage !== null && { coverImage }),
     })
     return answer(c)
   })
-  .get('/v1/learn/album/delete', (c) => {
-    const own = findOwn(c, c.req.query('id'))
-    if (own) c.var.shares.forgetItem(own.id)
-    c.var.libraries.remove(c.var.account.id, c.req.query('id') ?? '')
+  .get('/v1/learn/album/delete', async (c) => {
+    const own = await findOwn(c, c.req.query('id'))
+    if (own) await c.var.shares.forgetItem(own.id)
+    await c.var.libraries.remove(c.var.account.id, c.req.query('id') ?? '')
     return answer(c)
   })
   .post('/v1/learn/album/order', async (c) => {
     const wish = await readBody(c, record({ ids: list(string()) }))
     if (!wish) return unreadable(c)
-    c.var.libraries.order(c.var.account.id, wish.ids)
+    await c.var.libraries.order(c.var.account.id, wish.ids)
     return answer(c)
   })
   .post('/v1/learn/album/favorite', async (c) => {
     const { albumId } = await c.req.parseBody()
-    const library = findLibrary(c, String(albumId))
+    const library = await findLibrary(c, String(albumId))
     if (!library) return lost(c)
-    c.var.libraries.collect(c.var.account.id, library.id)
+    await c.var.libraries.collect(c.var.account.id, library.id)
     return answer(c)
   })
   .post('/v1/learn/album/favorite/delete', async (c) => {
     const { albumId } = await c.req.parseBody()
     // An own one would be deleted with it.
-    if (findOwn(c, String(albumId))) return refuse(c, 400, 'This library is your own.')
-    c.var.libraries.remove(c.var.account.id, String(albumId))
+    if (await findOwn(c, String(albumId))) return refuse(c, 400, 'This library is your own.')
+    await c.var.libraries.remove(c.var.account.id, String(albumId))
     return answer(c)
   })
   .post('/v1/learn/album/articles/:change{add|delete}', async (c) => {
@@ -160,19 +175,19 @@ export const libraries = new Hono<Env>()
   })
   .post('/v1/learn/album/article/order', async (c) => {
     const wish = await readBody(c, severalSchema)
-    const library = findOwn(c, wish?.albumId)
+    const library = await findOwn(c, wish?.albumId)
     if (!wish || !library) return lost(c)
-    c.var.libraries.arrange(library, wish.articleIds)
+    await c.var.libraries.arrange(library, wish.articleIds)
     return answer(c)
   })
 
 async function changeArticles(c: Context<Env>, albumId: string, ids: readonly string[]) {
-  const library = findOwn(c, albumId)
+  const library = await findOwn(c, albumId)
   if (!library) return lost(c)
   const isAdded = c.req.param('change') === 'add'
   return answer(
     c,
-    isAdded ? await addArticles(c, c.var.libraries, library, ids) : removeArticles(c.var.libraries, library, ids),
+    isAdded ? await addArticles(c, c.var.libraries, library, ids) : await removeArticles(c.var.libraries, library, ids),
   )
 }
 

@@ -9,7 +9,7 @@ import { type SharedContent, sharePage } from '../share/sharePage'
 import { textsOf } from '../share/textsOf'
 
 async function readContent(c: Context<Env>, kind: SharedKind, id: string): Promise<SharedContent> {
-  const share = findShare(c, kind, id)
+  const share = await findShare(c, kind, id)
   const preview = share && !c.var.shares.isExpired(share) ? await previewOf(c, share) : undefined
   return !share || !preview ? 'gone' : share.password === null ? preview : 'locked'
 }

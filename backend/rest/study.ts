@@ -3,7 +3,7 @@ import type { DailyDetail } from '#/model/studytime/DailyDetail'
 import { studyReportSchema } from '#/model/studytime/StudyReport'
 import { answer, type Env, needsAccount, readBody, unreadable } from '../answers'
 import { titleOf } from '../articles/titles'
-import { libraryWith, textsOf } from '../libraries/contents'
+import { listLibraries, textsOf } from '../libraries/contents'
 import type { Studied } from '../StudySessions'
 
 /** Where the hosted project keeps what learners study. */
@@ -72,11 +72,12 @@ export const study = new Hono<Env>()
     const titles = await findTitles(c, studied)
     const ids = studied.flatMap(({ resourceType, resourceId }) => (resourceType === 'article' ? resourceId : []))
     const articles = await c.var.articles.shelves.findAll(c.var.account, ids)
+    const libraries = await listLibraries(c)
     const detail: DailyDetail = {
       totalStudyDurationMs: studied.reduce((sum, { durationMs }) => sum + durationMs, 0),
       items: studied.map((item) => {
         const article = articles.find(({ id }) => id === item.resourceId)
-        const library = article && libraryWith(c, article.id)
+        const library = article && libraries.find(({ articleIds }) => articleIds.includes(article.id))
         return {
           ...item,
           resourceTitle: (article ? titleOf(c, article) : titles.get(item.resourceId)) ?? '',

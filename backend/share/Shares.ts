@@ -1,9 +1,8 @@
 import { randomInt } from 'node:crypto'
-import { existsSync, readFileSync } from 'node:fs'
+import type { Fragment } from 'postgres'
 import type { ApiDatabase } from '../ApiDatabase'
+import { isId } from '../accounts/Accounts'
 import { Tries } from '../accounts/Tries'
-import type { Library } from '../libraries/Shelf'
-import { replaceFile } from '../replaceFile'
 
 export type SharedKind = 'article' | 'album'
 
@@ -16,7 +15,7 @@ export interface Share {
   readonly ownerId: string
   /** Days, counted from `since`, for which it can be opened; 0 for ever. */
   readonly expired: number
-  readonly since: number
+  readonly since: Date
   /** Whether those who have opened it may hand it on. */
   readonly isForward: boolean
   /** Its owner tells it to others and may read it here again; a learner's own passwords are never kept like this. */
@@ -30,6 +29,7 @@ export type Closed = 'SHARE-DISABLED' | 'SHARE-EXPIRED'
 
 const dayMs = 24 * 60 * 60 * 1000
 const usual: ShareSettings = { expired: 0, isForward: true, password: null }
+const columns = { article: 'article_id', album: 'library_id' } as const
 
 /** Without what looks alike, since some will type it. Too many to be found by trying. */
 const letters = 'abcdefghjkmnpqrstuvwxyz23456789'
@@ -38,64 +38,65 @@ const makeId = () => Array.from({ length: 12 }, () => letters[randomInt(letters.
 /** Whoever reads a password can't tell these apart. */
 const asRead = (password: string) => password.replaceAll('O', '0').replaceAll('I', '1')
 
-interface Article {
-  readonly id: string
-  readonly ownerId: string
-}
-
-/** What learners share, and who has opened it, in one small file. */
+/** What learners share, and who has opened it. */
 export class Shares {
-  readonly #shares: Map<string, Share>
-  /** By account: the shares that it has opened. */
-  readonly #opened: Map<string, readonly string[]>
   /** Whoever makes many accounts gets no further than one. */
   readonly #wrongTries: { readonly byAccount: Tries; readonly byShare: Tries }
 
   constructor(
-    private readonly file: string,
-    db: ApiDatabase,
-    private readonly libraries: { find(id: string): Pick<Library, 'articleIds'> | undefined },
+    private readonly db: ApiDatabase,
     private readonly clock: { now(): number } = Date,
   ) {
-    const saved = existsSync(file) ? JSON.parse(readFileSync(file, 'utf8')) : {}
-    this.#shares = new Map(saved.shares)
-    this.#opened = new Map(saved.opened)
     this.#wrongTries = {
       byAccount: new Tries(db, { name: 'share by', most: 10, periodMs: dayMs / 96 }, clock),
       byShare: new Tries(db, { name: 'share', most: 200, mostOfAll: 2000, periodMs: dayMs }, clock),
     }
   }
 
-  find(id: string): Share | undefined {
-    return this.#shares.get(id)
+  async find(id: string): Promise<Share | undefined> {
+    return (await this.#find(this.db.sql`id = ${id}`))[0]
   }
 
-  isExpired({ expired, since }: Share): boolean {
-    return expired > 0 && this.clock.now() >= since + expired * dayMs
+  isExpired({ expired, since }: Pick<Share, 'expired' | 'since'>): boolean {
+    return expired > 0 && this.clock.now() >= since.getTime() + expired * dayMs
   }
 
-  /** The one that leads to an article or library. One that has expired leads nowhere, so it counts as none. */
-  of(kind: SharedKind, itemId: string): Share | undefined {
-    return [...this.#shares.values()].findLast(
-      (share) => share.kind === kind && share.itemId === itemId && !this.isExpired(share),
-    )
+  /**
+   * Those by which a learner may hand on these articles or libraries: of the own ones, and of those of others whose owner allows
+   * it. One that has expired leads nowhere, so it counts as none.
+   */
+  async of(accountId: string, kind: SharedKind, itemIds: readonly string[]): Promise<ReadonlyMap<string, Share>> {
+    const { sql } = this.db
+    const found = await this.#find(sql`
+      ${sql(columns[kind])} = any(${itemIds.filter(isId)}::uuid[]) and ${this.#isValid} and (
+        account_id = ${accountId}
+        or is_forward and id in (select share_id from opened_shares where account_id = ${accountId})
+      )`)
+    return new Map(found.map((share) => [share.itemId, share]))
   }
 
   /** The present one, or a new one. */
-  create(ownerId: string, kind: SharedKind, itemId: string): Share {
-    return (
-      this.of(kind, itemId) ?? this.#put({ id: makeId(), kind, itemId, ownerId, since: this.clock.now(), ...usual })
-    )
+  create(ownerId: string, kind: SharedKind, itemId: string): Promise<Share> {
+    return this.db.transaction(async () => {
+      const { sql } = this.db
+      await this.db.lock(`share of ${itemId}`)
+      const known = (await this.of(ownerId, kind, [itemId])).get(itemId)
+      if (known) return known
+      const id = makeId()
+      const since = new Date(this.clock.now())
+      await sql`insert into shares ${sql({ id, accountId: ownerId, [columns[kind]]: itemId, since, ...usual })}`
+      return { id, kind, itemId, ownerId, since, ...usual }
+    })
   }
 
   /** The days are counted anew. */
-  change(share: Share, settings: ShareSettings): Share {
-    return this.#put({ ...share, ...settings, since: this.clock.now() })
+  async change({ id }: Share, settings: ShareSettings) {
+    const { sql } = this.db
+    await sql`update shares set ${sql({ ...settings, since: new Date(this.clock.now()) })} where id = ${id}`
   }
 
-  remove({ id }: Share) {
-    this.#shares.delete(id)
-    this.#save()
+  async remove({ id }: Share) {
+    await this.db.sql`delete from shares where id = ${id}`
   }
 
   /** Whoever has opened it needn't tell the password again. Nobody is told while somebody tries too often. */
@@ -105,7 +106,10 @@ export class Shares {
     given: string | null,
     network?: string,
   ): Promise<boolean | undefined> {
-    if (password === null || ownerId === accountId || this.#opened.get(accountId)?.includes(id)) return true
+    if (password === null || ownerId === accountId) return true
+    const { sql } = this.db
+    const opened = await sql`select from opened_shares where account_id = ${accountId} and share_id = ${id}`
+    if (opened.length > 0) return true
     if (!given) return false // only a question whether it has one
     const { byAccount, byShare } = this.#wrongTries
     const key = `${accountId} ${id}`
@@ -117,60 +121,52 @@ export class Shares {
   }
 
   /** From now on the learner sees what is shared, until the share ends. */
-  open(accountId: string, { id, ownerId }: Share) {
-    const known = this.#opened.get(accountId) ?? []
-    if (ownerId === accountId || !this.#shares.has(id) || known.includes(id)) return
-    this.#opened.set(accountId, [...known, id])
-    this.#save()
+  async open(accountId: string, { id }: Share) {
+    await this.db.sql`
+      insert into opened_shares (account_id, share_id)
+      select ${accountId}, id from shares where id = ${id} and account_id <> ${accountId} on conflict do nothing`
   }
 
-  /** What a learner has opened and may still see. */
-  openTo(accountId: string): Share[] {
-    return this.#openedBy(accountId).filter((share) => !this.isExpired(share))
+  /** The ids of those libraries that a learner has opened and may still see. */
+  async librariesOpenTo(accountId: string): Promise<ReadonlySet<string>> {
+    const { sql } = this.db
+    const found = await this.#find(sql`
+      id in (select share_id from opened_shares where account_id = ${accountId}) and ${this.#isValid}`)
+    return new Set(found.map(({ itemId }) => itemId))
   }
 
-  /** Those of somebody's articles that a learner doesn't see, and why. */
-  whyClosed(accountId: string, articles: readonly Article[]): ReadonlyMap<string, Closed> {
-    const opened = this.#openedBy(accountId)
-    return new Map(
-      articles.flatMap((article) => {
-        const shares = opened.filter((share) => this.#holds(share, article))
-        if (shares.some((share) => !this.isExpired(share))) return []
-        return [[article.id, shares.length > 0 ? 'SHARE-EXPIRED' : 'SHARE-DISABLED']]
-      }),
-    )
+  /** Those of others' articles that a learner doesn't see, and why. A library shows those that are its owner's. */
+  async whyClosed(accountId: string, articleIds: readonly string[]): Promise<ReadonlyMap<string, Closed>> {
+    const { sql } = this.db
+    const opened = await sql<{ id: string; isOpen: boolean }[]>`
+      select articles.id, bool_or(${this.#isValid}) as is_open
+      from opened_shares join shares on shares.id = share_id
+        left join shelf_items on shelf_items.id = library_id
+        join articles on articles.account_id = shares.account_id
+          and (articles.id = article_id or articles.id = any(article_ids))
+      where opened_shares.account_id = ${accountId} and articles.id = any(${articleIds as string[]}::uuid[])
+      group by articles.id`
+    const reasons = new Map<string, Closed>(articleIds.map((id) => [id, 'SHARE-DISABLED']))
+    for (const { id, isOpen } of opened) {
+      if (isOpen) reasons.delete(id)
+      else reasons.set(id, 'SHARE-EXPIRED')
+    }
+    return reasons
   }
 
   /** An article or library is deleted, and with it what led there. */
-  forgetItem(itemId: string) {
-    for (const share of this.#shares.values()) if (share.itemId === itemId) this.#shares.delete(share.id)
-    this.#save()
+  async forgetItem(itemId: string) {
+    await this.db.sql`delete from shares where article_id = ${itemId} or library_id = ${itemId}`
   }
 
-  /** All that an account had. */
-  forget(accountId: string) {
-    for (const { id, ownerId } of this.#shares.values()) if (ownerId === accountId) this.#shares.delete(id)
-    this.#opened.delete(accountId)
-    this.#save()
+  get #isValid(): Fragment {
+    return this.db.sql`(expired = 0 or since + expired * interval '1 day' > ${new Date(this.clock.now())})`
   }
 
-  /** A library shows those of its articles that are its owner's. */
-  #holds({ kind, itemId, ownerId }: Share, article: Article): boolean {
-    if (ownerId !== article.ownerId) return false
-    return kind === 'article' ? itemId === article.id : !!this.libraries.find(itemId)?.articleIds.includes(article.id)
-  }
-
-  #openedBy(accountId: string): Share[] {
-    return (this.#opened.get(accountId) ?? []).flatMap((id) => this.#shares.get(id) ?? [])
-  }
-
-  #put(share: Share): Share {
-    this.#shares.set(share.id, share)
-    this.#save()
-    return share
-  }
-
-  #save() {
-    replaceFile(this.file, JSON.stringify({ shares: [...this.#shares], opened: [...this.#opened] }))
+  #find(condition: Fragment): Promise<Share[]> {
+    return this.db.sql<Share[]>`
+      select *, account_id as owner_id, coalesce(article_id, library_id) as item_id,
+        case when article_id is null then 'album' else 'article' end as kind
+      from shares where ${condition} order by since`
   }
 }

@@ -80,7 +80,7 @@ async function readSentences(c: Context<Env>, article: StoredArticle): Promise<L
 
 async function previewLibrary(c: Context<Env>, id: string): Promise<Preview | undefined> {
   const published = publishedLibraries.get(id)
-  const library = published ?? c.var.libraries.find(id)
+  const library = published ?? (await c.var.libraries.find(id))
   if (!library) return undefined
   const { shelves } = c.var.articles
   // Those of others stay out: its owner only keeps them.

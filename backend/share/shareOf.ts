@@ -11,12 +11,23 @@ const paths = { article: '/share/', album: '/album/share/' } as const
 /** What comes with the backend is everybody's to share. It needs no record: its own id leads to it. */
 function publishedShare(kind: SharedKind, id: string): Share | undefined {
   const item = kind === 'article' ? published.get(id) : publishedLibraries.get(id)
-  return item && { id, kind, itemId: id, ownerId: item.ownerId, expired: 0, since: 0, isForward: true, password: null }
+  return (
+    item && {
+      id,
+      kind,
+      itemId: id,
+      ownerId: item.ownerId,
+      expired: 0,
+      since: item.addedAt,
+      isForward: true,
+      password: null,
+    }
+  )
 }
 
 /** What an address leads to, if it still does. */
-export function findShare(c: Context<Env>, kind: SharedKind, id: string): Share | undefined {
-  const share = publishedShare(kind, id) ?? c.var.shares.find(id)
+export async function findShare(c: Context<Env>, kind: SharedKind, id: string): Promise<Share | undefined> {
+  const share = publishedShare(kind, id) ?? (await c.var.shares.find(id))
   return share?.kind === kind ? share : undefined
 }
 
@@ -40,17 +51,18 @@ export const describeShare = (c: Context<Env>, share: Share): ShareModel => ({
   albumId: share.kind === 'album' ? share.itemId : null,
 })
 
-/** How the learner may share an article or library, if at all: somebody else's only when its owner allows it. */
-export function shareOf(
+/** How the learner may share these articles or libraries, if at all: somebody else's only when its owner allows it. */
+export async function sharesOf(
   c: Context<Env>,
   kind: SharedKind,
-  { id, ownerId }: { readonly id: string; readonly ownerId: string },
-): ShareModel | null {
-  const { account, shares } = c.var
-  const share =
-    ownerId === account.id
-      ? shares.of(kind, id)
-      : (publishedShare(kind, id) ??
-        shares.openTo(account.id).find((share) => share.kind === kind && share.itemId === id && share.isForward))
-  return share ? describeShare(c, share) : null
+  items: readonly { readonly id: string }[],
+): Promise<ReadonlyMap<string, ShareModel>> {
+  const ids = items.map(({ id }) => id)
+  const shares = await c.var.shares.of(c.var.account.id, kind, ids)
+  return new Map(
+    ids.flatMap((id) => {
+      const share = publishedShare(kind, id) ?? shares.get(id)
+      return share ? [[id, describeShare(c, share)]] : []
+    }),
+  )
 }

@@ -1,5 +1,3 @@
-import { existsSync, readFileSync } from 'node:fs'
-import { join } from 'node:path'
 import { setTimeout as wait } from 'node:timers/promises'
 import type { Locator } from 'playwright'
 import { ask, signIn } from '../../../backend/ask'
@@ -45,16 +43,11 @@ export async function toggle(
   })
 }
 
-/** A file of the backend, which there isn't before its first entry. */
-export function readSaved(trial: Trial, name: string) {
-  const file = join(trial.folder, 'articles', name)
-  return existsSync(file) ? JSON.parse(readFileSync(file, 'utf8')) : {}
-}
-
 interface Listed {
   id: string
   name: string
   title: string
+  shareInfo?: { password: string | null } | null
 }
 
 /** Asks the server as the learner, without the app. */

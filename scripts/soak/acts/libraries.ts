@@ -3,7 +3,7 @@ import { published } from '../../../backend/articles/published'
 import { publishedLibraries } from '../../../backend/libraries/published'
 import { dragRow } from '../../../e2e/dragRow'
 import type { Trial } from '../Trial'
-import { type Acts, askServer, ownOf, readList, readSaved } from './Act'
+import { type Acts, askServer, ownOf, readList } from './Act'
 
 /** Libraries and groups, as the API calls them. */
 const kinds = ['album', 'article/category'] as const
@@ -39,13 +39,8 @@ export const libraries: Acts = {
     },
     async findValue(name, trial) {
       if (!name.startsWith('password ')) return undefined
-      const libraries = new Map<string, { name: string }>(readSaved(trial, 'libraries.json').items)
-      const shares = new Map<string, { itemId: string; password: string | null }>(
-        readSaved(trial, 'shares.json').shares,
-      )
-      return [...shares.values()].some(
-        ({ itemId, password }) => libraries.get(itemId)?.name === name && password !== null,
-      )
+      const library = (await readList(trial, '/v1/learn/album/list')).find((own) => own.name === name)
+      return Boolean(library?.shareInfo?.password)
     },
   },
   receive: {
@@ -59,8 +54,8 @@ export const libraries: Acts = {
       })
     },
     async find(trial) {
-      const lists: [string, string[]][] = readSaved(trial, 'libraries.json').lists ?? []
-      return lists.flatMap(([, ids]) => ids.filter((id) => publishedLibraries.has(id)).map((id) => `received ${id}`))
+      const libraries = await readList(trial, '/v1/learn/album/list')
+      return libraries.flatMap(({ id }) => (publishedLibraries.has(id) ? `received ${id}` : []))
     },
   },
   group: {
@@ -149,10 +144,12 @@ export const libraries: Acts = {
     },
     async findValue(name, trial) {
       if (!name.startsWith('Order')) return undefined
-      const files = ['libraries.json', 'groups.json'].map((file) => readSaved(trial, file).items ?? [])
-      const items = new Map<string, { name: string; articleIds: string[] }>(files.flat())
-      const found = [...items.values()].find((item) => item.name === name)
-      return found?.articleIds.map((id) => sorted.indexOf(id)).join()
+      const kind = name.includes(' album ') ? 'album' : 'article/category'
+      const found = (await readList(trial, `/v1/learn/${kind}/list`)).find((own) => own.name === name)
+      if (!found) return undefined
+      const parent = `${kind === 'album' ? 'albumId' : 'categoryId'}=${found.id}`
+      const articles = await readList(trial, `/v4/learn/article/list?sortBy=order&sortOrder=desc&${parent}`)
+      return articles.map(({ id }) => sorted.indexOf(id)).join()
     },
   },
 }
