@@ -26,8 +26,10 @@ export class ApiDatabase {
   constructor(
     address: string | Promise<string>,
     private readonly schema = 'api',
+    connectSeconds = 30,
   ) {
     const options = {
+      connect_timeout: connectSeconds,
       connection: { search_path: schema },
       // A column `avatar_url` is read and given as `avatarUrl`. JSON stays as it is.
       transform: { ...postgres.camel, json: false },
@@ -57,7 +59,7 @@ export class ApiDatabase {
 
   /** Tests share a Postgres, but no accounts: each folder of a backend has tables of its own. */
   static async ofTest(address: string | Promise<string>, folder: string): Promise<ApiDatabase> {
-    const database = new ApiDatabase(address, `api_${digest(folder).slice(0, 12)}`)
+    const database = new ApiDatabase(address, `api_${digest(folder).slice(0, 12)}`, 600) // on a busy machine
     const [known] = await database.sql`select from pg_namespace where nspname = ${database.schema}`
     const files = readdirSync(migrations).filter((file) => file.includes('_api_'))
     const texts = files.sort().map((file) => readFileSync(join(migrations, file), 'utf8'))
