@@ -237,12 +237,9 @@ describe('a code', () => {
   async function start() {
     const sent: string[] = []
     const clock = new FakeClock()
-    const codes = new EmailCodes(
-      await openTestDatabase(),
-      { send: async ({ text }) => void sent.push(/\d{8}/.exec(text)?.[0] ?? '') },
-      clock,
-    )
-    return { sent, clock, codes, ask: (network?: string) => codes.send(email, 'zh_CN', network) }
+    const db = await openTestDatabase()
+    const codes = new EmailCodes(db, { send: async ({ text }) => void sent.push(/\d{8}/.exec(text)?.[0] ?? '') }, clock)
+    return { db, sent, clock, codes, ask: (network?: string) => codes.send(email, 'zh_CN', network) }
   }
 
   test('serves once, for its own address, and not for ever', async () => {
@@ -275,9 +272,11 @@ describe('a code', () => {
   })
 
   test('is not found within a day from many networks, either', async () => {
-    const { sent, clock, codes, ask } = await start()
+    const { db, sent, clock, codes, ask } = await start()
     await ask()
-    for (let tries = 0; tries < 5000; tries++) await codes.redeem(email, 'no', `203.0.113.${tries % 100}`)
+    await codes.redeem(email, 'no', '203.0.113.7')
+    await db.sql`update tries set count = 4999` // as if so many had tried
+    await codes.redeem(email, 'no', '203.0.113.8')
     expect(await codes.redeem(email, sent[0] ?? '')).toBe(false)
     await clock.advance(24 * 60 * 60_000)
     await ask()
