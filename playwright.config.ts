@@ -12,7 +12,7 @@ export default defineConfig({
   testDir: 'e2e',
   globalSetup: ['./scripts/browser.mjs', './backend/prepareTests.ts'],
   fullyParallel: true,
-  workers: '100%', // of the processors: a test mostly waits for one of its processes or another
+  workers: '75%', // of the processors, since each test keeps a little more than one busy
   // Only a broken program exhausts them, however busy the machine is.
   timeout: 180_000,
   expect: { timeout: 60_000 },
