@@ -107,6 +107,7 @@ export const explain = (c: Context, english: string, chinese: string) =>
 export const prefersChinese = (c: Context) => /^zh/i.test(c.req.header('accept-language') ?? '')
 
 export const needsAccount: MiddlewareHandler<Env> = async (c, next) => {
+  if (c.var.account) return next() // several subjects ask for it at the same address
   const account = await c.var.accounts.signedIn(c.req.header('token') ?? '')
   if (!account) return refuse(c, 401)
   c.set('account', account)
