@@ -82,11 +82,15 @@ export function countBody(c: Context<Env>, asker: Asker): Response | undefined {
   // Without a length it could be anything.
   const bytes = Number(c.req.header('content-length') ?? (c.req.header('transfer-encoding') ? 50e6 : 0))
   if (bytes === 0 || c.var.room.take(asker, bytes)) return undefined
-  const text = prefersChinese(c)
-    ? '今天上传的内容太多了，请明天再试。'
-    : 'That is too much for today. Try again tomorrow.'
-  return turnAway(c, 429, text)
+  return refuseForToday(c)
 }
+
+export const refuseForToday = (c: Context) =>
+  turnAway(
+    c,
+    429,
+    prefersChinese(c) ? '今天上传的内容太多了，请明天再试。' : 'That is too much for today. Try again tomorrow.',
+  )
 
 /** The JSON that came with a request. Nothing when something of it is missing or makes no sense: see `unreadable`. */
 export async function readBody<Schema extends GenericSchema>(

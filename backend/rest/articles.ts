@@ -5,7 +5,17 @@ import { nullish, number, string } from 'valibot'
 import { jsonObject, record } from '#/base/schema'
 import type { Article } from '#/model/articles/Article'
 import type { ShareModel } from '#/model/articles/ShareModel'
-import { answer, type Env, explain, needsAccount, prefersChinese, readBody, refuse, unreadable } from '../answers'
+import {
+  answer,
+  type Env,
+  explain,
+  needsAccount,
+  prefersChinese,
+  readBody,
+  refuse,
+  refuseForToday,
+  unreadable,
+} from '../answers'
 import { sentencesName, soundName } from '../articles/ArticleMaker'
 import type { ArticleOrder, ListedArticle, StoredArticle } from '../articles/ArticleShelves'
 import { divideBook } from '../articles/divideBook'
@@ -274,6 +284,7 @@ export const articles = new Hono<Env>()
     const text = await readText(c, new Uint8Array(await file.arrayBuffer()))
     if (!text) return explain(c, 'No text was found in this file.', '没能从这个文件里读出文字。')
     if (text.length > longestBook) return tooLong(c)
+    if (!c.var.room.takeSpeech(text)) return refuseForToday(c) // one day it may all be spoken
     const name = basename(file.name).replace(/\.\w+$/, '')
     const choice = { voice: String(voice), vocabularyLevel: String(vocabularyLevel) }
     const pieces = divideBook(text)

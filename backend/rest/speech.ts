@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import { type Context, Hono } from 'hono'
-import { answer, type Env, needsAccount, refuse } from '../answers'
+import { answer, type Env, needsAccount, refuse, refuseForToday } from '../answers'
 import { whoAsks } from '../asking'
 import { sendFile } from '../files'
 import { recordings } from '../seed/words'
@@ -37,14 +37,14 @@ export const speech = new Hono<Env>()
   .post('/v2/tts/create', needsAccount, async (c) => {
     const wish = readWish(await c.req.parseBody())
     if (typeof wish === 'string') return refuse(c, 400, wish)
-    return hasRoom(c, wish) ? answer(c, `speech/${await c.var.speech.create(wish)}`) : refuse(c, 429)
+    return hasRoom(c, wish) ? answer(c, `speech/${await c.var.speech.create(wish)}`) : refuseForToday(c)
   })
   .post('/v1/tts/stream/prepare', needsAccount, async (c) => {
     const wish = readWish(await c.req.parseBody())
     if (typeof wish === 'string') return refuse(c, 400, wish)
     const name = c.var.speech.find(wish)
     if (name) return answer(c, { mode: 'cache', audioUrl: `/speech/${name}` })
-    if (!hasRoom(c, wish)) return refuse(c, 429)
+    if (!hasRoom(c, wish)) return refuseForToday(c)
     const streamUrl = `/api/v1/tts/stream?id=${prepare(c.var.speech.stream(wish))}`
     return answer(c, { mode: 'stream', streamUrl, expiresIn: patienceMs / 1000 })
   })

@@ -1,5 +1,5 @@
 import { type Context, Hono } from 'hono'
-import { answer, type Env, needsAccount, refuse } from '../answers'
+import { answer, type Env, needsAccount, refuse, refuseForToday } from '../answers'
 import { whoAsks } from '../asking'
 import { measurement } from '../Uploads'
 
@@ -40,7 +40,7 @@ export const uploads = new Hono<Env>()
     const name = uploads.find(String(hash))
     if (name) uploads.own(owner, name)
     // Nobody tells its size here.
-    if (!name && !room.take({ ...whoAsks(), network: '' }, usualFilm)) return refuse(c, 429)
+    if (!name && !room.take({ ...whoAsks(), network: '' }, usualFilm)) return refuseForToday(c)
     const credential = name ? null : uploads.allow(owner, String(hash), String(fileExt))
     return answer(c, { exists: name !== undefined, publicUrl: name ? addressOf(c, name) : null, credential })
   })
