@@ -31,10 +31,16 @@ async function lengthen(page: Page, count: number, seconds: number) {
   await serveArticle(page, sentences, silence + count * seconds)
 }
 
+/** The article says that it plays while its sound is still on its way. */
+async function expectVoice(page: Page) {
+  await expect(page.getByRole('button', { name: 'Pause' })).toBeVisible()
+  await page.waitForFunction(() => window.speed.heard.some(({ audio }) => !audio.loop))
+}
+
 test('300 sentences scroll along with the voice', async ({ page, stopwatch }) => {
   await lengthen(page, 300, 0.4)
   await page.goto(`/article?id=${find('The Red Kite')}`)
-  await expect(page.getByRole('button', { name: 'Pause' })).toBeVisible()
+  await expectVoice(page)
   await stopwatch.slowDown()
   await page.waitForTimeout(2000)
   await stopwatch.noteFrames('300 sentences', () =>
@@ -51,7 +57,7 @@ test('the word that is green is the one that is heard', async ({ page, stopwatch
   await page.goto(`/article?id=${find('The Wrong Train')}`)
   const sentences: { parts: { start: number }[] }[] = await (await fetch((await texts).url())).json()
   const starts = sentences.map(({ parts }) => parts.map(({ start }) => start * 1000))
-  await expect(page.getByRole('button', { name: 'Pause' })).toBeVisible()
+  await expectVoice(page)
   await stopwatch.slowDown()
   const differences = await page.evaluate(
     (starts) =>
