@@ -32,7 +32,8 @@ const livePublicFiles: Plugin = {
   },
 }
 
-const sources = join(import.meta.dirname, 'src').replaceAll('\\', '/')
+const root = import.meta.dirname.replaceAll('\\', '/')
+const sources = `${root}/src`
 
 /**
  * What few learners open in their first minutes has a script for each subject: the folders of the same name, and whatever
@@ -45,10 +46,12 @@ const subjects = {
   account: /\/account\//,
   developer: /\/developer\//,
 }
+/** The project itself may lie in a folder of such a name. */
+const isOf = (names: RegExp) => (id: string) => names.test(id.replace(root, ''))
 const isCommonPage = (id: string) =>
   id.startsWith(sources) &&
   !/(sentry|sensors)Client|\?raw$/.test(id) &&
-  !Object.values(subjects).some((names) => names.test(id))
+  !Object.values(subjects).some((names) => isOf(names)(id))
 
 export default defineConfig({
   plugins: [
@@ -86,7 +89,7 @@ export default defineConfig({
           groups: [
             { name: 'start', tags: ['$initial'], priority: 2 },
             { name: 'pages', test: isCommonPage, priority: 1 },
-            ...Object.entries(subjects).map(([name, test]) => ({ name, test })),
+            ...Object.entries(subjects).map(([name, names]) => ({ name, test: isOf(names) })),
           ],
         },
       },
