@@ -59,11 +59,11 @@ export class Accounts {
 
   /** For tests: from now on every new device belongs to the oldest account, or to one that is made for them. */
   async share(): Promise<Account> {
-    const { sql } = this.db
-    const shared =
-      (this.#sharedId && (await this.find(this.#sharedId))) ||
-      (await this.#findWhere(sql`id = (select id from accounts order by created_at limit 1)`)) ||
-      (await this.#add())
+    const shared = await this.db.transaction(async () => {
+      const known = this.#sharedId && (await this.find(this.#sharedId))
+      const oldest = this.db.sql`id = (select id from accounts order by created_at limit 1)`
+      return known || (await this.#findWhere(oldest)) || (await this.#add()) // a page may just sign in
+    })
     this.#sharedId = shared.id
     return shared
   }
