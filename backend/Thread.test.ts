@@ -10,7 +10,9 @@ test('work that takes too long or too much memory ends, and the next one is done
       fill: (bytes) => new Promise(() => kept.push(Buffer.alloc(bytes, 1))),
     })`
   type Tools = { add(one: number, other: number): number; fill(bytes: number): Promise<void> }
-  const thread = new Thread<Tools>(new URL(`data:text/javascript,${encodeURIComponent(script)}`), 20_000, 2e8)
+  const thread = new Thread<Tools>(new URL(`data:text/javascript,${encodeURIComponent(script)}`), 20_000, {
+    memory: 2e8,
+  })
   onTestFinished(() => thread.close())
   const add = () => thread.work((tools) => tools.add(1, 2))
   expect(await add()).toBe(3)

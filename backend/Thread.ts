@@ -17,18 +17,22 @@ export class Thread<Tools extends object> {
   #worker: Worker | undefined
   #tools: Remote<Tools> | undefined
   #isClosed = false
-  readonly #turns = new Turns({ most: 1, mostOfOne: 1, mostWaiting: 50 })
+  readonly #turns: Turns
 
   /**
    * @param script serves the functions by `serveThread`.
    * @param longestWorkMs is what a single call may take: what lasts longer never ends.
-   * @param mostMemory is by how many bytes the program may grow meanwhile: a small file may unfold without end.
+   * @param limits.memory is by how many bytes the program may grow meanwhile: a small file may unfold without end.
+   * @param limits.atOnce for functions that let others go on between their steps: how many calls share the thread.
    */
   constructor(
     private readonly script: URL,
     private readonly longestWorkMs: number,
-    private readonly mostMemory = Number.POSITIVE_INFINITY,
-  ) {}
+    private readonly limits: { readonly memory?: number; readonly atOnce?: number } = {},
+  ) {
+    const { atOnce = 1 } = limits
+    this.#turns = new Turns({ most: atOnce, mostOfOne: Math.ceil(atOnce / 2), mostWaiting: 50 })
+  }
 
   work<Answer>(work: (tools: Remote<Tools>) => Promise<Answer>): Promise<Answer> {
     return this.#turns.take(() => this.#work(work))
@@ -45,7 +49,7 @@ export class Thread<Tools extends object> {
     const worker = this.#worker
     const [start, memory] = [performance.now(), process.memoryUsage.rss()]
     const look = () => {
-      const isTooMuch = process.memoryUsage.rss() - memory > this.mostMemory
+      const isTooMuch = process.memoryUsage.rss() - memory > (this.limits.memory ?? Number.POSITIVE_INFINITY)
       if (isTooMuch || performance.now() - start > this.longestWorkMs) void worker?.terminate()
     }
     const timer = setInterval(look, 100)

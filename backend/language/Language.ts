@@ -39,7 +39,7 @@ const inChinese =
 export class Language {
   readonly #thread = new Thread<Tools>(tools, longestWorkMs)
   /** For documents alone: who asks for a word doesn't wait for a book. */
-  readonly #reader = new Thread<Tools>(tools, longestReadingMs, mostReadingMemory)
+  readonly #reader = new Thread<Tools>(tools, longestReadingMs, { memory: mostReadingMemory })
 
   /** In letters that are asked and answered, and minutes that are heard. */
   readonly #amounts = {

@@ -10,15 +10,18 @@ import type { Job } from './worker'
 
 export type Wish = Omit<Job, 'writable'>
 
-const longestNarrationMs = 600_000
+/** A very long article beside five others. */
+const longestNarrationMs = 3_600_000
 
 /** Speaks in a thread of its own, since a sentence takes a tenth of a second, and keeps what was said. */
 export class Speech {
   #worker: Worker | undefined
   /** Two at a time for each, since a word that is tapped doesn't wait for the end of a text. */
   readonly #turns = new Turns({ most: 4, mostOfOne: 2, mostWaiting: 50 })
-  /** Reads articles, while single words are spoken beside it. */
-  readonly #narrator = new Thread<typeof tools>(new URL('./narrate.ts', import.meta.url), longestNarrationMs)
+  /** Reads articles, a sentence of each in turn, while single words are spoken beside it. */
+  readonly #narrator = new Thread<typeof tools>(new URL('./narrate.ts', import.meta.url), longestNarrationMs, {
+    atOnce: 6,
+  })
   /** Of the thread. */
   #life = new AbortController()
 
