@@ -23,6 +23,6 @@ test('each account has its amount for a day, and so has each network, however ma
 test('who has asked a language model for enough today gets what rules can do, like everybody without a model', () => {
   const language = new Language({ chat: { url: 'http://127.0.0.1:1/v1', model: 'paid' } })
   const chatOf = (asker: Asker) => workFor(asker, () => language.servers.chat)
-  chatOf(phone)?.onUse?.(1_000_000)
+  chatOf(phone)?.onUse?.(5_000_000)
   expect([phone, anna].map(chatOf)).toEqual([undefined, expect.objectContaining({ model: 'paid' })])
 })

@@ -103,8 +103,7 @@ const services = ['/api/*', '/bff/*', '/voices/*', '/data/*', '/upload/*', '/ass
 /** In megabytes, with room to spare: what the app sends there at most. What is larger would only hold up all others. */
 const largestBody = (c: Context) => {
   if (c.req.path.startsWith('/upload/')) return 64 // a part of a film
-  if (c.req.header('content-type')?.startsWith('multipart/form-data')) return 52 // a document
-  return c.req.path.startsWith('/data/') ? 2 : 8
+  return c.req.header('content-type')?.startsWith('multipart/form-data') ? 52 : 8 // a document, or texts
 }
 
 const limitBodies: MiddlewareHandler<Env> = async (c, next) =>

@@ -43,8 +43,9 @@ export class Language {
 
   /** In letters that are asked and answered, and minutes that are heard. */
   readonly #amounts = {
-    chat: new DailyAmounts({ account: 3_000_000, nameless: 1_000_000, network: 20_000_000 }),
-    hearing: new DailyAmounts({ account: 600, nameless: 240, network: 6000 }),
+    // Who talks with the coach all day needs about 3 million.
+    chat: new DailyAmounts({ account: 10_000_000, nameless: 5_000_000, network: 50_000_000 }),
+    hearing: new DailyAmounts({ account: 600, nameless: 300, network: 6000 }),
   }
 
   constructor(private readonly known: LanguageServers = {}) {}

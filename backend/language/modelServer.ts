@@ -161,7 +161,7 @@ export async function transcribe(
   for (const detail of ['segment', 'word']) form.append('timestamp_granularities[]', detail)
   const patience = AbortSignal.timeout(longestRecordingMs)
   const signal = life ? AbortSignal.any([life, patience]) : patience
-  address.onUse?.(1)
+  address.onUse?.(0.1)
   const response = await request(address, '/audio/transcriptions', { headers: keyOf(address), body: form, signal })
   const transcript: Transcript = await response.json()
   address.onUse?.((transcript.segments?.at(-1)?.end ?? transcript.words?.at(-1)?.end ?? 0) / 60)
