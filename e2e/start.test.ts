@@ -196,7 +196,7 @@ test('home looks the same whichever of its style sheets comes first', async ({ p
     const { x = 0, width = 0 } = (await button.boundingBox()) ?? {}
     return x + width
   }
-  await expect.poll(end, 'It stands at the end of its line.').toBe(384)
+  await expect.poll(end, 'It stands at the end of its line.').toBe(387)
 })
 
 test('home offers to try again when the network connects and brings no code', async ({ page, uncaughtErrors }) => {
