@@ -1,6 +1,6 @@
 import { useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
-import { DailyReminder } from '#/model/studytime/DailyReminder'
+import { DailyReminder } from '#/model/reminders/DailyReminder'
 import { StudyGoal } from '#/model/studytime/StudyGoal'
 import { SliderOption } from '#/ui/dialog'
 import { GroupPanel, ItemTile } from '#/ui/panel'

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
-import type { ReminderChoice } from '#/model/settings/LearningReminder'
+import type { ReminderChoice } from '#/model/reminders/LearningReminder'
 import { Sheets } from '#/ui/sheet'
 import { renderStack } from '#/ui/testing/renderStack'
 import { useReminderDialog } from './useReminderDialog'

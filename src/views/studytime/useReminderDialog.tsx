@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { useService } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
-import type { ReminderChoice } from '#/model/settings/LearningReminder'
+import type { ReminderChoice } from '#/model/reminders/LearningReminder'
 import { GroupPanel, ItemTile } from '#/ui/panel'
 import { Sheets } from '#/ui/sheet'
 import { type DayTime, formatDayTime, ReminderTimePicker } from './ReminderTimePicker'

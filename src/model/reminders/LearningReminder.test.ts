@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
 import { FakeClock } from '#/base/Clock'
+import { StudySettingsService } from '#/model/settings/StudySettingsService'
 import { FakePreferences } from '#/platform/Preferences'
 import { FakeReminders } from '#/platform/Reminders'
 import { LearningReminder } from './LearningReminder'
-import { StudySettingsService } from './StudySettingsService'
 
 function open(reminders: FakeReminders, preferences = new FakePreferences(), clock = new FakeClock()) {
   const settings = new StudySettingsService(preferences, clock)

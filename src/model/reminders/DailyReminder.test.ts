@@ -3,10 +3,10 @@ import { expect, test } from 'vitest'
 import { FakeClock } from '#/base/Clock'
 import { ValueStore } from '#/base/Store'
 import { AppLocalizations } from '#/i18n/AppLocalizations'
+import { dailyStudySchema } from '#/model/studytime/DailyStudy'
 import { FakePreferences } from '#/platform/Preferences'
 import { FakeReminders, nextDailyTime } from '#/platform/Reminders'
 import { DailyReminder } from './DailyReminder'
-import { dailyStudySchema } from './DailyStudy'
 
 function start({ isAllowed = true, preferences = new FakePreferences() } = {}) {
   const reminders = new FakeReminders(isAllowed)
