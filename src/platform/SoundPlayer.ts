@@ -59,7 +59,8 @@ export class BrowserSoundPlayer extends SoundPlayer {
         signal.addEventListener('abort', () => resolve(false))
         const listen = (event: string, listener: () => void) => audio.addEventListener(event, listener, { signal })
         listen('ended', () => resolve(true))
-        listen('pause', () => audio.ended || resolve(false)) // a call came in, or the headphones were pulled out
+        // A call came in, or the headphones were pulled out. The end of the sound before may still be told as well.
+        listen('pause', () => audio.paused && !audio.ended && resolve(false))
         listen('error', () => reject(new SoundError('unreadable', audio.error?.message)))
         audio.defaultPlaybackRate = speed // a player goes back to it when it has loaded
         audio.src = address
