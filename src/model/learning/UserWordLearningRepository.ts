@@ -123,7 +123,11 @@ export class UserWordLearningRepository {
     const isMeant = (note: AnswerNote) =>
       Date.parse(note.learningAt) >= Date.parse(time.gte) &&
       (!userGlossaryBookId || note.userGlossaryBookId === userGlossaryBookId)
-    const answers = [...found.known, ...found.waiting.map(noteOf).filter(isMeant)]
+    const timeOf = ({ learningAt }: AnswerNote) => Date.parse(learningAt)
+    // Another phone may have gone on while those that wait were given in a tunnel.
+    const answers = [...found.known, ...found.waiting.map(noteOf).filter(isMeant)].sort(
+      (one, other) => timeOf(one) - timeOf(other),
+    )
     return { now: this.clock.now(), answers, sessions }
   }
 
