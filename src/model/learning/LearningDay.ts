@@ -192,13 +192,13 @@ export class LearningDay extends Store<State> {
     }
     this.#statuses = byWord(statuses)
     this.#otherWords = otherWords
-    this.#showStats()
     const session = findCurrentSession({
       ...days,
       finishedAt: finished.flatMap(({ bookId, at }) => (bookId === book.id ? at : [])),
     })
     this.#chosenDay = session.day
     this.#answeredAt = Date.parse(days.answers.at(-1)?.learningAt ?? '') || 0
+    this.#showStats()
     const plan = { newWords: studyWordsPerGroup, reviews: reviewWordsPerGroup, fetchOrder: wordFetchOrder }
     const order = { displayOrder: wordDisplayOrder, frequencies, random }
     const notes = { session, words, otherWords, statuses: this.#statuses, logs: days.answers }
@@ -219,7 +219,7 @@ export class LearningDay extends Store<State> {
   getWordsLeft(type: TaskType): readonly string[] {
     const { tasks } = this.state
     if (type === 'review' && !tasks.next())
-      return findDueWords(this.#words, this.#statuses, this.#otherWords, this.app.clock.now())
+      return findDueWords(this.#words, this.#statuses, this.#otherWords, this.#day)
     return tasks.pending.flatMap((task) => (task.type === type ? task.word : []))
   }
 
@@ -327,8 +327,7 @@ export class LearningDay extends Store<State> {
   }
 
   #showStats() {
-    const { clock } = this.app
-    this.update({ bookLearningStats: countWords(this.#words, this.#statuses, this.#otherWords, clock.now()) })
+    this.update({ bookLearningStats: countWords(this.#words, this.#statuses, this.#otherWords, this.#day) })
   }
 
   /** Their words are reviewed as well, though they may have been learned on another phone. */
