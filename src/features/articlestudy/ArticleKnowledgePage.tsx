@@ -33,7 +33,7 @@ export function ArticleKnowledgePage({ id }: { id: string }) {
   const provider = useService(SentenceProvider)
   const { showToast } = useService(Toasts)
   const { article, missing, retry } = useFreshArticle(id)
-  const [transcript] = useState(() => Transcript.open(services))
+  const [transcript] = useState(() => Transcript.open(services, article))
   const [saved] = useState(() => SavedSentences.open(services, id))
   const [index, setIndex] = useState(0)
   const text = useStore(transcript, (state) => state)

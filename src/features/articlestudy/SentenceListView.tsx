@@ -1,4 +1,4 @@
-import { memo, type Ref, useMemo } from 'react'
+import { memo, type Ref, useDeferredValue, useEffect, useMemo } from 'react'
 import { useService, useStore } from '#/base/react'
 import { LearningPlayerSettingsProvider } from '#/model/articleplayer/LearningPlayerSettingsProvider'
 import type { Article } from '#/model/articles/Article'
@@ -11,6 +11,9 @@ import { SentenceItem } from './SentenceItem'
 import styles from './SentenceListView.module.css'
 import type { TextFollower } from './TextFollower'
 import { useCollectedWords } from './useCollectedWords'
+
+/** So many fill any screen. The others come right after the first frame: of an hour's talk, there are a thousand. */
+const firstCount = 12
 
 interface SentencesProps {
   sentences: readonly ArticleSentence[]
@@ -34,6 +37,9 @@ interface SentenceListViewProps extends SentencesProps {
 
 /** The text of an article, all of it: so every place in it is known, and a sentence far away is found at once. */
 export function SentenceListView({ ref, article, follower, ...text }: SentenceListViewProps) {
+  const count = useDeferredValue(text.sentences.length, firstCount)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the sentence that is heard may be among what has come
+  useEffect(() => void follower.grow(), [follower, count])
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: it only watches how the text is scrolled
     <div
@@ -47,13 +53,13 @@ export function SentenceListView({ ref, article, follower, ...text }: SentenceLi
       onKeyDown={({ key }) => /^(Arrow(Up|Down)|Page|Home|End)/.test(key) && follower.leave()}
     >
       <ArticleHeaderView article={article} />
-      <Sentences {...text} />
+      <Sentences {...text} count={count} />
     </div>
   )
 }
 
 /** There may be hundreds, which don't follow each change of the page around them. */
-const Sentences = memo(({ sentences, place, selected, ...list }: SentencesProps) => {
+const Sentences = memo(({ sentences, count, place, selected, ...list }: SentencesProps & { count: number }) => {
   const isTranslationShown = useStore(useService(LearningPlayerSettingsProvider), (state) => state.showTranslation)
   const collectedWords = useCollectedWords(sentences)
   const kept = useStore(useService(SentenceProvider), (state) => state.marks)
@@ -61,7 +67,7 @@ const Sentences = memo(({ sentences, place, selected, ...list }: SentencesProps)
   const areCollected = useMemo(() => sentences.map((_, index) => list.isCollected(index)), [sentences, kept])
   return (
     <ol>
-      {sentences.map((sentence, index) => (
+      {sentences.slice(0, count).map((sentence, index) => (
         <SentenceItem
           // biome-ignore lint/suspicious/noArrayIndexKey: each has its place
           key={index}

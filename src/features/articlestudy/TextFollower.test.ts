@@ -44,6 +44,16 @@ test('who scrolls while it is paused is left there, with a way back once it play
   expect(shown).toEqual([1])
 })
 
+test('a text that comes in pieces is shown where the voice is, unless the learner looks elsewhere', () => {
+  const { shown, follower } = followText()
+  follower.grow()
+  follower.reach(40)
+  follower.grow()
+  follower.leave()
+  follower.grow()
+  expect(shown).toEqual([40, 40])
+})
+
 test('the bar goes when the learner reads on, and comes on the way back', () => {
   const { follower } = followText()
   const isShownAfter = (offset: number) => {

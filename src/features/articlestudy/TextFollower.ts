@@ -43,6 +43,11 @@ export class TextFollower extends Store<State> {
     else this.#showSync()
   }
 
+  /** More of the text is there: perhaps only now the place where the voice is. */
+  grow() {
+    if (this.state.isFollowing && this.#index > 0) this.text.scrollTo(this.#index)
+  }
+
   /** A short buffering is no pause. */
   setPlaying(isPlaying: boolean) {
     if (isPlaying === this.#isPlaying) return

@@ -16,15 +16,20 @@ const isThere = (address: string | null) => Boolean(address?.trim())
 
 /** The sentences of an article. What was shown stays until there is something newer. */
 export class Transcript extends Store<State> {
-  static open = ({ get }: Services) => new Transcript(get(ArticleAssets), get(ArticleMedia))
+  static open = ({ get }: Services, article?: Article) => {
+    const assets = get(ArticleAssets)
+    return new Transcript(assets, get(ArticleMedia), article && assets.getRecentSentences(article))
+  }
 
   #turn = 0
 
   constructor(
     private readonly assets: Pick<ArticleAssets, 'getSentences' | 'onSentencesChange'>,
     private readonly media: Pick<ArticleMedia, 'getMediaUrl'>,
+    /** What is at hand. Whether there is something newer turns out with the first load. */
+    sentences: readonly ArticleSentence[] = [],
   ) {
-    super({ status: 'loading', sentences: [], article: undefined })
+    super({ status: sentences.length > 0 ? 'ready' : 'loading', sentences, article: undefined })
   }
 
   /** The server has corrected the text of the version that is shown. */
@@ -54,7 +59,8 @@ export class Transcript extends Store<State> {
     const sentences = await this.assets.getSentences(article).catch(() => undefined)
     if (turn !== this.#turn) return
     if (!sentences?.length) return this.state.status === 'loading' && this.update({ status: 'failed' })
-    const isSame = JSON.stringify(sentences) === JSON.stringify(this.state.sentences)
+    const shown = this.state.sentences
+    const isSame = sentences === shown || JSON.stringify(sentences) === JSON.stringify(shown)
     this.update({ status: 'ready', article, ...(!isSame && { sentences }) })
   }
 

@@ -11,7 +11,7 @@ export function useTranscript(article: Article): Transcript {
   const services = useServices()
   const device = useService(Device)
   const clock = useService(Clock)
-  const [transcript] = useState(() => Transcript.open(services))
+  const [transcript] = useState(() => Transcript.open(services, article))
   const hasFailed = useStore(transcript, ({ status }) => status === 'failed')
   useEffect(() => void transcript.follow(article), [transcript, article])
   useEffect(() => {

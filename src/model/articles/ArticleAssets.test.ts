@@ -47,17 +47,23 @@ test('keeps a version in a folder of its own, until there is another one', async
 })
 
 test('fetches sentences that can’t be read once more, and tells when they have changed', async () => {
-  const { assets, server, fetched, downloads } = setUp()
-  expect(await assets.getSentences(article)).toMatchObject([sentence])
+  const { assets: before, server, fetched, downloads } = setUp()
+  expect(await before.getSentences(article)).toMatchObject([sentence])
   const [path = ''] = [...files.files.keys()]
   await files.write(path, 'damaged '.repeat(20))
+  const assets = new ArticleAssets({ downloads, files }) // the next start
   expect(await assets.getSentences(article)).toMatchObject([sentence])
   expect(fetched).toHaveLength(2)
   const told = vi.fn()
   assets.onSentencesChange(told)
-  downloads.checkForUpdate.mockResolvedValueOnce(true)
+  const corrected = { ...sentence, sentence: 'It has stopped.' }
+  downloads.checkForUpdate.mockImplementationOnce(async () => {
+    await files.write(path, JSON.stringify([corrected]))
+    return true
+  })
   await assets.getSentences(article)
   await expect.poll(() => told.mock.calls).toEqual([[article.id]])
+  expect(await assets.getSentences(article)).toMatchObject([corrected])
   server.set(article.sentencesUrl, 'damaged '.repeat(20))
   await assets.clearCache(article)
   expect(await assets.getSentences(article)).toBeUndefined()
@@ -69,6 +75,7 @@ test('sentences that were fetched ahead are there without a network, and are fet
   await assets.fetchAhead(article)
   await assets.fetchAhead(article)
   server.clear()
+  expect(assets.getRecentSentences(article)).toMatchObject([sentence]) // at once
   expect(await assets.getSentences(article)).toMatchObject([sentence])
   expect(fetched).toEqual([article.sentencesUrl])
 })

@@ -44,6 +44,9 @@ function pathOf(article: Article, url: string, version = getAssetVersionKey(arti
 const pathOfOriginal = (article: Article, url: string) =>
   pathOf(article, url.slice(url.lastIndexOf('/') + 1), 'original')
 
+/** So many texts stay at hand. */
+const recentCount = 8
+
 /**
  * The sounds and sentences of articles on this phone. What is there is given at once; whether the server has something newer
  * is looked up meanwhile.
@@ -52,6 +55,8 @@ export class ArticleAssets {
   static make = ({ get }: Services) => new ArticleAssets({ downloads: get(FileDownloadManager), files: get(Files) })
 
   readonly #listeners = new Set<(articleId: string) => void>()
+  /** What was read last, by its path. */
+  readonly #recent = new Map<string, readonly ArticleSentence[]>()
 
   constructor(private readonly app: App) {}
 
@@ -86,9 +91,16 @@ export class ArticleAssets {
     return path === undefined ? undefined : this.#describe(path)
   }
 
+  /** The sentences if they are at hand: a page that opens has them at once. */
+  getRecentSentences(article: Article): readonly ArticleSentence[] | undefined {
+    const { sentencesUrl: url } = article
+    return url ? this.#recent.get(pathOf(article, url)) : undefined
+  }
+
   /** Nothing when the article has no sentences yet or they can't be had. */
   async getSentences(article: Article): Promise<readonly ArticleSentence[] | undefined> {
-    const tell = () => {
+    const tell = (path: string) => {
+      this.#recent.delete(path)
       for (const listener of [...this.#listeners]) listener(article.id)
     }
     const path = await this.#bring(article, article.sentencesUrl, tell)
@@ -100,10 +112,12 @@ export class ArticleAssets {
     return again === undefined ? undefined : this.#readSentences(again)
   }
 
-  /** Brings the sentences to the phone before somebody opens the article. */
+  /** Has the sentences at hand before somebody opens the article. */
   async fetchAhead(article: Article): Promise<void> {
     const { sentencesUrl: url } = article
-    if (url && !(await isValidFile(this.app.files, pathOf(article, url)))) await this.#bring(article, url)
+    if (!url || this.getRecentSentences(article)) return
+    const path = (await this.#find(pathOf(article, url))) ?? (await this.#bring(article, url))
+    if (path !== undefined) await this.#readSentences(path)
   }
 
   /** Forgets the copies of this article, so that they are fetched anew. */
@@ -115,17 +129,18 @@ export class ArticleAssets {
     return (await isValidFile(this.app.files, path)) ? path : undefined
   }
 
-  async #bring(article: Article, url: string | null, onUpdate = () => {}): Promise<string | undefined> {
+  async #bring(article: Article, url: string | null, onUpdate = (_: string) => {}): Promise<string | undefined> {
     if (!url) return undefined
     const { downloads, files } = this.app
     const path = pathOf(article, url)
     if (await isValidFile(files, path)) {
       downloads.checkForUpdate(url, path).then(
-        (isUpdated) => isUpdated && onUpdate(),
+        (isUpdated) => isUpdated && onUpdate(path),
         () => {},
       )
       return path
     }
+    this.#recent.delete(path)
     const file = await downloads.getFilePath(url, path)
     if (file) await this.#removeOldVersions(article, path)
     log(`[ArticleAudioRefresh] ${file ? 'resolve-complete' : 'resolve-failed'} articleId=${article.id} path=${path}`)
@@ -152,8 +167,15 @@ export class ArticleAssets {
   }
 
   async #readSentences(path: string): Promise<readonly ArticleSentence[] | undefined> {
+    const recent = this.#recent.get(path)
+    if (recent) return recent
     const sentences = read(articleSentencesSchema, parseJson(await (await this.app.files.read(path)).text()))
-    if (!sentences.ok) logError(`>>>Sentence parseData error: ${sentences.error}`)
-    return sentences.ok ? sentences.value : undefined
+    if (!sentences.ok) {
+      logError(`>>>Sentence parseData error: ${sentences.error}`)
+      return undefined
+    }
+    this.#recent.set(path, sentences.value)
+    for (const oldest of [...this.#recent.keys()].slice(0, -recentCount)) this.#recent.delete(oldest)
+    return sentences.value
   }
 }
