@@ -6,7 +6,12 @@ import viteConfig from './vite.config.ts'
 process.env.NODE_ENV = 'test' // some machines set "production" for everything, where React has no tools for tests
 
 /** Only a broken program exhausts them, however busy the machine is. */
-const patience = { testTimeout: 180_000, hookTimeout: 180_000, expect: { poll: { timeout: 60_000 } } }
+const patience = {
+  testTimeout: 180_000,
+  hookTimeout: 180_000,
+  expect: { poll: { timeout: 60_000 } },
+  retry: process.env.CI ? 1 : 0, // as `playwright.config.ts` has it, for the same reason
+}
 
 export default defineConfig({
   test: {
@@ -36,7 +41,6 @@ export default defineConfig({
           setupFiles: ['src/ui/testing/setup.ts'],
           isolate: false,
           ...patience,
-          retry: process.env.CI ? 1 : 0, // as `playwright.config.ts` has it, for the same reason
           maxWorkers: '50%', // fingers that move in real time need a processor to spare
           sequence: { groupOrder: 1 },
           browser: {

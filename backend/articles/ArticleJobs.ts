@@ -40,7 +40,7 @@ export class ArticleJobs {
       where article_id = (
         select article_id from article_jobs as job join articles on articles.id = article_id
           left join made using (account_id) left join at_work using (account_id)
-        where leased_until < now() and coalesce(at_work.count, 0) < ${mostOfOne}
+        where leased_until <= now() and coalesce(at_work.count, 0) < ${mostOfOne}
         order by coalesce(made.count, 0) + coalesce(at_work.count, 0), asked_at
         limit 1 for update of job skip locked
       )
