@@ -21,6 +21,8 @@ const clean = (value: unknown) => (typeof value === 'string' ? value.replaceAll(
 export class ApiDatabase {
   readonly #pool: Sql
   readonly #transaction = new AsyncLocalStorage<Transaction>()
+  /** Whether it is the embedded one of this very server, which no other one reaches. */
+  readonly isOwn: boolean
 
   /** @param address of the Postgres; that of the embedded one is known once its thread runs. */
   constructor(
@@ -46,10 +48,10 @@ export class ApiDatabase {
       fetch_types: false,
       onnotice: () => {}, // that something was there already, or goes along
     }
-    const isKnown = typeof address === 'string'
-    this.#pool = postgres(isKnown ? address : 'postgres://api@localhost/postgres', {
+    this.isOwn = typeof address !== 'string'
+    this.#pool = postgres(typeof address === 'string' ? address : 'postgres://api@localhost/postgres', {
       ...options,
-      ...(!isKnown && {
+      ...(this.isOwn && {
         ...{ prepare: false, max: 4, connect_timeout: 0 },
         password: async () => new URL(await address).password,
         socket: async () => connect(Number(new URL(await address).port), '127.0.0.1'),
@@ -96,6 +98,20 @@ export class ApiDatabase {
   /** Until the transaction is over, nobody else gets a lock of the same name, on whatever server. */
   async lock(name: string) {
     await this.sql`select pg_advisory_xact_lock(hashtextextended(${`${this.schema} ${name}`}, 0))`
+  }
+
+  /** Tells all servers of this database something, in this order. Each text has 8000 bytes at most. */
+  async notify(channel: string, texts: readonly string[]) {
+    await this.sql`select pg_notify(${this.#channel(channel)}, text) from unnest(${texts as string[]}::text[]) as text`
+  }
+
+  /** Hears what servers tell, this one too. `begin` is called each time that the connection is there, or there again. */
+  async listen(channel: string, { hear, begin }: { hear(text: string): void; begin(): void }) {
+    await this.#pool.listen(this.#channel(channel), hear, begin)
+  }
+
+  #channel(name: string) {
+    return `${this.schema} ${name}`
   }
 
   /** For tests: nothing of it stays. */

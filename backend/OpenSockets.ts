@@ -1,15 +1,28 @@
 import type { WSContext } from 'hono/ws'
-import { inTurn } from '#/base/timing/inTurn'
 import type { Accounts } from './accounts/Accounts'
 import { digest } from './digest'
+import { inBatches } from './inBatches'
+import type { Neighbours } from './Neighbours'
 
-/** The chat sockets that are open now. A learner with two phones has two. */
+interface Message {
+  readonly accountId: string
+  readonly packet: string
+  /** The socket that needn't hear it. */
+  readonly except?: unknown
+}
+
+/** The chat sockets that are open now. A learner with two phones has two, maybe on two servers. */
 export class OpenSockets {
   /** By socket: the digest of the token with which it was opened. */
   readonly #sessions = new Map<unknown, { readonly ws: WSContext; readonly session: string }>()
-  readonly #inTurn = inTurn()
+  readonly #deliver = inBatches<Message>((messages) => this.#deliverAll(messages))
 
-  constructor(private readonly accounts: Pick<Accounts, 'sessionsOf'>) {}
+  constructor(
+    private readonly accounts: Pick<Accounts, 'sessionsOf'>,
+    private readonly neighbours: Pick<Neighbours, 'tell' | 'hear'>,
+  ) {
+    neighbours.hear<Message>('phones', (message) => this.#deliver(message))
+  }
 
   add(ws: WSContext, token: string) {
     this.#sessions.set(ws.raw, { ws, session: digest(token) })
@@ -26,11 +39,20 @@ export class OpenSockets {
     { requestId = null as string | null, except = undefined as unknown } = {},
   ) {
     const packet = JSON.stringify({ requestId, type: 'message', token: null, timestamp: Date.now(), dataBody })
-    const telling = this.#inTurn(async () => {
-      if (this.#sessions.size === 0) return
-      const open = await this.accounts.sessionsOf(accountId)
-      for (const [raw, { ws, session }] of this.#sessions) if (raw !== except && open.has(session)) ws.send(packet)
-    })
-    telling.catch((error) => console.warn('The phones of a learner hear nothing:', error))
+    this.#deliver({ accountId, packet, except })
+    this.neighbours.tell('phones', { accountId, packet } satisfies Message)
+  }
+
+  /** Phones come back at once, and ask for what they have missed. */
+  breakAll() {
+    for (const { ws } of this.#sessions.values()) ws.close(1012)
+  }
+
+  async #deliverAll(messages: readonly Message[]) {
+    if (this.#sessions.size === 0) return
+    const owners = await this.accounts.sessionsOf([...new Set(messages.map(({ accountId }) => accountId))])
+    for (const { accountId, packet, except } of messages)
+      for (const [raw, { ws, session }] of this.#sessions)
+        if (raw !== except && owners.get(session) === accountId) ws.send(packet)
   }
 }

@@ -36,6 +36,7 @@ import { startProject } from './hosted/startProject'
 import { type Seed, TestLearner } from './hosted/TestLearner'
 import { Language, type LanguageServers } from './language/Language'
 import { type Group, type Library, Shelf } from './libraries/Shelf'
+import { Neighbours } from './Neighbours'
 import { OpenSockets } from './OpenSockets'
 import { PushMessages } from './PushMessages'
 import { Reports } from './Reports'
@@ -194,7 +195,8 @@ export async function startBackend({
     isEager: !isRecording,
   })
   const dialogues = new Dialogues(db, uploads)
-  const openSockets = new OpenSockets(accounts)
+  const neighbours = new Neighbours(db, () => openSockets.breakAll())
+  const openSockets = new OpenSockets(accounts, neighbours)
   const coach = new Coach(dialogues, language, openSockets, uploads, async (account, articleId) => {
     const article = await shelves.find(account, articleId)
     if (article?.status !== 'DONE') return undefined
@@ -267,6 +269,7 @@ export async function startBackend({
     for (const client of sockets.clients) client.terminate()
     coach.close()
     push.close()
+    neighbours.close()
     await page.close()
     // Nobody gets an answer any more. The port goes last, as it came first: it keeps a second backend away from what is
     // open here.
@@ -282,6 +285,7 @@ export async function startBackend({
     if (!folder) rmSync(data, { recursive: true, force: true })
   }
 
+  await neighbours.open()
   letIn()
   const chats = () => [...sockets.clients].filter((client) => client.protocol === 'app')
   return {

@@ -135,10 +135,11 @@ export class Accounts {
     return account
   }
 
-  /** The digests of the tokens with which an account is open. */
-  async sessionsOf(accountId: string): Promise<ReadonlySet<string>> {
-    const found = await this.db.sql<{ digest: string }[]>`select digest from sessions where account_id = ${accountId}`
-    return new Set(found.map((session) => session.digest))
+  /** Whose account is open, by the digests of the tokens. */
+  async sessionsOf(accountIds: readonly string[]): Promise<ReadonlyMap<string, string>> {
+    const found = await this.db.sql<{ digest: string; accountId: string }[]>`
+      select digest, account_id from sessions where account_id = any(${accountIds as string[]})`
+    return new Map(found.map(({ digest, accountId }) => [digest, accountId]))
   }
 
   async signOut(token: string) {
