@@ -13,6 +13,7 @@ import type { FileKeys } from './articles/FileKeys'
 import { type Asker, askerOf, workFor } from './asking'
 import type { Coach } from './coach/Coach'
 import type { Dialogues } from './coach/Dialogues'
+import type { Files } from './files/Files'
 import type { FilmSites } from './films/FilmSites'
 import type { Hosted } from './hosted/Hosted'
 import type { Language } from './language/Language'
@@ -36,6 +37,8 @@ export interface Parts {
   articles: { readonly shelves: ArticleShelves; readonly maker: ArticleMaker; readonly keys: FileKeys }
   coach: Coach
   dialogues: Dialogues
+  /** Those that all API servers share. */
+  files: Files
   films: FilmSites
   groups: Shelf<Group>
   hosted: Hosted

@@ -2,7 +2,7 @@ import type { Server } from 'node:http'
 import { RESPONSE_ALREADY_SENT } from '@hono/node-server/utils/response'
 import { Hono } from 'hono'
 import type { Env } from './answers'
-import { sendFile } from './files'
+import { sendFile } from './files/sendFile'
 
 /** Their names change with their content. What comes from `public/` lies in folders below. */
 const hashed = /^\/assets\/[^/]+-[\w-]{8}\.\w+$/

@@ -30,6 +30,9 @@ import { askerOf, whoAsks, workFor } from './asking'
 import { getCertificate } from './certificate'
 import { Coach } from './coach/Coach'
 import { Dialogues } from './coach/Dialogues'
+import { DiskStore } from './files/DiskStore'
+import { Files } from './files/Files'
+import { ProjectStore } from './files/ProjectStore'
 import { FilmSites } from './films/FilmSites'
 import { Hosted } from './hosted/Hosted'
 import { startProject } from './hosted/startProject'
@@ -59,6 +62,8 @@ export interface BackendOptions {
   host?: string
   /** Where accounts and uploads are kept. Without it they vanish with the backend. */
   folder?: string
+  /** Keeps files in the storage of the hosted project, for all servers on the same database. */
+  areFilesShared?: boolean
   /** The folder of the built app. */
   app?: string
   /** Serves the app from its sources instead. */
@@ -116,6 +121,7 @@ export async function startBackend({
   port = 0,
   host = '127.0.0.1',
   folder,
+  areFilesShared = false,
   app = join(root, 'dist'),
   isLive = false,
   isSecure = false,
@@ -159,6 +165,8 @@ export async function startBackend({
   const project = hostedProject() ?? startProject(folder && join(folder, 'database'))
   const databaseUrl = project instanceof Promise ? project.then(({ databaseUrl }) => databaseUrl) : project.databaseUrl
   const db = isRecording ? await ApiDatabase.ofTest(databaseUrl, data) : new ApiDatabase(databaseUrl)
+  const hosted = new Hosted(project)
+  const files = new Files(db, areFilesShared ? new ProjectStore(hosted) : new DiskStore(join(data, 'files')))
   const accounts = new Accounts(db)
   const letters: Letter[] = []
   const codes = new EmailCodes(db, new Mail(mailServer, isRecording ? (letter) => letters.push(letter) : undefined))
@@ -204,7 +212,6 @@ export async function startBackend({
     const sentences = await maker.readSentences(article)
     return { ...article, sentences: sentences.map(({ sentence, translation }) => [sentence, translation] as const) }
   })
-  const hosted = new Hosted(project)
   if (!isRecording) voiceSamples.removeUnused(hosted).catch((error) => console.warn('Voice samples stay:', error))
   const push = new PushMessages(db, hosted)
 
@@ -216,6 +223,7 @@ export async function startBackend({
     articles: { shelves, maker, keys: new FileKeys(db) },
     coach,
     dialogues,
+    files,
     films,
     groups,
     hosted,
@@ -276,6 +284,7 @@ export async function startBackend({
     server.on('connection', (connection: Socket) => connection.destroy())
     for (const connection of connections) connection.destroy()
     await Promise.all([speech.close(), language.close(), maker.close()])
+    await files.close()
     if (!folder) await db.remove()
     await db.close()
     await hosted.close()

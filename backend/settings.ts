@@ -20,6 +20,9 @@ export const hostedProject = () => {
   return { url, secretKey, databaseUrl, publicKey: settings.TAVRINO_DATA_KEY }
 }
 
+/** "project": files lie in the storage of the hosted project, where several API servers reach them. Otherwise on the disk. */
+export const areFilesShared = () => process.env.TAVRINO_FILES === 'project'
+
 /** The server that sends e-mails. Its password is none of the app's business either. */
 export const mailServer = () => {
   const { TAVRINO_MAIL_URL: url, TAVRINO_MAIL_FROM: from = settings.TAVRINO_SUPPORT_EMAIL } = process.env

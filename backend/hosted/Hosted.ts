@@ -63,15 +63,18 @@ export class Hosted {
     { method = body ? 'POST' : 'GET', token }: { method?: string; token?: string } = {},
     // biome-ignore lint/suspicious/noExplicitAny: each service answers in its own way
   ): Promise<any> {
-    const { url, secretKey } = await this.project
-    const response = await fetch(url + path, {
-      method,
-      headers: { apikey: secretKey, authorization: `Bearer ${token ?? secretKey}`, 'content-type': 'application/json' },
-      body: body && JSON.stringify(body),
-    })
-    const text = await response.text()
-    if (!response.ok) throw new HostedError(`${path}: ${response.status} ${text}`, response.status)
+    const headers = { 'content-type': 'application/json', ...(token && { authorization: `Bearer ${token}` }) }
+    const text = await (await this.send(path, { method, headers, body: body && JSON.stringify(body) })).text()
     return text && JSON.parse(text)
+  }
+
+  /** Asks for what isn't JSON, with the right to everything. Fails when it is refused. */
+  async send(path: string, init: RequestInit): Promise<Response> {
+    const { url, secretKey } = await this.project
+    const headers = { apikey: secretKey, authorization: `Bearer ${secretKey}`, ...init.headers }
+    const response = await fetch(url + path, { ...init, headers })
+    if (!response.ok) throw new HostedError(`${path}: ${response.status} ${await response.text()}`, response.status)
+    return response
   }
 
   /** Passes a request on. */

@@ -1,6 +1,9 @@
 import { once } from 'node:events'
+import { mkdtempSync, rmSync } from 'node:fs'
 import type { Server } from 'node:http'
 import type { AddressInfo } from 'node:net'
+import { tmpdir } from 'node:os'
+import { dirname, join } from 'node:path'
 import type { PGlite } from '@electric-sql/pglite'
 import { createAdaptorServer, type HttpBindings } from '@hono/node-server'
 import { Hono } from 'hono'
@@ -35,7 +38,7 @@ async function readClaims(request: Request, { publicKey, secretKey }: HostedKeys
 }
 
 /** What a hosted project answers, on a database of our own. */
-async function services(db: PGlite, keys: HostedKeys) {
+async function services(db: PGlite, keys: HostedKeys, files: string) {
   await registerFiles(db)
   const tokens = await openTokens(db)
   const rest = new Rest(db)
@@ -51,10 +54,11 @@ async function services(db: PGlite, keys: HostedKeys) {
     })
     .all('/rest/v1/:name{.+}', (c) => rest.answer(c.req.raw, c.req.param('name'), c.var.claims))
     .route('/auth/v1', auth(db, tokens))
-    .route('/storage/v1', storage(db, tokens))
+    .route('/storage/v1', storage(db, tokens, files))
     .get('/realtime/v1/websocket', await realtime(db, tokens))
     .onError((error, c) => {
       if (error instanceof TooMuchWaiting) return c.json({ message: error.message }, 429)
+      if ((error as NodeJS.ErrnoException).code === 'ECONNRESET') return c.body(null, 400) // the caller has gone
       const answer = describeFailure(error, c.var.claims?.role !== 'anon')
       if (answer && answer.status < 500) return answer
       console.error(`${c.req.method} ${c.req.path}:`, error)
@@ -67,10 +71,11 @@ async function services(db: PGlite, keys: HostedKeys) {
  * tests, with the first question.
  */
 export async function serve(keys: HostedKeys, folder?: string, open = () => openDatabase(folder)) {
+  const files = folder ? join(dirname(folder), 'storage') : mkdtempSync(join(tmpdir(), 'tavrino-storage-'))
   const start = async () => {
     const db = await open()
     db.onNotification((channel, content) => gateway.tell(channel, content))
-    return { db, app: await services(db, keys) }
+    return { db, app: await services(db, keys, files) }
   }
   let starting = folder ? start() : undefined
   starting?.catch((error) => {
@@ -102,6 +107,7 @@ export async function serve(keys: HostedKeys, folder?: string, open = () => open
       server.close()
       server.closeAllConnections()
       await (await starting?.catch(() => undefined))?.db.close()
+      if (!folder) rmSync(files, { recursive: true, force: true })
     },
   }
 }

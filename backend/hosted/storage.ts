@@ -2,7 +2,8 @@ import { readdirSync } from 'node:fs'
 import { join, relative, sep } from 'node:path'
 import type { PGlite } from '@electric-sql/pglite'
 import { type Context, Hono } from 'hono'
-import { sendFile } from '../files'
+import { DiskStore } from '../files/DiskStore'
+import { sendFile } from '../files/sendFile'
 import { root } from '../settings'
 import { asCaller } from './database'
 import type { HostedEnv } from './server'
@@ -13,6 +14,7 @@ const buckets = join(root, 'supabase/buckets')
 
 const refuse = (statusCode: string, error: string, message: string) =>
   Response.json({ statusCode, error, message }, { status: 400 })
+const forbidden = () => refuse('403', 'Unauthorized', 'new row violates row-level security policy')
 const missing = () => refuse('404', 'not_found', 'Object not found')
 
 /** Makes the files known to the database, whose rules say who may read them. */
@@ -27,9 +29,14 @@ export async function registerFiles(db: PGlite) {
   )
 }
 
-/** Files to read: public ones, those that the caller may see, and signed addresses of these. */
-export function storage(db: PGlite, tokens: Tokens) {
-  const send = async (c: Context, object: string) => (await sendFile(c, buckets, `/${object}`)) ?? missing()
+/**
+ * Files to read: public ones, those that the caller may see, and signed addresses of these. Only the API server adds some.
+ *
+ * @param folder for what is added.
+ */
+export function storage(db: PGlite, tokens: Tokens, folder: string) {
+  const send = async (c: Context, object: string) =>
+    (await sendFile(c, buckets, `/${object}`)) ?? (await sendFile(c, folder, `/${object}`)) ?? missing()
   const object = (c: Context, start: string) =>
     decodeURIComponent(c.req.path.slice(c.req.path.indexOf(start) + start.length))
 
@@ -61,5 +68,23 @@ export function storage(db: PGlite, tokens: Tokens) {
     .get('/object/*', async (c) => {
       const name = object(c, '/object/').replace(/^authenticated\//, '')
       return (await isReadable(c, name)) ? send(c, name) : missing()
+    })
+    .use((c, next) => (c.var.claims.role === 'service_role' ? next() : Promise.resolve(forbidden())))
+    .post('/object/:bucket{[\\w-]+}/:name{[\\w-]+}', async (c) => {
+      const { bucket, name } = c.req.param()
+      const stream = () => (c.req.raw.body ?? new Blob().stream()) as ReadableStream<Uint8Array>
+      await new DiskStore(join(folder, bucket)).write(name, { size: Number(c.req.header('content-length')), stream })
+      await db.query('insert into storage.objects (bucket_id, name) values ($1, $2)', [bucket, name])
+      return c.json({ Key: `${bucket}/${name}` })
+    })
+    .delete('/object/:bucket{[\\w-]+}', async (c) => {
+      const { bucket } = c.req.param()
+      const { prefixes } = await c.req.json()
+      const { rows } = await db.query<{ name: string }>(
+        'delete from storage.objects where bucket_id = $1 and name = any($2) returning name',
+        [bucket, prefixes],
+      )
+      await new DiskStore(join(folder, bucket)).remove(rows.map(({ name }) => name))
+      return c.json(rows)
     })
 }

@@ -2,7 +2,7 @@ import { join } from 'node:path'
 import { type Context, Hono } from 'hono'
 import { getMimeType } from 'hono/utils/mime'
 import type { Env } from '../answers'
-import { sendFile } from '../files'
+import { sendFile } from '../files/sendFile'
 import { root } from '../settings'
 
 const below = (start: string, c: Context) => c.req.path.slice(start.length)
