@@ -205,12 +205,20 @@ export async function startBackend({
   const dialogues = new Dialogues(db, uploads)
   const neighbours = new Neighbours(db, () => openSockets.breakAll())
   const openSockets = new OpenSockets(accounts, neighbours)
-  const coach = new Coach(dialogues, language, openSockets, uploads, async (account, articleId) => {
-    const article = await shelves.find(account, articleId)
-    if (article?.status !== 'DONE') return undefined
-    await maker.prepare(articleId)
-    const sentences = await maker.readSentences(article)
-    return { ...article, sentences: sentences.map(({ sentence, translation }) => [sentence, translation] as const) }
+  const coach = new Coach({
+    accounts,
+    dialogues,
+    language,
+    neighbours,
+    sockets: openSockets,
+    uploads,
+    async findText(account, articleId) {
+      const article = await shelves.find(account, articleId)
+      if (article?.status !== 'DONE') return undefined
+      await maker.prepare(articleId)
+      const sentences = await maker.readSentences(article)
+      return { ...article, sentences: sentences.map(({ sentence, translation }) => [sentence, translation] as const) }
+    },
   })
   if (!isRecording) voiceSamples.removeUnused(hosted).catch((error) => console.warn('Voice samples stay:', error))
   const push = new PushMessages(db, hosted)
@@ -274,8 +282,8 @@ export async function startBackend({
 
   let closing: Promise<void> | undefined
   async function close() {
+    await coach.close() // before the phones turn to another server
     for (const client of sockets.clients) client.terminate()
-    coach.close()
     push.close()
     neighbours.close()
     await page.close()

@@ -1,4 +1,7 @@
 import { once } from 'node:events'
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
 import { afterEach, expect, test } from 'vitest'
 import { WebSocket } from 'ws'
 import type { ChatAgent } from '#/model/chat/ChatAgent'
@@ -23,9 +26,9 @@ async function start(has?: 'chat' | 'hearing') {
   return { token, phone: await connect(token) }
 }
 
-async function connect(token: string) {
+async function connect(token: string, { url }: Backend = backend) {
   const header = `h.${Buffer.from(JSON.stringify({ token })).toString('base64url')}`
-  const socket = new WebSocket(`${backend.url.replace('http', 'ws')}/ws`, ['app', header])
+  const socket = new WebSocket(`${url.replace('http', 'ws')}/ws`, ['app', header])
   // biome-ignore lint/suspicious/noExplicitAny: the test knows what comes
   const heard: any[] = []
   socket.on('message', (data) => heard.push(JSON.parse(String(data))))
@@ -123,6 +126,40 @@ test('the next question cuts a reply short; a model that fails is asked again', 
   model.end()
   await expect.poll(() => phone.replies().at(-1)).toMatchObject({ content: 'Yes.', messageStatus: 'done' })
   expect(await history(token)).toEqual(['One', 'Well,...', 'Two', 'Yes.'])
+})
+
+test('two servers answer a learner as one does: each question once, and what one leaves another one finishes', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'tavrino-'))
+  model = new StandInModel()
+  const languageServers = { chat: await model.start() }
+  backend = await startBackend({ folder, languageServers })
+  const other = await startBackend({ folder, languageServers })
+  const token = await signIn(backend)
+  const [phone, tablet] = [await connect(token), await connect(token, other)]
+
+  const devices = [phone, tablet]
+
+  for (const device of devices) device.say('one', 'One')
+  for (const { heard } of devices)
+    await expect.poll(() => heard).toContainEqual(expect.objectContaining({ requestId: 'one' }))
+  tablet.say('two', 'Two')
+  await expect.poll(() => model.answers).toHaveLength(2)
+  model.say('Well, ')
+  for (const { replies } of devices)
+    await expect.poll(replies).toMatchObject([{ content: 'Well, ', messageStatus: 'streaming' }])
+
+  phone.say('three', 'Three')
+  await expect.poll(() => model.answers).toHaveLength(3)
+  model.say('Let me see')
+  await expect.poll(() => tablet.replies().at(-1)).toMatchObject({ content: 'Let me see' })
+  await backend.close()
+  backend = other
+  await expect.poll(() => model.answers).toHaveLength(4)
+  model.say('Fine.')
+  model.end()
+  await expect.poll(() => tablet.replies().at(-1)).toMatchObject({ content: 'Fine.', messageStatus: 'done' })
+  expect(await history(token)).toEqual(['One', 'Two', 'Well,...', 'Three', 'Fine.'])
+  rmSync(folder, { recursive: true })
 })
 
 test('a voice message can be heard again; without a speech server the coach asks to type', async () => {

@@ -52,7 +52,7 @@ test('an answer closes its question; what is deleted goes with its recording, an
   expect(await dialogues.delete({ ...talk, account: ben.id }, [spoken.id])).toEqual([])
   expect(await dialogues.delete(talk, [spoken.id, 'unknown'])).toEqual([spoken.id])
   expect(released).toEqual(['hello.m4a'])
-  await dialogues.change(spoken, { heard: 'Too late' })
+  await dialogues.note(spoken, 'Too late')
   expect(await read(talk)).toEqual(['Hi', 'Hello'])
 })
 

@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto'
 import { basename } from 'node:path'
 import type postgres from 'postgres'
 import type { ChatAgent, ChatUser } from '#/model/chat/ChatAgent'
@@ -26,7 +27,11 @@ export type StoredMessage = Pick<
   readonly heard?: string
 }
 
-type MessageChange = Partial<Pick<StoredMessage, 'isOpen' | 'messageStatus' | 'heard'>>
+/** A question that its server, which is gone, has left open. */
+export interface LeftQuestion extends StoredMessage {
+  /** How many servers have begun to answer it, this one included. */
+  readonly tries: number
+}
 
 /** As it lies in its table. */
 interface Row extends Pick<StoredMessage, 'id' | 'clientId' | 'messageType' | 'messageStatus' | 'streamRequestId'> {
@@ -38,6 +43,7 @@ interface Row extends Pick<StoredMessage, 'id' | 'clientId' | 'messageType' | 'm
   readonly sentAt: Date
   readonly isOpen: boolean
   readonly heard: string | null
+  readonly worker: string
 }
 
 function readRow({ accountId, partner, topic, isOwn, sentAt, isOpen, heard, ...row }: Row): StoredMessage {
@@ -74,8 +80,13 @@ export interface Dialogue {
   readonly functionId: string | null
 }
 
-/** What learners and their partners have said to each other. */
+/**
+ * What learners and their partners have said to each other. A question is answered by the server that took it, which has to say
+ * again and again that it still does: after 15 seconds of silence, it is another one's to answer.
+ */
 export class Dialogues {
+  readonly #worker = randomUUID()
+
   /** @param uploads has the recordings of voice messages, which go with them. */
   constructor(
     private readonly db: ApiDatabase,
@@ -96,6 +107,37 @@ export class Dialogues {
   /** Questions to this partner that nobody has answered yet. */
   openQuestions(account: string, other: string): Promise<StoredMessage[]> {
     return this.#find(this.db.sql`account_id = ${account} and partner = ${other} and is_open order by position`)
+  }
+
+  /** Whether a server is answering it. */
+  async isAtWork({ id }: StoredMessage): Promise<boolean> {
+    return (await this.#find(this.db.sql`id = ${id} and is_open and leased_until > now()`)).length > 0
+  }
+
+  /** These are still being answered here. The answer are those that aren't any more: somebody else has seen to them. */
+  async extend(ids: readonly string[]): Promise<string[]> {
+    const own = await this.db.sql<{ id: string }[]>`
+      update chat_messages set leased_until = now() + interval '15 seconds'
+      where id = any(${ids as string[]}) and is_open and worker = ${this.#worker} returning id`
+    return ids.filter((id) => !own.some((question) => question.id === id))
+  }
+
+  /** Open questions whose server is gone: they are this one's now. */
+  async takeLeft(): Promise<LeftQuestion[]> {
+    const left = await this.db.sql<(Row & { tries: number })[]>`
+      update chat_messages set worker = ${this.#worker}, leased_until = now() + interval '15 seconds', tries = tries + 1
+      where id in (
+        select id from chat_messages where is_open and leased_until <= now()
+        order by leased_until, position limit 20 for update skip locked
+      )
+      returning *`
+    return left.map((row) => ({ ...readRow(row), tries: row.tries }))
+  }
+
+  /** This server ends: whoever comes next may answer at once. */
+  async giveBack() {
+    await this.db.sql`
+      update chat_messages set leased_until = '-infinity', tries = tries - 1 where is_open and worker = ${this.#worker}`
   }
 
   /** Whether a learner has ever said something. */
@@ -122,20 +164,40 @@ export class Dialogues {
       sentAt: new Date(message.sendTimeStr),
       isOpen: message.isOpen ?? false,
       heard: message.heard ?? null,
+      worker: this.#worker,
     }
     await this.db.sql`insert into chat_messages ${this.db.sql({ ...row })}`
   }
 
-  /** A message that has been deleted stays so. */
-  async change({ id }: StoredMessage, change: MessageChange) {
-    await this.db.sql`update chat_messages set ${this.db.sql(change)} where id = ${id}`
+  /** The first words of a partner, which count once. */
+  meet(dialogue: Dialogue, greeting: StoredMessage, partner: Partner): Promise<void> {
+    const { account, other } = dialogue
+    return this.db.transaction(async () => {
+      await this.db.lock(`meeting of ${account}`)
+      if ((await this.partner(account, other)).hasDialogue) return
+      await this.add(dialogue, greeting)
+      await this.changePartner(account, other, { ...partner, hasDialogue: true })
+    })
   }
 
-  /** A question and its reply: the question is open until the reply is there. */
-  answer(dialogue: Dialogue, question: StoredMessage, reply: StoredMessage): Promise<void> {
+  /** A message that has been deleted stays so. */
+  async note({ id }: StoredMessage, heard: string) {
+    await this.db.sql`update chat_messages set heard = ${heard} where id = ${id}`
+  }
+
+  /** Nobody answers the question any more. False when somebody has, or when it is deleted. */
+  async close({ id }: StoredMessage, messageStatus = 'send_succeed'): Promise<boolean> {
+    const closed = await this.db.sql`
+      update chat_messages set is_open = false, message_status = ${messageStatus} where id = ${id} and is_open returning id`
+    return closed.length > 0
+  }
+
+  /** The reply to a question. False when that isn't open any more: then nothing is written. */
+  answer(dialogue: Dialogue, question: StoredMessage, reply: StoredMessage): Promise<boolean> {
     return this.db.transaction(async () => {
-      await this.change(question, { isOpen: false })
-      await this.add(dialogue, reply)
+      const isFirst = await this.close(question)
+      if (isFirst) await this.add(dialogue, reply)
+      return isFirst
     })
   }
 
