@@ -1,5 +1,6 @@
 import { handWritten } from '../words/handWritten.ts'
 import { MapOfLists } from '../words/MapOfLists.ts'
+import { isShared, meaningOf } from '../words/meaning.ts'
 import { sensesOf } from '../words/wordnet.ts'
 import { examBooks, generalBooks } from './books.ts'
 import { inEnglish, inSimplified, inTraditional } from './texts.ts'
@@ -14,11 +15,9 @@ interface Meaning {
   synonyms: ReadonlySet<string>
 }
 
-/** They say what kind of thing it is, or nothing: a doctor and a patient are both a 人. */
-const common = new Set('的地使人者员性学品物机器具工用不有无大小上下中一')
 const languages = { zh_CN: inSimplified, zh_TW: inTraditional, all: inEnglish }
 
-function meaningOf(word: string): Meaning {
+function describe(word: string): Meaning {
   const { en, zh } = handWritten.get(word.toLowerCase()) ?? {}
   if (!en || !zh) throw new Error(`"${word}" is in a word book, but not among the entries written by hand`)
   const [english = '', chinese = ''] = [en, zh].map((text) => text.split('\n')[0])
@@ -28,17 +27,10 @@ function meaningOf(word: string): Meaning {
     definitions: Object.fromEntries(
       Object.entries(languages).map(([lang, choose]) => [lang, choose(english, chinese)]),
     ),
-    characters: new Set(
-      chinese
-        .replaceAll(/（[^）]*）/g, '')
-        .match(/[\u4e00-\u9fff]/g)
-        ?.filter((character) => !common.has(character)),
-    ),
+    characters: meaningOf(chinese),
     synonyms: new Set(sensesOf(word.toLowerCase()).flatMap(({ synonyms }) => synonyms)),
   }
 }
-
-const isShared = (one: ReadonlySet<string>, other: ReadonlySet<string>) => [...one].some((text) => other.has(text))
 
 /** Whether both could be right, or seem to be: 巨大的 and 庞大的, "begin" and "commence", "educate" and "education". */
 const isClose = (one: Meaning, other: Meaning) =>
@@ -63,7 +55,7 @@ function findOthers(meaning: Meaning, group: readonly Meaning[]): Meaning[] {
 /** The answers among which a learner chooses, for every word of the books in every language that has them. */
 export function describeAnswers() {
   const general = new Set(generalBooks.flatMap((book) => book.words))
-  const words = [...new Set([...general, ...examBooks.flatMap((book) => book.words)])].map(meaningOf)
+  const words = [...new Set([...general, ...examBooks.flatMap((book) => book.words)])].map(describe)
   const alike = new MapOfLists<string, Meaning>()
   for (const meaning of words) alike.add(meaning.partOfSpeech, meaning)
   return words.flatMap((meaning, at) => {

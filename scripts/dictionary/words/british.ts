@@ -48,6 +48,16 @@ export const britishExceptions = new Map(
     dude: 'duːd',
     yours: 'jɔːz',
     zebra: 'ˈzebrə',
+    piano: 'piˈænəʊ',
+    edinburgh: 'ˈedɪnbrə',
+    era: 'ˈɪərə',
+    hysteria: 'hɪˈstɪəriə',
+    courier: 'ˈkʊriə',
+    thorough: 'ˈθʌrə',
+    thoroughly: 'ˈθʌrəli',
+    syrup: 'ˈsɪrəp',
+    urine: 'ˈjʊərɪn',
+    pyjamas: 'pəˈdʒɑːməz',
     whereas: 'ˌweərˈæz',
     urdu: 'ˈʊəduː',
     chengdu: 'tʃʌŋˈduː',
@@ -89,6 +99,8 @@ export function britishVowel(vowel: Vowel) {
   const { sound, isStressed, next, word } = vowel
   const isBeforeVowel = isVowel(next)
   if (sound === 'OW') return 'əʊ'
+  if (sound === 'AS') return 'ɑː'
+  if (sound === 'OS') return 'ɒ'
   if (sound === 'AE') return bath.test(word) && isStressed ? 'ɑː' : 'æ'
   if (sound === 'ER') {
     if (!isStressed) return isBeforeVowel ? 'ər' : 'ə'

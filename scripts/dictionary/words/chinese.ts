@@ -125,7 +125,9 @@ function findOwnOrRelated(word: string, name: string): Group[] {
 /** For "neurologic" the open dictionary has 神经病学 only. */
 function inflect(word: string, partOfSpeech: string, chinese: string) {
   if (partOfSpeech === 'adv') return chinese.replace(/的$/, '地')
-  const lacksEnding = partOfSpeech === 'adj' && /^[a-z]+(ic|al|ive|ory|ary)$/.test(word) && /[^的…）]$/.test(chinese)
+  const isLong = /^[a-z]+(ic|al|ive|ory|ary)$|^(?!.*(hundred|thousand|-\w+th$))[a-z]+-[a-z]+(-[a-z]+)*$/.test(word)
+  const lacksEnding =
+    partOfSpeech === 'adj' && isLong && /[^的…）]$/.test(chinese) && !/^第?[一二三四五六七八九十百]+$/.test(chinese)
   return lacksEnding ? `${chinese}的` : chinese
 }
 

@@ -2,6 +2,7 @@ import { firstExamWords } from '../catalogue/books.ts'
 import { frequency } from './frequencies.ts'
 import { type HandWritten, handWritten } from './handWritten.ts'
 import { findHeadwords, type Headword } from './headwords.ts'
+import { isShared, meaningOf } from './meaning.ts'
 import { pronunciationsOf } from './pronunciation.ts'
 import { syllablesOf } from './syllables.ts'
 import { unfit } from './unfit.ts'
@@ -65,13 +66,16 @@ const tagsFor = (rank: number) => {
   return top ? [`Top ${top}`] : []
 }
 
-function makeEntry(headword: Headword, rank: number): Entry {
+function makeEntry(headword: Headword, rank: number, definitions: ReadonlyMap<string, string>): Entry {
   const { word } = headword
   const own: HandWritten | undefined = handWritten.get(word)
   const all = sensesOf(word)
   const senses = all.filter((sense) => sense.name === all[0]?.name) // a bikini, not the island of Bikini
   const main = mainSenses(senses.filter((sense) => sense.name === headword.name))
   const synonyms = main.flatMap((sense) => sense.synonyms.filter((synonym) => isCommonFor(synonym, sense)))
+  const meaning = synonyms.length ? meaningOf(headword.chinese) : undefined
+  // "Disk" is a synonym of "saucer", but 磁盘 means something else than 茶碟.
+  const close = synonyms.filter((synonym) => meaning && isShared(meaning, meaningOf(definitions.get(synonym) ?? '')))
   return {
     ...headword,
     isStarter: !!own?.isBasic || firstExamWords.has(headword.name),
@@ -79,7 +83,7 @@ function makeEntry(headword: Headword, rank: number): Entry {
     phonetic: pronunciationsOf(word),
     syllables: syllablesOf(word),
     tags: tagsFor(rank),
-    synonyms: own?.synonyms ?? [...new Set(synonyms)].slice(0, 6),
+    synonyms: own?.synonyms ?? [...new Set(close)].slice(0, 6),
     antonyms: own?.antonyms ?? [...new Set(main.flatMap((sense) => sense.antonyms.filter(isCommon)))].slice(0, 4),
     phrases: own?.phrases ?? [],
     examples: own?.en ? (own.examples ?? []) : examplesFrom(headword, senses),
@@ -87,4 +91,8 @@ function makeEntry(headword: Headword, rank: number): Entry {
 }
 
 /** The whole dictionary, the most frequent word first. */
-export const makeEntries = () => findHeadwords().map(makeEntry)
+export function makeEntries() {
+  const headwords = findHeadwords()
+  const definitions = new Map(headwords.map(({ word, chinese }) => [word, chinese]))
+  return headwords.map((headword, rank) => makeEntry(headword, rank, definitions))
+}

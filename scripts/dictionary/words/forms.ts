@@ -152,9 +152,16 @@ export function formsOf(word: string, definition = ''): Form[] {
       ? weight(senses.filter((sense) => sense.partOfSpeech === part)) > 0.03 * weight(senses)
       : definition.split('\n').some((line) => line.startsWith(`${part}. `))
 
+  /** "Peach" is a verb for WordNet, but neither for its definition nor in films. */
+  const isVerb = () =>
+    !definition ||
+    word.includes(' ') ||
+    /^(v|aux|modal)\./m.test(definition) ||
+    frequency(withEnding(word, 'ed')) + frequency(withEnding(word, 'ing')) > 2
+
   const [first = '', ...rest] = word.split(' ')
   const forms: Form[] = word === 'be' ? Object.entries({ am: 's', are: 's' } as const) : []
-  if ((isOften('v') && first !== 'had') || irregular.has(word)) {
+  if ((isOften('v') && first !== 'had' && isVerb()) || irregular.has(word)) {
     for (const [form, type] of verbForms(first)) forms.push([[form, ...rest].join(' '), type])
   }
   // "Italians", but not "Peters"

@@ -3,7 +3,7 @@ import { soundsOf } from './sounds.ts'
 
 const letters: Record<string, string> = Object.fromEntries(
   (
-    'AA ɑː,AE æ,AH ʌ,AO ɔː,AW aʊ,AY aɪ,EH e,ER ɜːr,EY eɪ,IH ɪ,IY iː,OW oʊ,OY ɔɪ,UH ʊ,UW uː,B b,CH tʃ,D d,DH ð,F f,G ɡ,HH h,' +
+    'AA ɑː,AS æ,OS ɔː,AE æ,AH ʌ,AO ɔː,AW aʊ,AY aɪ,EH e,ER ɜːr,EY eɪ,IH ɪ,IY iː,OW oʊ,OY ɔɪ,UH ʊ,UW uː,B b,CH tʃ,D d,DH ð,F f,G ɡ,HH h,' +
     'JH dʒ,K k,L l,M m,N n,NG ŋ,P p,R r,S s,SH ʃ,T t,TH θ,V v,W w,Y j,Z z,ZH ʒ'
   )
     .split(',')
@@ -22,15 +22,19 @@ function adjustedSounds(word: string, sounds: string, isBritish: boolean) {
     .replace(/AH0 (?=(N )?JH)/g, 'IH0 ') // language, orange
     .replace(/(?<=([CJSZ]H|Y) )AH0 W (?=AH0|EY)/g, 'UW0 ') // usual, graduate, but not away
     .replace(/ER0 (?=\w+\d)/g, 'AH0 R ') // around: the r begins the next syllable
+    .replace(/(?<=A[YW]\d )R(?! \w+\d)/g, 'ER0') // fireworks
+    .replace(/JH AH0 (?=K EY)/, 'JH UW0 ') // education
     .replace(/IY2 (?=AH0)/g, 'IY0 ') // idiot
     .replace(/1(?=.*1)/g, '2') // Taiwanese: only the last one is the main stress
-  if (/^u[np](?!on$)/.test(word)) text = text.replace(/^AH0/, 'AH2') // unhappy, upset
+  if (/^u[np](?!on$)/.test(word)) text = text.replace(/^[AI]H0/, 'AH2') // unhappy, upset
   if (/y$/.test(word)) text = text.replace(/IY2$/, 'IY0') // company
   if (/(ue|ew)$/.test(word)) text = text.replace(/UW0$/, 'UW2') // value
   if (/(?<!e|st)au|aw(?!a)/.test(word) && !text.includes('AO')) text = text.replace('AA', 'AO') // awful
   if (!isBritish) return text.split(' ')
+  if (/i[sz]ation/.test(word)) text = text.replace(/[AI]H0 (?=Z EY1)/, 'AY0 ')
+  if (/ile$/.test(word)) text = text.replace(/AH0 L$/, 'AY2 L') // fragile
   text = text
-    .replace(/(EH|AO)2 R IY0$/, 'AH0 R IY0') // necessary, territory
+    .replace(/(EH|AO)[02] R IY0$/, 'AH0 R IY0') // necessary, territory
     .replace(/OW2 N IY0$/, 'AH0 N IY0') // ceremony
   const isNew = /[tdn](u|ew|eu)/.test(word)
   return text.split(' ').flatMap((sound, at, all) => {

@@ -52,6 +52,7 @@ const spellings: [RegExp, string][] = [
   [/汉城/g, '首尔'],
   [/迭(?=[起层的])/g, '叠'],
 ]
+const [traditional, simplified] = ['採桿託鎚槓捲砲兇週橫國丟燻視訪', '采杆托锤杠卷炮凶周横国丢熏视访']
 
 function clean(text: string) {
   const plain = text
@@ -62,9 +63,13 @@ function clean(text: string) {
     .replaceAll(')', '）')
     .replaceAll(/\.{2,}|…+|。{2,}/g, '……')
     .replace(/^[A-Za-z][A-Za-z ,'-]{3,} (?=[\u4e00-\u9fff]{2})/, '') // what an abbreviation stands for
+    .replace(/^\[?(?!n型)(n|v[ti]?|adj?|adv)(?=[\u4e00-\u9fff])/, '') // a part of speech without its full stop
     .replaceAll(/([A-Za-z])\./g, '$1') // the app would take it for a part of speech
     .replaceAll(/(?<=[\u4e00-\u9fff，；）])\s+|\s+(?=[\u4e00-\u9fff（])/g, '')
     .replaceAll(/^[\s.。、:：]+|[\s.。、:：!！]+$/g, '')
+    .replaceAll(/(?<=[\u4e00-\u9fff\d]), *(?=[\u4e00-\u9fff])/g, '，')
+    .replaceAll(/"([^"]+)"/g, '“$1”')
+    .replaceAll(/[採桿託鎚槓捲砲兇週橫國丟燻視訪]/g, (character) => simplified[traditional.indexOf(character)] ?? '')
   return spellings.reduce((text, [from, to]) => text.replace(from, to), plain)
 }
 
