@@ -8,20 +8,23 @@ import { Journal } from './Journal'
 const folder = mkdtempSync(join(tmpdir(), 'journal-'))
 afterAll(() => rmSync(folder, { recursive: true }))
 
-test('gives back each line, however long the file is, but nothing of an account that is deleted', async () => {
+test('keeps each line, however long the file is, but nothing of an account that is deleted', async () => {
   const file = join(folder, 'long.jsonl')
-  const journal = new Journal<{ account: string; text: string }>(file)
+  const journal = new Journal(file)
+  const read = () =>
+    readFileSync(file, 'utf8')
+      .split('\n')
+      .filter(Boolean)
+      .map((text) => JSON.parse(text))
   const lines = Array.from({ length: 30 }, (_, number) => ({
     account: `a${number % 2}`,
     text: '学'.repeat(40_000 + number),
   }))
   for (const line of lines) journal.add(line)
-  expect([...new Journal(file).read()]).toEqual(lines)
-  const isForgotten = Promise.all([journal.forget('a1'), journal.forget('a2')])
+  const isForgotten = journal.forget(['a1', 'a2'])
   await turn()
   const late = { account: 'a0', text: 'Who comes meanwhile stays.' }
   journal.add(late)
   await isForgotten
-  expect([...journal.read()]).toEqual([...lines.filter(({ account }) => account === 'a0'), late])
-  expect(readFileSync(file, 'utf8')).not.toContain('"a1"')
+  expect(read()).toEqual([...lines.filter(({ account }) => account === 'a0'), late])
 })

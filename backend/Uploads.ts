@@ -1,193 +1,165 @@
-import { createHash, createHmac, randomBytes, randomUUID, timingSafeEqual } from 'node:crypto'
-import { createReadStream, createWriteStream, existsSync, mkdirSync, readdirSync, rmSync, statSync } from 'node:fs'
-import { rename, rm, writeFile } from 'node:fs/promises'
-import { extname, join } from 'node:path'
-import { pipeline } from 'node:stream/promises'
-import { Journal } from './Journal'
-import { replaceFile } from './replaceFile'
+import { createHash } from 'node:crypto'
+import { basename, extname } from 'node:path'
+import type { ApiDatabase } from './ApiDatabase'
+import { contentOf } from './files/FileStore'
+import type { Files, StoredFile } from './files/Files'
+import { Seals } from './Seals'
 
 /** The leave to send one file. */
 export interface Leave {
   /** Its name: the digest of its content, and its ending. */
   readonly key: string
   readonly expires: number
+  /** Names the one who may, and is sealed. */
   readonly token: string
 }
 
-/** One line of the journal: a file becomes an account's, or is given up by it. */
-interface Line {
-  readonly account: string
-  readonly file: string
-  readonly isGone?: boolean
-}
-
-const unfinished = '.parts'
-/** In place of an account, for files that were only sent to measure the way. */
+/** In place of an account, for files that are only sent to measure the way. */
 export const measurement = 'measurement'
+const dayMs = 24 * 60 * 60 * 1000
 /** Nobody goes on with an upload after that. */
-const keptMs = 7 * 24 * 60 * 60 * 1000
-const leaveMs = 24 * 60 * 60 * 1000
+const keptPartsMs = 7 * dayMs
+/** Until somebody owns it. */
+const unwantedMs = dayMs / 24
 const storedName = /^[0-9a-f]{64}(\.[a-z0-9]{1,8})?$/
+
+const hashOf = (name: string) => name.replace(/\..*/, '')
+const placeOf = (name: string) => `uploads/${name}`
+const partsOf = (name: string, size: number) => `parts/${name}/${size}/`
+const inTime = (ms: number) => ({ expiresAt: new Date(Date.now() + ms) })
 
 /** The files that learners sent, each named by its content, so that the same one is kept once, for all who sent it. */
 export class Uploads {
-  readonly #secret = randomBytes(32)
-  readonly #journal: Journal<Line>
-  /** The accounts that have a file. */
-  readonly #owners = new Map<string, Set<string>>()
+  readonly #seals: Seals
   /** The files that are just being joined. */
   readonly #joining = new Map<string, Promise<boolean>>()
 
-  constructor(readonly folder: string) {
-    mkdirSync(join(folder, unfinished), { recursive: true })
-    const oldest = Date.now() - keptMs
-    for (const name of readdirSync(join(folder, unfinished)))
-      if (statSync(join(folder, unfinished, name)).mtimeMs < oldest)
-        rmSync(join(folder, unfinished, name), { recursive: true })
-    this.#journal = new Journal(join(folder, '.owners.jsonl'))
-    for (const line of this.#journal.read()) this.#take(line)
+  constructor(
+    private readonly db: ApiDatabase,
+    private readonly files: Files,
+  ) {
+    this.#seals = new Seals(db, 'uploads')
   }
 
   /** The name under which the file is kept. */
-  save(account: string, originalName: string, bytes: Uint8Array): string {
+  async save(account: string, originalName: string, bytes: Uint8Array): Promise<string> {
     const ending = extname(originalName).toLowerCase()
     const hash = createHash('sha256').update(bytes).digest('hex')
     const name = hash + (/^\.[a-z0-9]{1,8}$/.test(ending) ? ending : '')
-    const file = join(this.folder, name)
-    if (!existsSync(file)) replaceFile(file, bytes)
-    this.own(account, name)
+    if (!(await this.own(account, name))) {
+      await this.files.put(placeOf(name), contentOf(bytes), inTime(unwantedMs))
+      await this.own(account, name)
+    }
     return name
   }
 
-  own(account: string, file: string) {
-    if (!this.#owners.get(file)?.has(account)) this.#note({ account, file })
+  open(name: string): Promise<StoredFile | undefined> {
+    return this.files.find(placeOf(name))
+  }
+
+  /** False when there is no such file. An account may have become another one while its film was on its way. */
+  own(account: string, name: string): Promise<boolean> {
+    return this.db.transaction(async () => {
+      const { sql } = this.db
+      const place = placeOf(name)
+      const found = await sql`update files set expires_at = null where name = ${place} returning name`
+      if (found.length === 0) return false
+      await sql`
+        insert into upload_owners (name, account_id)
+        select ${place}, coalesce((select account_id from former_accounts where id = ${account}), ${account})
+        on conflict do nothing`
+      return true
+    })
   }
 
   /** The account needs it no more. It goes with its last owner. */
-  release(account: string, file: string) {
-    if (!this.#owners.get(file)?.has(account)) return
-    this.#note({ account, file, isGone: true })
-    if (!this.#owners.has(file)) rmSync(join(this.folder, file), { force: true })
+  async release(account: string, name: string) {
+    await this.db.sql`delete from upload_owners where name = ${placeOf(name)} and account_id = ${account}`
   }
 
-  /** All that an account had. */
-  forget(account: string): Promise<void> {
-    for (const file of this.#filesOf(account)) this.release(account, file)
-    return this.#journal.forget(account)
-  }
-
-  /** All that one account has becomes another's. */
-  moveInto(account: string, other: string) {
-    for (const file of this.#filesOf(account)) this.own(other, file)
-    return this.forget(account)
-  }
-
-  find(hash: string): string | undefined {
-    const isStored = (name: string) => storedName.test(name) && !name.endsWith('.new')
-    return readdirSync(this.folder).find((name) => isStored(name) && name.replace(/\..*/, '') === hash)
-  }
-
-  /** Makes room for the next measurement. A file that is still on its way stays. */
-  removeMeasured() {
-    for (const file of this.#filesOf(measurement))
-      if (existsSync(join(this.folder, file))) this.release(measurement, file)
+  /** What is only there for a while, since it was sent to measure the way, doesn't count. */
+  async find(hash: string): Promise<string | undefined> {
+    if (!storedName.test(hash)) return undefined
+    const [first, last] = [placeOf(hash), placeOf(`${hash}.~`)]
+    const [found] = await this.db.sql<{ name: string }[]>`
+      select name from files where name between ${first} and ${last} and expires_at is null`
+    return found?.name.replace(placeOf(''), '')
   }
 
   /** Nothing for a name that no file can have. */
-  allow(account: string, hash: string, ending: string): Leave | undefined {
+  async allow(account: string, hash: string, ending: string): Promise<Leave | undefined> {
     const key = ending ? `${hash}.${ending}` : hash
     if (!storedName.test(key)) return undefined
-    this.own(account, key)
-    const expires = Date.now() + leaveMs
-    return { key, expires, token: this.#sign(key, expires) }
+    const expires = Date.now() + dayMs
+    return { key, expires, token: `${account}.${await this.#seals.seal(`${account} ${key} ${expires}`)}` }
   }
 
-  isAllowed({ key, expires, token }: Leave): boolean {
-    const [given, right] = [Buffer.from(token), Buffer.from(this.#sign(key, expires))]
-    return (
-      storedName.test(key) && expires > Date.now() && given.length === right.length && timingSafeEqual(given, right)
-    )
+  async isAllowed(leave: Leave): Promise<boolean> {
+    return (await this.#senderOf(leave)) !== undefined
+  }
+
+  /** The account that got the leave, while it is good. */
+  async #senderOf({ key, expires, token }: Leave): Promise<string | undefined> {
+    const [account = '', seal = ''] = token.split('.')
+    const isRight = expires > Date.now() && (await this.#seals.isRight(`${account} ${key} ${expires}`, seal))
+    return isRight ? account : undefined
   }
 
   /** The parts of a file that have arrived, numbered from 1. Parts of another size don't fit. */
-  listParts(key: string, size: number): number[] {
-    const folder = this.#partsFolder(key, size)
-    return existsSync(folder)
-      ? readdirSync(folder)
-          .filter((name) => /^\d+$/.test(name))
-          .map(Number)
-      : []
+  async listParts(key: string, size: number): Promise<number[]> {
+    const found = await this.files.list(partsOf(key, size))
+    return found.map(({ name }) => Number(basename(name)))
   }
 
-  async savePart(key: string, size: number, number: number, data: Uint8Array) {
-    const folder = this.#partsFolder(key, size)
-    mkdirSync(folder, { recursive: true })
-    const file = join(folder, String(number))
-    const fresh = `${file}.${randomUUID()}` // the app sends a part again when it has waited for too long
-    await writeFile(fresh, data)
-    await rename(fresh, file) // half a part doesn't count
+  savePart(key: string, size: number, number: number, data: Uint8Array): Promise<void> {
+    return this.files.put(partsOf(key, size) + number, contentOf(data), inTime(keptPartsMs))
   }
 
-  removeParts(key: string, size: number) {
-    return rm(this.#partsFolder(key, size), { recursive: true, force: true })
+  async removeParts(key: string, size: number) {
+    await this.files.remove(await this.files.list(partsOf(key, size)))
   }
 
   /**
    * Joins the parts. False when they aren't the file that was announced: then they have to be sent again. A phone that lost the
    * network asks once more, perhaps while they are still being joined.
    */
-  join(key: string, size: number, count: number): Promise<boolean> {
+  async join(leave: Leave, size: number, count: number): Promise<boolean> {
+    const { key } = leave
+    const account = await this.#senderOf(leave)
+    if (!account) return false
     const joining = this.#joining.get(key) ?? this.#join(key, size, count).finally(() => this.#joining.delete(key))
     this.#joining.set(key, joining)
-    return joining
+    return (await joining) && (account === measurement || this.own(account, key))
   }
 
   async #join(key: string, size: number, count: number): Promise<boolean> {
-    const folder = this.#partsFolder(key, size)
-    const parts = Array.from({ length: count }, (_, index) => join(folder, String(index + 1)))
-    const file = join(this.folder, key)
-    if (existsSync(file)) {
+    if (await this.open(key)) {
       await this.removeParts(key, size)
       return true
     }
+    const found = new Map(
+      (await this.files.list(partsOf(key, size))).map((part) => [Number(basename(part.name)), part]),
+    )
+    const parts = Array.from({ length: count }, (_, index) => found.get(index + 1))
+    if (!parts.every((part) => part !== undefined)) return false
     const hash = createHash('sha256')
-    if (!parts.every((part) => existsSync(part))) return false
-    const read = async function* () {
+    let isDamaged = false
+    const stream = async function* () {
       for (const part of parts)
-        for await (const piece of createReadStream(part)) {
+        for await (const piece of await part.read()) {
           hash.update(piece)
           yield piece
         }
+      isDamaged = hash.digest('hex') !== hashOf(key)
+      if (isDamaged) throw new Error('These are the parts of another file')
     }
-    await pipeline(read, createWriteStream(`${file}.new`))
-    const isRight = hash.digest('hex') === key.replace(/\..*/, '')
-    await (isRight ? rename(`${file}.new`, file) : rm(`${file}.new`))
+    try {
+      const whole = { size: parts.reduce((sum, part) => sum + part.size, 0), stream }
+      await this.files.put(placeOf(key), whole, inTime(unwantedMs))
+    } catch (error) {
+      if (!isDamaged) throw error
+    }
     await this.removeParts(key, size)
-    return isRight
-  }
-
-  #filesOf(account: string): string[] {
-    return [...this.#owners].flatMap(([file, owners]) => (owners.has(account) ? file : []))
-  }
-
-  #note(line: Line) {
-    this.#journal.add(line)
-    this.#take(line)
-  }
-
-  #take({ account, file, isGone }: Line) {
-    const owners = this.#owners.get(file) ?? new Set()
-    if (isGone) owners.delete(account)
-    else owners.add(account)
-    if (owners.size > 0) this.#owners.set(file, owners)
-    else this.#owners.delete(file)
-  }
-
-  #partsFolder(key: string, size: number) {
-    return join(this.folder, unfinished, `${key}-${size}`)
-  }
-
-  #sign(key: string, expires: number) {
-    return createHmac('sha256', this.#secret).update(`${key} ${expires}`).digest('base64url')
+    return !isDamaged
   }
 }

@@ -7,6 +7,7 @@ import type { EmailCodes } from './accounts/EmailCodes'
 import type { Invitations } from './accounts/Invitations'
 import type { Passkeys } from './accounts/Passkeys'
 import type { Passwords } from './accounts/Passwords'
+import type { ArticleFiles } from './articles/ArticleFiles'
 import type { ArticleMaker } from './articles/ArticleMaker'
 import type { ArticleShelves } from './articles/ArticleShelves'
 import type { FileKeys } from './articles/FileKeys'
@@ -34,7 +35,12 @@ export interface Parts {
   codes: EmailCodes
   passkeys: Passkeys
   passwords: Passwords
-  articles: { readonly shelves: ArticleShelves; readonly maker: ArticleMaker; readonly keys: FileKeys }
+  articles: {
+    readonly shelves: ArticleShelves
+    readonly maker: ArticleMaker
+    readonly files: ArticleFiles
+    readonly keys: FileKeys
+  }
   coach: Coach
   dialogues: Dialogues
   /** Those that all API servers share. */
@@ -49,8 +55,6 @@ export interface Parts {
   push: PushMessages
   reports: Reports
   room: Room
-  /** What learners do, for analysis. */
-  events: Reports
   shares: Shares
   speech: Speech
   studySessions: StudySessions

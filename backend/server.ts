@@ -22,6 +22,7 @@ import { Passkeys } from './accounts/Passkeys'
 import { Passwords } from './accounts/Passwords'
 import { countBody, type Env, type Parts, refuse, turnAway } from './answers'
 import { builtApp, liveApp } from './app'
+import { ArticleFiles } from './articles/ArticleFiles'
 import { ArticleJobs } from './articles/ArticleJobs'
 import { ArticleMaker } from './articles/ArticleMaker'
 import { ArticleShelves } from './articles/ArticleShelves'
@@ -173,20 +174,19 @@ export async function startBackend({
   const invitations = new Invitations(db)
   const passkeys = new Passkeys(db, accounts)
   const passwords = new Passwords(db)
-  const reports = new Reports(join(data, 'reports.jsonl'))
-  const events = new Reports(join(data, 'events.jsonl'))
+  const reports = new Reports(db, data)
   const speech = new Speech(join(data, 'speech'))
   if (!isRecording) speech.wake() // most tests hear nothing
   const studySessions = new StudySessions(db)
-  const uploads = new Uploads(join(data, 'uploads'))
-  const voiceSamples = new VoiceSamples(join(data, 'voice-samples'))
+  const uploads = new Uploads(db, files)
+  const voiceSamples = new VoiceSamples(files)
   const language = new Language(languageServers)
   const groups = new Shelf<Group>(db, 'group')
   const libraries = new Shelf<Library>(db, 'library')
   const shares = new Shares(db)
   const jobs = new ArticleJobs(db)
-  const shelves = new ArticleShelves(db, join(data, 'articles'), jobs, uploads, shares)
-  const publishedFolder = join(root, 'generated/articles')
+  const shelves = new ArticleShelves(db, jobs, uploads, shares)
+  const articleFiles = new ArticleFiles(files, join(root, 'generated/articles'))
   const isReal = hasRealFilmSites(settings)
   const films = new FilmSites(isReal ? fetch : (address, init) => routes.request(address, init), isReal)
   const room = new Room(data)
@@ -198,8 +198,8 @@ export async function startBackend({
     speech,
     voiceSamples,
     language,
-    uploadsFolder: uploads.folder,
-    publishedFolder,
+    uploads,
+    files: articleFiles,
     isEager: !isRecording,
   })
   const dialogues = new Dialogues(db, uploads)
@@ -216,7 +216,7 @@ export async function startBackend({
       const article = await shelves.find(account, articleId)
       if (article?.status !== 'DONE') return undefined
       await maker.prepare(articleId)
-      const sentences = await maker.readSentences(article)
+      const sentences = await articleFiles.readSentences(article)
       return { ...article, sentences: sentences.map(({ sentence, translation }) => [sentence, translation] as const) }
     },
   })
@@ -228,7 +228,7 @@ export async function startBackend({
     codes,
     passkeys,
     passwords,
-    articles: { shelves, maker, keys: new FileKeys(db) },
+    articles: { shelves, maker, files: articleFiles, keys: new FileKeys(db) },
     coach,
     dialogues,
     files,
@@ -242,7 +242,6 @@ export async function startBackend({
     push,
     reports,
     room,
-    events,
     shares,
     speech,
     studySessions,
@@ -292,7 +291,7 @@ export async function startBackend({
     server.on('connection', (connection: Socket) => connection.destroy())
     for (const connection of connections) connection.destroy()
     await Promise.all([speech.close(), language.close(), maker.close()])
-    await files.close()
+    await Promise.all([files.close(), reports.close()])
     if (!folder) await db.remove()
     await db.close()
     await hosted.close()

@@ -174,6 +174,7 @@ export class Accounts {
         studySessions: 'sessionId',
         chatMessages: 'clientId', // but what the coach says of itself, if the other one has heard it
         chatPartners: 'partner',
+        uploadOwners: 'name',
       }))
         await sql`
           update ${sql(table)} as own set account_id = ${other.id} where account_id = ${id} and not exists (

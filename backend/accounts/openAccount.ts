@@ -73,13 +73,12 @@ async function giveHistory(c: Context<Env>, wanted: Account): Promise<Account> {
   if (!device || device.id === account.id || device.username) return account
   try {
     if ((await hasHistory(c, account)) || !(await hasHistory(c, device))) return account
-    await forgetData(c, account, device)
+    await forgetData(c, account)
   } catch (error) {
     console.warn('Nobody knows now who has learned what:', error)
     return account
   }
   await c.var.accounts.moveInto(account, device)
-  await c.var.uploads.moveInto(account.id, device.id) // its picture
   return c.var.accounts.present(device)
 }
 

@@ -1,10 +1,6 @@
-import { existsSync, mkdirSync, openAsBlob } from 'node:fs'
-import { readdir, readFile, rename, rm, writeFile } from 'node:fs/promises'
-import { join } from 'node:path'
-import { generateMd5 } from '#/base/digests'
-import type { ArticleSentence } from '#/model/articles/ArticleSentence'
 import type { FilmLink } from '#/model/articles/FilmLink'
 import { workFor } from '../asking'
+import { lend } from '../files/Files'
 import type { FilmSites } from '../films/FilmSites'
 import { isChinese } from '../language/isChinese'
 import type { Language } from '../language/Language'
@@ -14,6 +10,8 @@ import { type TimedSentence, timeSentences } from '../language/timing'
 import type { Room } from '../Room'
 import type { Speech } from '../speech/Speech'
 import type { VoiceSamples } from '../speech/VoiceSamples'
+import type { Uploads } from '../Uploads'
+import { type ArticleFiles, sentencesName, soundName } from './ArticleFiles'
 import type { ArticleJob, ArticleJobs } from './ArticleJobs'
 import type { ArticleShelves, Failure, Source, StoredArticle } from './ArticleShelves'
 import { pairLanguages } from './pairLanguages'
@@ -35,9 +33,6 @@ const hasEnglish = (text: string) => /[a-z]{2}/i.test(text)
 
 type FilmSource = Extract<Source, { kind: 'film' }>
 
-export const soundName = ({ revision }: Pick<StoredArticle, 'revision'>) => `${revision}.mp3`
-export const sentencesName = ({ revision }: Pick<StoredArticle, 'revision'>) => `${revision}.json`
-
 /** Most of the time they wait for other servers, or for each other's sound. */
 const mostAtOnce = 6
 const beatMs = 5000
@@ -52,10 +47,9 @@ interface App {
   readonly speech: Pick<Speech, 'narrate'>
   readonly films: Pick<FilmSites, 'readSubtitles' | 'openSound' | 'openPicture'>
   readonly voiceSamples: Pick<VoiceSamples, 'findVoice'>
-  /** Where the learners' recordings lie. */
-  readonly uploadsFolder: string
-  /** Where the files of the published articles lie, which all backends of this machine share. */
-  readonly publishedFolder: string
+  /** The learners' recordings. */
+  readonly uploads: Pick<Uploads, 'open'>
+  readonly files: ArticleFiles
   /** Whether published articles are made before somebody opens them. */
   readonly isEager: boolean
 }
@@ -86,11 +80,10 @@ export class ArticleMaker {
   /** Makes the files of a published article, unless they are there. */
   prepare(id: string): Promise<void> {
     const article = published.get(id)
-    const folder = this.folderOf(id)
-    if (!article || existsSync(join(folder, sentencesName(article)))) return Promise.resolve()
+    if (!article || this.app.files.isPrepared(article)) return Promise.resolve()
     const known = this.#preparing.get(id)
     if (known !== undefined) return known
-    const running = this.#narrate(article, folder, publishedTranslations.get(id))
+    const running = this.#narrate(article, publishedTranslations.get(id))
       .then(() => {})
       .finally(() => this.#preparing.delete(id)) // after a failure, the next one who wants it tries again
     this.#preparing.set(id, running)
@@ -100,18 +93,6 @@ export class ArticleMaker {
   /** What a learner has in the list may be opened next. */
   async prepareSoon(ids: readonly string[]) {
     if (this.app.isEager) for (const id of ids) await this.prepare(id).catch((error) => console.warn(error))
-  }
-
-  /** Where the files of an article lie. Those of published ones follow their text, which may be mended. */
-  folderOf(id: string): string {
-    const article = published.get(id)
-    if (!article) return join(this.app.shelves.folder, id)
-    return join(this.app.publishedFolder, generateMd5(article.voice + article.content))
-  }
-
-  /** Of an article that is made. */
-  async readSentences(article: Pick<StoredArticle, 'id' | 'revision'>): Promise<ArticleSentence[]> {
-    return JSON.parse(await readFile(join(this.folderOf(article.id), sentencesName(article)), 'utf8'))
   }
 
   /** What is being made is made again by another server, or at the next start. */
@@ -195,7 +176,7 @@ export class ArticleMaker {
     if (!this.app.room.takeSpeech(content)) throw new CannotMake('serverBusy')
     const revision = article.revision + 1
     const made = { ...article, content, revision }
-    const { duration } = await this.#narrate(made, this.folderOf(article.id), translations)
+    const { duration } = await this.#narrate(made, translations)
     return { revision, duration }
   }
 
@@ -211,21 +192,20 @@ export class ArticleMaker {
     const made = { ...article, revision: article.revision + 1 }
     const more = source.kind === 'film' ? await this.#replaceFilm(made, source, heard) : {}
     const described = describeSentences(sentences, translations, times)
-    await this.#write(this.folderOf(article.id), sentencesName(made), JSON.stringify(described))
+    await this.app.files.write(made, sentencesName(made), JSON.stringify(described))
     return { revision: made.revision, content: text, duration: heard.at(-1)?.end ?? null, ...more }
   }
 
   /** For learners who can't reach the site of a film: its picture, and a voice that says the same at the same times. */
   async #replaceFilm(made: StoredArticle, { pictureUrl }: FilmSource, heard: readonly TimedSentence[]) {
-    const { films, speech } = this.app
-    const folder = this.folderOf(made.id)
+    const { files, films, speech } = this.app
     const lines = heard.map(({ sentence }) => splitParts(sentence))
-    const { mp3, duration } = await speech.narrate(lines, this.#voiceOf(made), heard)
-    await this.#write(folder, soundName(made), mp3)
+    const { mp3, duration } = await speech.narrate(lines, await this.#voiceOf(made), heard)
+    await files.write(made, soundName(made), mp3)
     const picture = pictureUrl ? await films.openPicture(pictureUrl).catch(() => undefined) : undefined
     if (!picture) return { duration }
     const name = `picture.${picture.type.replace('image/', '')}`
-    await this.#write(folder, name, new Uint8Array(await picture.arrayBuffer()))
+    await files.write(made, name, new Uint8Array(await picture.arrayBuffer()))
     return { duration, picture: name }
   }
 
@@ -241,7 +221,8 @@ export class ArticleMaker {
   async #hearFile({ subtitles }: StoredArticle, file: string): Promise<readonly TimedSentence[]> {
     const { english } = readSubtitles(subtitles)
     if (english.length > 0) return joinSubtitles(english)
-    const heard = await this.app.language.listen(await openAsBlob(join(this.app.uploadsFolder, file)), file)
+    const recording = this.app.language.servers.hearing && (await this.app.uploads.open(file))
+    const heard = recording && (await lend(recording, (blob) => this.app.language.listen(blob, file)))
     if (!heard) throw new CannotMake('noListener')
     return heard
   }
@@ -262,13 +243,13 @@ export class ArticleMaker {
   async #hearCorrected(article: StoredArticle): Promise<TimedSentence[] | undefined> {
     const { content: text, revision } = article
     if (revision === 0 || !text) return undefined
-    const sentences = await this.readSentences(article)
+    const sentences = await this.app.files.readSentences(article)
     if (text === sentences.map(({ sentence }) => sentence).join('\n')) return undefined
     const words = sentences.flatMap(({ parts }) => parts ?? []).map(({ part, ...time }) => ({ ...time, word: part }))
     return timeSentences({ text, words })
   }
 
-  async #narrate(article: StoredArticle, folder: string, known?: readonly string[]) {
+  async #narrate(article: StoredArticle, known?: readonly string[]) {
     const { source, content } = article
     const all = divideText(content, source.kind === 'story' || (source.kind === 'text' && source.isManualFormat))
     const pairs = known ? undefined : pairLanguages(content, all)
@@ -276,11 +257,15 @@ export class ArticleMaker {
     const lines = sentences.map(({ sentence }) => splitParts(sentence))
     const [translations, { mp3, duration, times }] = await Promise.all([
       known ?? pairs?.translations ?? this.#translateAgain(article, sentences),
-      this.app.speech.narrate(lines, this.#voiceOf(article)),
+      this.#voiceOf(article).then((voice) => this.app.speech.narrate(lines, voice)),
     ])
-    await this.#write(folder, soundName(article), mp3)
+    await this.app.files.write(article, soundName(article), mp3)
     // It comes last: where it is, the sound is as well.
-    await this.#write(folder, sentencesName(article), JSON.stringify(describeSentences(sentences, translations, times)))
+    await this.app.files.write(
+      article,
+      sentencesName(article),
+      JSON.stringify(describeSentences(sentences, translations, times)),
+    )
     return { duration }
   }
 
@@ -291,7 +276,7 @@ export class ArticleMaker {
   /** A sentence that can't be translated keeps the Chinese that it had before the learner corrected another one. */
   async #translateAgain(article: StoredArticle, sentences: readonly PlacedSentence[]) {
     const before = { ...article, revision: article.revision - 1 }
-    const old = before.revision > 0 ? await this.readSentences(before).catch(() => []) : []
+    const old = before.revision > 0 ? await this.app.files.readSentences(before).catch(() => []) : []
     const known = new Map(old.map(({ sentence, translation }) => [sentence, translation]))
     const translations = await this.#translate(sentences.map(({ sentence }) => sentence))
     return sentences.map(({ sentence }, index) => translations[index] || (known.get(sentence) ?? ''))
@@ -305,16 +290,5 @@ export class ArticleMaker {
       console.warn('An article has no Chinese:', error)
       return []
     }
-  }
-
-  /** The files before the last ones go: phones may still be loading those. */
-  async #write(folder: string, name: string, data: string | Uint8Array) {
-    mkdirSync(folder, { recursive: true })
-    const file = join(folder, name)
-    await writeFile(`${file}.new`, data)
-    await rename(`${file}.new`, file)
-    const revision = Number.parseInt(name, 10)
-    for (const old of await readdir(folder))
-      if (Number.parseInt(old, 10) < revision - 1) await rm(join(folder, old), { force: true })
   }
 }

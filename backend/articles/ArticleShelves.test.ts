@@ -1,4 +1,3 @@
-import { tmpdir } from 'node:os'
 import { expect, test } from 'vitest'
 import type { ApiDatabase } from '../ApiDatabase'
 import { Accounts } from '../accounts/Accounts'
@@ -9,7 +8,7 @@ import { ArticleJobs } from './ArticleJobs'
 import { ArticleShelves } from './ArticleShelves'
 
 const openShelves = (db: ApiDatabase, jobs = new ArticleJobs(db)) =>
-  new ArticleShelves(db, tmpdir(), jobs, { release() {} }, new Shares(db))
+  new ArticleShelves(db, jobs, { async release() {} }, new Shares(db))
 const order = (content: string) =>
   ({ title: '', content, voice: '', vocabularyLevel: null, source: { kind: 'text', isManualFormat: false } }) as const
 

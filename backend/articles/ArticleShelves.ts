@@ -1,6 +1,3 @@
-import { mkdirSync } from 'node:fs'
-import { rm } from 'node:fs/promises'
-import { join } from 'node:path'
 import type { Fragment } from 'postgres'
 import type { ApiDatabase } from '../ApiDatabase'
 import { type Account, isId } from '../accounts/Accounts'
@@ -72,18 +69,15 @@ const close = (article: ListedArticle, status: 'DELETED' | Closed): ListedArticl
 
 const isClosed = (status: ListedArticle['status']) => !['PROCESSING', 'DONE', 'FAILED'].includes(status)
 
-/** The learners' articles. Their sounds and sentences lie in a folder each. */
+/** The learners' articles. Their sounds and sentences are files that go with them. */
 export class ArticleShelves {
   constructor(
     private readonly db: ApiDatabase,
-    readonly folder: string,
     private readonly jobs: Pick<ArticleJobs, 'add' | 'end'>,
     /** The learners' recordings. */
     private readonly uploads: Pick<Uploads, 'release'>,
     private readonly shares: Pick<Shares, 'whyClosed' | 'forgetItem'>,
-  ) {
-    mkdirSync(folder, { recursive: true })
-  }
+  ) {}
 
   /** Two requests at once would both find nothing and add the same. */
   inTurn<Result>({ id }: Account, work: () => Promise<Result>): Promise<Result> {
@@ -318,31 +312,25 @@ export class ArticleShelves {
     const own = await this.findOwn(account, id)
     if (!own) return
     await this.shares.forgetItem(id)
-    await this.removeFiles(own) // first: who is interrupted asks again
     const { source } = own
-    const isNeeded = await this.db.transaction(async () => {
+    await this.db.transaction(async () => {
       const { sql } = this.db
       const [left] = await sql`
         update articles set status = 'DELETED', source = '{}', from_extra = null where id = ${id}
           and exists (select from kept_articles where article_id = ${id} and kept_at is not null) returning id`
       if (left)
-        for (const table of ['article_texts', 'article_jobs'])
+        for (const table of ['article_texts', 'article_jobs', 'files'])
           await sql`delete from ${sql(table)} where article_id = ${id}`
       else await sql`delete from articles where id = ${id}`
-      if (source.kind !== 'recording') return true
-      return (await this.#list(sql`account_id = ${account.id} and source ->> 'file' = ${source.file}`)).length > 0
+      if (source.kind !== 'recording') return
+      const others = await this.#list(sql`account_id = ${account.id} and source ->> 'file' = ${source.file}`)
+      if (others.length === 0) await this.uploads.release(account.id, source.file)
     })
-    if (source.kind === 'recording' && !isNeeded) await this.uploads.release(account.id, source.file)
   }
 
-  /** All that an account has made. */
-  async forget(accountId: string) {
-    for (const article of await this.#list(this.db.sql`account_id = ${accountId}`)) await this.removeFiles(article)
-    await this.db.sql`delete from articles where account_id = ${accountId}`
-  }
-
-  removeFiles({ id }: ListedArticle): Promise<void> {
-    return rm(join(this.folder, id), { recursive: true, force: true })
+  /** For one that was deleted while it was being made. */
+  async removeFiles({ id }: ListedArticle) {
+    await this.db.sql`delete from files where article_id = ${id}`
   }
 
   /** As this learner sees them. */

@@ -1,6 +1,4 @@
 import { randomUUID } from 'node:crypto'
-import { openAsBlob } from 'node:fs'
-import { join } from 'node:path'
 import { setImmediate as nextTurn, setTimeout as pause } from 'node:timers/promises'
 import { read } from '#/base/schema'
 import { inTurn } from '#/base/timing/inTurn'
@@ -9,6 +7,7 @@ import { type CEFRLevel, cefrLevels } from '#/model/profile/CEFRLevel'
 import { isTaken } from '../ApiDatabase'
 import type { Account, Accounts } from '../accounts/Accounts'
 import { workFor } from '../asking'
+import { lend } from '../files/Files'
 import { type Language, longestText } from '../language/Language'
 import { answer, ModelError, type Turn } from '../language/modelServer'
 import type { Neighbours } from '../Neighbours'
@@ -45,7 +44,7 @@ interface App {
   readonly language: Language
   readonly neighbours: Pick<Neighbours, 'tell' | 'hear'>
   readonly sockets: OpenSockets
-  readonly uploads: Pick<Uploads, 'folder' | 'save'>
+  readonly uploads: Pick<Uploads, 'open' | 'save'>
   /** What a learner may read of an article. */
   findText(account: Account, articleId: string): Promise<ReadText | undefined>
 }
@@ -146,7 +145,7 @@ export class Coach {
       fromUserId: account.id,
       toUserId: other,
       messageType,
-      content: recording ? { ...(content as object), url: this.#keep(account, recording, content) } : content,
+      content: recording ? { ...(content as object), url: await this.#keep(account, recording, content) } : content,
       sendTimeStr: new Date().toISOString(),
       functionId,
       messageStatus: 'send_succeed',
@@ -321,11 +320,8 @@ export class Coach {
     const file = recordingOf(question)
     if (!file || !this.app.language.servers.hearing) return question
     const patience = AbortSignal.any([signal, AbortSignal.timeout(listeningMs)])
-    const sentences = await this.app.language.listen(
-      await openAsBlob(join(this.app.uploads.folder, file)),
-      file,
-      patience,
-    )
+    const recording = await this.app.uploads.open(file)
+    const sentences = recording && (await lend(recording, (blob) => this.app.language.listen(blob, file, patience)))
     signal.throwIfAborted()
     if (!sentences) return question
     const heard = sentences.map(({ sentence }) => sentence).join(' ')
@@ -348,10 +344,10 @@ export class Coach {
   }
 
   /** Where it can be heard, on the server of the recordings. */
-  #keep({ id }: Account, recording: Uint8Array, content: unknown): string {
+  async #keep({ id }: Account, recording: Uint8Array, content: unknown): Promise<string> {
     const { format } = content as { format?: unknown }
     const ending = recordingFormats.find((known) => known === format) ?? recordingFormats[0]
-    return `/uploads/${this.app.uploads.save(id, `voice.${ending}`, recording)}`
+    return `/uploads/${await this.app.uploads.save(id, `voice.${ending}`, recording)}`
   }
 
   /** The learner says something new. Another server has a moment to write down what it has answered so far. */

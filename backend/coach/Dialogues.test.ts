@@ -20,7 +20,7 @@ async function open() {
   const db = await openTestDatabase()
   const accounts = new Accounts(db)
   const released: string[] = []
-  const dialogues = new Dialogues(db, { release: (_, file) => released.push(file) })
+  const dialogues = new Dialogues(db, { release: async (_, file) => void released.push(file) })
   const [anna, ben] = [await accounts.ofDevice('anna'), await accounts.ofDevice('ben')]
   const talk = { account: anna.id, other: 'COACH', functionId: null }
   const read = async (dialogue: Dialogue, most = 9, beforeId?: string) =>

@@ -203,14 +203,16 @@ export class Dialogues {
 
   /** These messages, or all of the dialogue. The answer are the ids of those that were there. */
   async delete(dialogue: Dialogue, ids?: readonly string[] | null): Promise<string[]> {
-    const { sql } = this.db
     const wanted = ids?.filter(isId)
     if (wanted?.length === 0) return []
-    const deleted = await sql<Row[]>`
-      delete from chat_messages where ${this.#isOf(dialogue)} ${wanted ? sql`and id in ${sql(wanted)}` : sql``} returning *`
-    for (const recording of deleted.map((row) => recordingOf(readRow(row))))
-      if (recording) this.uploads.release(dialogue.account, recording)
-    return deleted.map(({ id }) => id)
+    return this.db.transaction(async () => {
+      const { sql } = this.db
+      const deleted = await sql<Row[]>`
+        delete from chat_messages where ${this.#isOf(dialogue)} ${wanted ? sql`and id in ${sql(wanted)}` : sql``} returning *`
+      for (const recording of deleted.map((row) => recordingOf(readRow(row))))
+        if (recording) await this.uploads.release(dialogue.account, recording)
+      return deleted.map(({ id }) => id)
+    })
   }
 
   async partner(account: string, id: string): Promise<Partner> {

@@ -4,6 +4,16 @@ export interface Content {
   stream(): AsyncIterable<Uint8Array>
 }
 
+export const contentOf = (data: string | Uint8Array): Content => {
+  const bytes = typeof data === 'string' ? Buffer.from(data) : data
+  return {
+    size: bytes.length,
+    async *stream() {
+      yield bytes
+    },
+  }
+}
+
 /** Where files lie, each under an id that is used once. A file is there as a whole or not at all. */
 export interface FileStore {
   write(id: string, content: Content): Promise<void>

@@ -1,20 +1,10 @@
-import { mkdtempSync, rmSync } from 'node:fs'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
-import { describe, expect, onTestFinished, test } from 'vitest'
+import { describe, expect, test } from 'vitest'
 import { Accounts } from '../accounts/Accounts'
 import { Hosted } from '../hosted/Hosted'
-import { openTestDatabase } from '../testing'
-import { DiskStore } from './DiskStore'
+import { openTestFiles } from '../testing'
 import type { FileStore } from './FileStore'
 import { Files, lend } from './Files'
 import { ProjectStore } from './ProjectStore'
-
-function openDisk() {
-  const folder = mkdtempSync(join(tmpdir(), 'tavrino-files-'))
-  onTestFinished(() => rmSync(folder, { recursive: true }))
-  return new DiskStore(folder)
-}
 
 function openProject() {
   const { TAVRINO_DATA_URL: url = '', TAVRINO_DATA_SECRET: secretKey = '' } = process.env
@@ -23,14 +13,12 @@ function openProject() {
 
 const text = async (stream?: ReadableStream<Uint8Array>) => new Response(stream).text()
 
-describe.each<[string, () => FileStore]>([
-  ['on the disk', openDisk],
+describe.each<[string, () => FileStore | undefined]>([
+  ['on the disk', () => undefined],
   ['in the project', openProject],
 ])('files %s', (_, open) => {
   async function openFiles() {
-    const [db, store] = [await openTestDatabase(), open()]
-    const files = new Files(db, store)
-    onTestFinished(() => files.close())
+    const { db, store, files } = await openTestFiles(open())
     const { id: accountId } = await new Accounts(db).ofDevice('phone')
     const isThere = (id = '') =>
       store.read(id, 0, 0).then(
@@ -49,7 +37,7 @@ describe.each<[string, () => FileStore]>([
     expect(found && (await lend(found, (blob) => blob.text()))).toBe('0123456789')
     await files.put('a/none', new Blob(), { accountId })
     expect(await text(await (await files.find('a/none'))?.read())).toBe('')
-    expect(await files.list('a/t')).toEqual(['a/tone.mp3'])
+    expect((await files.list('a/t')).map(({ name }) => name)).toEqual(['a/tone.mp3'])
   })
 
   test('are there as a whole or not at all, and leave nothing behind', async () => {

@@ -3,6 +3,7 @@ import { openAsBlob } from 'node:fs'
 import { rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import type { Fragment } from 'postgres'
 import type { ApiDatabase } from '../ApiDatabase'
 import type { Content, FileStore } from './FileStore'
 
@@ -52,24 +53,17 @@ export class Files {
   }
 
   async find(name: string): Promise<StoredFile | undefined> {
-    const [row] = await this.db.sql<Omit<StoredFile, 'read'>[]>`
-      select name, id, size, stored_at from files where name = ${name}`
-    if (!row) return undefined
-    const { id, size } = row
-    const read = async (first = 0, last = size - 1) =>
-      size > 0 ? this.store.read(id, first, last) : (new Blob().stream() as ReadableStream<Uint8Array>)
-    return { ...row, read }
+    return (await this.#find(this.db.sql`name = ${name}`))[0]
   }
 
-  /** The names that begin so, in their order. */
-  async list(start: string): Promise<string[]> {
-    const found = await this.db.sql<{ name: string }[]>`
-      select name from files where name >= ${start} and name < ${`${start}\u{10ffff}`} order by name`
-    return found.map(({ name }) => name)
+  /** All whose names begin so. */
+  list(start: string): Promise<StoredFile[]> {
+    return this.#find(this.db.sql`name >= ${start} and name < ${`${start}\u{10ffff}`} order by name`)
   }
 
-  async remove(names: readonly string[]) {
-    await this.db.sql`delete from files where name = any(${names as string[]})`
+  /** What has taken the place of one of them since it was found stays. */
+  async remove(files: readonly StoredFile[]) {
+    await this.db.sql`delete from files where id = any(${files.map(({ id }) => id)})`
   }
 
   /** Removes what lies there for nobody. What fails now is tried again. */
@@ -83,6 +77,16 @@ export class Files {
   close(): Promise<void> {
     clearInterval(this.#timer)
     return this.#tidying
+  }
+
+  async #find(condition: Fragment): Promise<StoredFile[]> {
+    const rows = await this.db.sql<Omit<StoredFile, 'read'>[]>`
+      select name, id, size, stored_at from files where ${condition}`
+    return rows.map((row) => ({
+      ...row,
+      read: async (first = 0, last = row.size - 1) =>
+        row.size > 0 ? this.store.read(row.id, first, last) : (new Blob().stream() as ReadableStream<Uint8Array>),
+    }))
   }
 
   async #tidy() {

@@ -4,7 +4,7 @@ import { type Context, Hono } from 'hono'
 import { PNG } from 'pngjs'
 import type { ArticleSentence } from '#/model/articles/ArticleSentence'
 import type { Env } from '../answers'
-import { soundName } from '../articles/ArticleMaker'
+import { soundName } from '../articles/ArticleFiles'
 import type { StoredArticle } from '../articles/ArticleShelves'
 import { published } from '../articles/published'
 
@@ -27,9 +27,9 @@ const findByCid = (cid = '') => articles[Number(cid) - 1]
 const cidOf = (article: StoredArticle) => articles.indexOf(article) + 1
 
 async function readSentences(c: Context<Env>, article: StoredArticle): Promise<readonly ArticleSentence[]> {
-  const { maker } = c.var.articles
+  const { files, maker } = c.var.articles
   await maker.prepare(article.id)
-  return maker.readSentences(article)
+  return files.readSentences(article)
 }
 
 const escapeHtml = (text: string) => text.replace(/[<>&"]/g, (sign) => `&#${sign.charCodeAt(0)};`)

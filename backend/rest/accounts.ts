@@ -92,7 +92,7 @@ export const accounts = new Hono<Env>()
   })
   .get('/v1/user/delete', needsAccount, async (c) => {
     await forgetData(c, c.var.account)
-    await c.var.uploads.forget(c.var.account.id)
     await c.var.accounts.remove(c.var.account)
+    await Promise.all([c.var.files.tidy(), c.var.reports.tidy()])
     return answer(c)
   })

@@ -16,13 +16,13 @@ import {
   refuseForToday,
   unreadable,
 } from '../answers'
-import { sentencesName, soundName } from '../articles/ArticleMaker'
+import { sentencesName, soundName } from '../articles/ArticleFiles'
 import type { ArticleOrder, ListedArticle, StoredArticle } from '../articles/ArticleShelves'
 import { divideBook } from '../articles/divideBook'
 import { published } from '../articles/published'
 import { makeTitle, titleOf } from '../articles/titles'
 import { digest } from '../digest'
-import { sendFile } from '../files/sendFile'
+import { sendStored } from '../files/sendFile'
 import type { Film } from '../films/FilmSites'
 import { hasAll } from '../hasAll'
 import { articlesOf, findLibrary } from '../libraries/contents'
@@ -322,9 +322,9 @@ export const articles = new Hono<Env>()
     const { url, subtitle, title, from, fromId, fromExtra, voice } = wish
     if (from === 'youtube-url' || from === 'bilibili-url') return makeFromFilm(c, url, voice)
     const name = URL.canParse(url) ? basename(new URL(url).pathname) : ''
-    const file = c.var.uploads.find(name.replace(/\..*/, ''))
-    if (!file) return refuse(c, 400, 'The file has to be uploaded first.')
-    c.var.uploads.own(c.var.account.id, file)
+    const file = await c.var.uploads.find(name.replace(/\..*/, ''))
+    if (!file || !(await c.var.uploads.own(c.var.account.id, file)))
+      return refuse(c, 400, 'The file has to be uploaded first.')
     const source = { kind: 'recording', file, isFilm: films.test(file) } as const
     const facts = { source, subtitles: subtitle, from, fromId, fromExtra }
     return make(
@@ -446,10 +446,10 @@ async function readText(c: Context<Env>, bytes: Uint8Array): Promise<string> {
 export const articleFiles = new Hono<Env>().get('/articles/:id{[\\w-]+}/:name', async (c) => {
   const { id, name } = c.req.param()
   const { accounts, articles, uploads } = c.var
-  const { keys, maker, shelves } = articles
+  const { files, keys, maker, shelves } = articles
   if (published.has(id)) {
     await maker.prepare(id)
-    return (await sendFile(c, maker.folderOf(id), `/${name}`)) ?? c.notFound()
+    return (await files.send(c, id, name)) ?? c.notFound()
   }
   const reader = await accounts.find((await keys.readerOf(id, c.req.query('key') ?? '')) ?? '')
   const article = reader && (await shelves.find(reader, id))
@@ -457,7 +457,7 @@ export const articleFiles = new Hono<Env>().get('/articles/:id{[\\w-]+}/:name', 
   const { source } = article
   const file =
     source.kind === 'recording' && name.startsWith(recordingName)
-      ? await sendFile(c, uploads.folder, `/${source.file}`, harmless(source.file))
-      : await sendFile(c, maker.folderOf(id), `/${name}`)
+      ? await sendStored(c, await uploads.open(source.file), harmless(source.file))
+      : await files.send(c, id, name)
   return file ?? c.notFound()
 })

@@ -2,7 +2,7 @@ import { join } from 'node:path'
 import { type Context, Hono } from 'hono'
 import { getMimeType } from 'hono/utils/mime'
 import type { Env } from '../answers'
-import { sendFile } from '../files/sendFile'
+import { sendFile, sendStored } from '../files/sendFile'
 import { root } from '../settings'
 
 const below = (start: string, c: Context) => c.req.path.slice(start.length)
@@ -19,12 +19,8 @@ export const harmless = (name: string) => {
 /** Files to download: what learners sent, and what the project's scripts made. */
 export const assets = new Hono<Env>()
   .on('GET', policies, async (c) => (await sendFile(c, join(root, 'public'), below('/assets-host', c))) ?? c.notFound())
-  .get('/uploads/*', async (c) => {
-    const name = below('/assets-host/uploads', c)
-    return (await sendFile(c, c.var.uploads.folder, name, harmless(name))) ?? c.notFound()
-  })
-  .get('/voice-samples/*', async (c) => {
-    const place = below('/assets-host/voice-samples', c)
-    return (await sendFile(c, c.var.voiceSamples.folder, place, harmless(place))) ?? c.notFound()
+  .on('GET', ['/uploads/*', '/voice-samples/*'], async (c) => {
+    const name = below('/assets-host/', c)
+    return (await sendStored(c, await c.var.files.find(name), harmless(name))) ?? c.notFound()
   })
   .get('/*', async (c) => (await sendFile(c, join(root, 'generated'), below('/assets-host', c))) ?? c.notFound())

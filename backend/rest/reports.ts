@@ -27,14 +27,14 @@ export const reports = new Hono<Env>()
     if (!Array.isArray(events)) return refuse(c, 400, 'The events are missing.')
     // The last ones of a deleted account come when that is gone.
     const owner = (await c.var.accounts.find(String(learner.userId))) ? learner : {}
-    for (const event of events) c.var.events.add({ ...owner, ...event })
+    for (const event of events) c.var.reports.addEvent({ ...owner, ...event })
     return answer(c)
   })
   .post('/v1/marketing/attributions', needsAccount, async (c) => {
     const said = await readBody(c, attributionSchema)
     if (!said) return unreadable(c)
-    const { account, accounts, events, invitations } = c.var
-    events.add({ ...said, event: 'attribution', userId: account.id })
+    const { account, accounts, invitations, reports } = c.var
+    reports.addEvent({ ...said, event: 'attribution', userId: account.id })
     // Who has long been here may open a friend's invitation, too.
     if (said.inviteCode && accounts.isNew(account)) await invitations.accept(account, said.inviteCode)
     return answer(c)

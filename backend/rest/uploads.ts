@@ -15,7 +15,7 @@ const upload = (limit: number) =>
     const { file } = await c.req.parseBody()
     if (!(file instanceof File)) return refuse(c, 400, 'The file is missing.')
     if (file.size > limit) return refuse(c, 413, 'The file is too large.')
-    const name = c.var.uploads.save(c.var.account.id, file.name, new Uint8Array(await file.arrayBuffer()))
+    const name = await c.var.uploads.save(c.var.account.id, file.name, new Uint8Array(await file.arrayBuffer()))
     return answer(c, addressOf(c, name))
   })
 
@@ -28,7 +28,12 @@ export const uploads = new Hono<Env>()
     if (!(file instanceof File)) return refuse(c, 400, 'The file is missing.')
     if (file.size > largestSample) return refuse(c, 413, 'The file is too large.')
     const { account, hosted, voiceSamples, origin } = c.var
-    const place = voiceSamples.save(account.id, file.name, new Uint8Array(await file.arrayBuffer()), Number(pitch))
+    const place = await voiceSamples.save(
+      account.id,
+      file.name,
+      new Uint8Array(await file.arrayBuffer()),
+      Number(pitch),
+    )
     voiceSamples.removeUnused(hosted).catch((error) => console.warn('Samples without a voice stay:', error))
     return answer(c, `${origin}/assets-host/voice-samples/${place}`)
   })
@@ -36,13 +41,13 @@ export const uploads = new Hono<Env>()
     const { hash, fileExt = '', type } = await c.req.parseBody()
     const { account, room, uploads } = c.var
     const owner = type === 'test' ? measurement : account.id
-    if (owner === measurement) uploads.removeMeasured()
-    const name = uploads.find(String(hash))
-    if (name) uploads.own(owner, name)
+    const name = await uploads.find(String(hash))
+    if (name && (owner === measurement || (await uploads.own(owner, name))))
+      return answer(c, { exists: true, publicUrl: addressOf(c, name), credential: null })
     // Nobody tells its size here.
-    if (!name && !room.take({ ...whoAsks(), network: '' }, usualFilm)) return refuseForToday(c)
-    const credential = name ? null : uploads.allow(owner, String(hash), String(fileExt))
-    return answer(c, { exists: name !== undefined, publicUrl: name ? addressOf(c, name) : null, credential })
+    if (!room.take({ ...whoAsks(), network: '' }, usualFilm)) return refuseForToday(c)
+    const credential = await uploads.allow(owner, String(hash), String(fileExt))
+    return answer(c, { exists: false, publicUrl: null, credential: credential ?? null })
   })
 
 /** The leave that the API gave for this file. */
@@ -57,10 +62,12 @@ const wholeFile = 0
 const mostParts = 10_000
 
 async function complete(c: Context<Env>, size: number, count: number) {
-  const { key } = leaveOf(c)
+  const leave = leaveOf(c)
   if (!(count > 0 && count <= mostParts)) return c.json({ error: 'How many parts?' }, 400)
-  const isDone = await c.var.uploads.join(key, size, count)
-  return isDone ? c.json({ publicUrl: addressOf(c, key) }) : c.json({ error: 'Parts are missing or damaged.' }, 409)
+  const isDone = await c.var.uploads.join(leave, size, count)
+  return isDone
+    ? c.json({ publicUrl: addressOf(c, leave.key) })
+    : c.json({ error: 'Parts are missing or damaged.' }, 409)
 }
 
 const savePart = async (c: Context<Env>, size: number, number: number) =>
@@ -68,15 +75,15 @@ const savePart = async (c: Context<Env>, size: number, number: number) =>
 
 /** Takes large files, whole or in parts: the id of an upload is the size of its parts. */
 export const uploadGateway = new Hono<Env>()
-  .use(async (c, next) => (c.var.uploads.isAllowed(leaveOf(c)) ? next() : c.json({ error: 'No leave.' }, 403)))
+  .use(async (c, next) => ((await c.var.uploads.isAllowed(leaveOf(c))) ? next() : c.json({ error: 'No leave.' }, 403)))
   .post('/upload', async (c) => {
     await savePart(c, wholeFile, 1)
     return complete(c, wholeFile, 1)
   })
-  .post('/init', (c) => {
+  .post('/init', async (c) => {
     const size = Number(c.req.query('chunkSize'))
     if (!Number.isInteger(size) || size <= 0) return c.json({ error: 'The size of the parts is missing.' }, 400)
-    return c.json({ uploadId: String(size), parts: c.var.uploads.listParts(leaveOf(c).key, size) })
+    return c.json({ uploadId: String(size), parts: await c.var.uploads.listParts(leaveOf(c).key, size) })
   })
   .post('/part', async (c) => {
     const [size, number] = [Number(c.req.query('uploadId')), Number(c.req.query('partNumber'))]

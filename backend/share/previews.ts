@@ -74,7 +74,7 @@ async function readSentences(c: Context<Env>, article: StoredArticle): Promise<L
   const translations = publishedTranslations.get(article.id)
   if (translations)
     return article.content.split('\n').map((text, index) => ({ text, translation: translations[index] }))
-  const sentences = await c.var.articles.maker.readSentences(article).catch(() => []) // it isn't made yet
+  const sentences = await c.var.articles.files.readSentences(article).catch(() => []) // it isn't made yet
   return sentences.map(({ sentence, translation }) => ({ text: sentence, translation }))
 }
 

@@ -1,5 +1,3 @@
-import { statSync } from 'node:fs'
-import { basename, join } from 'node:path'
 import { setTimeout as wait } from 'node:timers/promises'
 import { published } from '../../../backend/articles/published'
 import type { Phone } from '../Phone'
@@ -71,12 +69,15 @@ export const talks: Acts = {
       if (turn === phone.turn) trial.diary.acknowledge([`spoken ${number}`])
     },
     /** Only those that can be heard. */
-    find: async (trial) =>
-      (await messagesOf(trial)).flatMap(({ messageType, content }) => {
-        const file = messageType === 'voice' && join(trial.folder, 'uploads', basename(content.url))
-        const isWhole = file && statSync(file, { throwIfNoEntry: false })?.size === content.size
-        return isWhole ? `spoken ${Math.floor(content.duration / 3)}` : []
-      }),
+    async find(trial) {
+      const found: string[] = []
+      for (const { messageType, content } of await messagesOf(trial)) {
+        if (messageType !== 'voice') continue
+        const recording = await (await fetch(`${trial.backend.url}/assets-host${content.url}`)).arrayBuffer()
+        if (recording.byteLength === content.size) found.push(`spoken ${Math.floor(content.duration / 3)}`)
+      }
+      return found
+    },
   },
   ask: {
     async do(phone) {
