@@ -47,7 +47,7 @@ import { Reports } from './Reports'
 import { Room } from './Room'
 import { rest } from './rest'
 import { StudySessions } from './StudySessions'
-import { hostedProject, root, settings } from './settings'
+import { hostedProject, ownPostgres, root, settings } from './settings'
 import { Shares } from './share/Shares'
 import { needsSignature } from './signature'
 import { socket } from './socket'
@@ -163,7 +163,9 @@ export async function startBackend({
   server.listen(port, host)
   await once(server, 'listening')
   const { port: actualPort } = server.address() as AddressInfo
-  const project = hostedProject() ?? startProject(folder && join(folder, 'database'))
+  const place = folder && join(folder, 'database')
+  const postgres = ownPostgres()
+  const project = hostedProject() ?? (postgres ? await startProject(place, postgres) : startProject(place))
   const databaseUrl = project instanceof Promise ? project.then(({ databaseUrl }) => databaseUrl) : project.databaseUrl
   const db = isRecording ? await ApiDatabase.ofTest(databaseUrl, data) : new ApiDatabase(databaseUrl)
   const hosted = new Hosted(project)

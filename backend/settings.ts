@@ -20,6 +20,9 @@ export const hostedProject = () => {
   return { url, secretKey, databaseUrl, publicKey: settings.TAVRINO_DATA_KEY }
 }
 
+/** A Postgres of one's own, which takes the place of the embedded one for everything. */
+export const ownPostgres = () => process.env.TAVRINO_DATABASE_URL
+
 /** "project": files lie in the storage of the hosted project, where several API servers reach them. Otherwise on the disk. */
 export const areFilesShared = () => process.env.TAVRINO_FILES === 'project'
 

@@ -1,14 +1,13 @@
-import { once } from 'node:events'
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, expect, test } from 'vitest'
-import { WebSocket } from 'ws'
 import type { ChatAgent } from '#/model/chat/ChatAgent'
 import { ask, signIn } from '../ask'
 import { StandInModel } from '../language/StandInModel'
 import { type Backend, startBackend } from '../server'
 import { coachId } from './Coach'
+import { TestPhone } from './TestPhone'
 import { talks } from './talks'
 
 let backend: Backend
@@ -26,34 +25,7 @@ async function start(has?: 'chat' | 'hearing') {
   return { token, phone: await connect(token) }
 }
 
-async function connect(token: string, { url }: Backend = backend) {
-  const header = `h.${Buffer.from(JSON.stringify({ token })).toString('base64url')}`
-  const socket = new WebSocket(`${url.replace('http', 'ws')}/ws`, ['app', header])
-  // biome-ignore lint/suspicious/noExplicitAny: the test knows what comes
-  const heard: any[] = []
-  socket.on('message', (data) => heard.push(JSON.parse(String(data))))
-  await once(socket, 'open')
-  const send = (type: string, dataBody: object, requestId = 'r') =>
-    socket.send(JSON.stringify({ type, requestId, dataBody }))
-  return {
-    heard,
-    say: (clientId: string, content: string) =>
-      send('message', { clientId, toUserId: coachId, messageType: 'text', content }, clientId),
-    speak(clientId: string, recording: Uint8Array) {
-      const content = { duration: 2, size: recording.length, format: 'm4a' }
-      send('message', { clientId, toUserId: coachId, messageType: 'voice', content }, clientId)
-      socket.send(recording)
-    },
-    askAbout: (articleId: string, content: string) => {
-      const toUserId = 'SENTENCE_AGENT'
-      const question = { clientId: content, toUserId, functionId: `${articleId}&1`, messageType: 'text', content }
-      send('message', question, content)
-    },
-    comeBack: () => send('ack', { other: coachId }),
-    replies: () => heard.map(({ dataBody }) => dataBody).filter((body) => body?.fromUserId === coachId),
-    close: () => socket.close(),
-  }
-}
+const connect = (token: string, server = backend) => TestPhone.connect(server, token)
 
 async function list<Item>(path: string, token: string): Promise<Item[]> {
   const { result } = await ask(backend, 'GET', path, { token })
@@ -145,8 +117,8 @@ test('two servers answer a learner as one does: each question once, and what one
   tablet.say('two', 'Two')
   await expect.poll(() => model.answers).toHaveLength(2)
   model.say('Well, ')
-  for (const { replies } of devices)
-    await expect.poll(replies).toMatchObject([{ content: 'Well, ', messageStatus: 'streaming' }])
+  for (const device of devices)
+    await expect.poll(() => device.replies()).toMatchObject([{ content: 'Well, ', messageStatus: 'streaming' }])
 
   phone.say('three', 'Three')
   await expect.poll(() => model.answers).toHaveLength(3)
@@ -209,7 +181,7 @@ test('an article is explained to its learner, and to nobody who may not read it'
   await expect.poll(find).toMatchObject({ status: 'DONE' })
 
   const stranger = await connect(await signIn(backend, 'stranger'))
-  for (const { askAbout } of [phone, stranger]) askAbout(id, 'Please summarize this article.')
+  for (const device of [phone, stranger]) device.askAbout(id, 'Please summarize this article.')
   const answer = ({ heard }: typeof phone) => heard.find(({ dataBody }) => dataBody?.messageStatus === 'done')?.dataBody
   await expect.poll(() => answer(phone)).toMatchObject({ content: expect.stringContaining('Mia has a red kite') })
   await expect.poll(() => answer(stranger)).toBeDefined()

@@ -1,6 +1,6 @@
 import { createHash, randomBytes } from 'node:crypto'
-import type { PGlite } from '@electric-sql/pglite'
 import { Hono } from 'hono'
+import type { Database } from './database'
 import type { HostedEnv } from './server'
 import type { Tokens } from './tokens'
 
@@ -16,7 +16,7 @@ const refuse = (status: number, error_code: string, msg: string) =>
   Response.json({ code: status, error_code, msg }, { status })
 
 /** Sessions: the API server opens them for its accounts, the client library refreshes and ends them. */
-export function auth(db: PGlite, tokens: Tokens) {
+export function auth(db: Database, tokens: Tokens) {
   const first = async <Row>(sql: string, parameters: unknown[]): Promise<Row | undefined> =>
     (await db.query<Row>(sql, parameters)).rows[0]
 

@@ -1,7 +1,10 @@
--- What a hosted project has before its first migration. Never deployed.
-create role anon nologin noinherit;
-create role authenticated nologin noinherit;
-create role service_role nologin noinherit bypassrls;
+-- What a hosted project has before its first migration. Never applied to one.
+do $$ begin
+  create role anon nologin noinherit;
+  create role authenticated nologin noinherit;
+  create role service_role nologin noinherit bypassrls;
+exception when duplicate_object then null; -- databases on one server share them
+end $$;
 
 create schema auth;
 create schema storage;

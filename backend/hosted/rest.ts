@@ -1,8 +1,7 @@
-import type { PGlite, Transaction } from '@electric-sql/pglite'
 import { isJsonObject } from '#/base/json'
 import { networkOf } from '../asking'
 import { Turns } from '../Turns'
-import { asCaller, asText, type Claims } from './database'
+import { asCaller, asText, type Claims, type Database, type Session } from './database'
 import { columns, orderAndLimit, quoted, quotedList, where } from './query'
 import { Refusal } from './Refusal'
 
@@ -42,10 +41,15 @@ function refuseTooMuch({ sql, parameters }: Statement, body: string) {
 
 /** Answers requests for rows of tables and views, and calls of procedures, as PostgREST would. */
 export class Rest {
-  /** The database does one thing at a time. */
-  readonly #turns = new Turns({ most: 1, mostOfOne: 1, mostWaiting: 200 })
+  readonly #turns: Turns
 
-  constructor(private readonly db: PGlite) {}
+  /** @param most of what is asked goes to the database at once. */
+  constructor(
+    private readonly db: Database,
+    most: number,
+  ) {
+    this.#turns = new Turns({ most, mostOfOne: Math.ceil(most / 2), mostWaiting: 200 })
+  }
 
   async answer(request: Request, name: string, claims: Claims): Promise<Response> {
     const procedure = /^rpc\/(.+)$/.exec(name)?.[1]
@@ -56,7 +60,7 @@ export class Rest {
     const { sql, parameters, answers } = statement
     const isSingle = request.headers.get('accept')?.includes('vnd.pgrst.object')
 
-    const ask = async (tx: Transaction) => {
+    const ask = async (tx: Session) => {
       const { rows } = await tx.query<{ count: number; list: string | null }>(sql, parameters, asText)
       const { count = 0, list } = rows[0] ?? {}
       // Refused in here, so that nothing stays written.

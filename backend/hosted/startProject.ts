@@ -16,10 +16,14 @@ export interface HostedProject extends HostedKeys {
 /**
  * Starts a hosted project of our own in a thread, since a database that opens keeps its thread busy for seconds.
  * Without a folder its data lives in memory. Two on one folder would lose each other's rows.
+ *
+ * @param serverUrl of a Postgres that has the data instead, and may have them for several of these.
  */
-export async function startProject(folder?: string): Promise<HostedProject> {
+export async function startProject(folder?: string, serverUrl?: string): Promise<HostedProject> {
   const keys: HostedKeys = { publicKey: settings.TAVRINO_DATA_KEY, secretKey: `sb_secret_${randomUUID()}` }
-  const worker = new Worker(new URL('./worker.mjs', import.meta.url), { workerData: { keys, folder } })
+  const worker = new Worker(new URL('./worker.mjs', import.meta.url), {
+    workerData: { keys, folder, databaseUrl: serverUrl },
+  })
   worker.once('exit', (code) => {
     if (code !== 0) process.exit(code) // without its database, nothing works
   })
@@ -27,7 +31,9 @@ export async function startProject(folder?: string): Promise<HostedProject> {
   return {
     ...keys,
     url: `http://127.0.0.1:${port}`,
-    databaseUrl: `postgres://api:${keys.secretKey}@127.0.0.1:${databasePort}/postgres?prepare=false&max=4&connect_timeout=0`,
+    databaseUrl:
+      serverUrl ??
+      `postgres://api:${keys.secretKey}@127.0.0.1:${databasePort}/postgres?prepare=false&max=4&connect_timeout=0`,
     async close() {
       const ended = once(worker, 'exit')
       worker.postMessage('close')
