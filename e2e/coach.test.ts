@@ -52,6 +52,12 @@ base('the coach of home says what it cannot do, and its sentences and words can 
   await expect(messages(page)).toHaveCount(0)
 })
 
+base('a conversation that is opened by its address begins with meeting the coach', async ({ page }) => {
+  await page.goto('/coach/chat')
+  await page.getByRole('button', { name: 'Start Conversation' }).click()
+  await expect(messages(page)).toContainText('你好！')
+})
+
 test('a second question ends the first reply, and a model that fails can be asked again', { tag: '@oldest' }, async ({
   page,
   backend,

@@ -77,10 +77,17 @@ test('a link opens a library on a new phone whose account comes late', async ({ 
   await expect(page.getByRole('button', { name: 'Unfavorite' })).toBeVisible()
 })
 
-test('a link to a library that is gone says so', async ({ page }) => {
-  await page.goto('/?link=tavrino://album?id=gone')
-  await expect(page.getByText('Learning library not found')).toBeVisible()
-})
+for (const [address, text] of [
+  ['/?link=tavrino://album?id=gone', 'Learning library not found'],
+  ['/article?id=gone', 'Article not found'],
+  ['/glossary/word-list', 'This page could not be opened'], // which only other pages open
+] as const)
+  test(`"${text}" leads home`, async ({ page }) => {
+    await page.goto(address)
+    await expect(page.getByText(text)).toBeVisible()
+    await page.getByRole('button', { name: 'Back to home' }).click()
+    await expect(page.getByRole('button', { name: 'Search words' })).toBeVisible()
+  })
 
 test('a shared article opens once for two taps, with home below it alone', async ({ page, backend }) => {
   const [article] = published.values()

@@ -76,6 +76,7 @@ const pictureIcons = {
   ic_study_learning_ai: { icon: 'sparkle', ...TWO_TONE },
   ic_study_learning_auto_scroll: { icon: 'crosshair-simple', ...TWO_TONE },
   ic_study_learning_follow: { icon: 'microphone', ...TWO_TONE },
+  ic_study_learning_intensive: { icon: 'headphones', ...TWO_TONE },
   ic_study_learning_set: { icon: 'gear-six', ...TWO_TONE },
   ic_study_learning_set_light: { icon: 'gear-six', weight: 'fill', line: BRAND },
   ic_tab_dictionary: { icon: 'book-open', ...TWO_TONE },

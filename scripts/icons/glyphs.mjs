@@ -113,7 +113,7 @@ export const fonts = {
     59015: ['cloud', ring(160, 132, 22)], // cloud_baidu
     59065: ['list-bullets'], // groupByList
     59079: ['flag-checkered'], // finish
-    59103: ['headphones'], // the article player's button for listening sentence by sentence
+    59103: ['headphones'], // beside how often an article was heard
     59124: ['list-checks'], // checklist
     59178: ['square'], // checkboxUnchecked
     59184: ['equals'], // drag_handle

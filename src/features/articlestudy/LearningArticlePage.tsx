@@ -3,7 +3,7 @@ import { useSprintf } from '#/i18n/react'
 import type { OpenedAlbum } from '#/model/articleplayer/PlayQueue'
 import { Article } from '#/model/articles/Article'
 import { EmptyView, StatusView } from '#/ui/loading'
-import { BackIconPanel, BasePage } from '#/ui/page'
+import { BackIconPanel, BasePage, HomeButton } from '#/ui/page'
 import { ArticleStudy } from './ArticleStudy'
 import { useFreshArticle } from './useFreshArticle'
 
@@ -32,7 +32,9 @@ export function LearningArticlePage({ id, ...from }: LearningArticlePageProps) {
         <EmptyView
           text={sprintf('Article not found')}
           hint={sprintf('It was deleted, or its author no longer shares it.')}
-        />
+        >
+          <HomeButton />
+        </EmptyView>
       ) : (
         <StatusView status={hasFailed ? 'failed' : 'loading'} onRetry={() => void retry()}>
           {null}

@@ -4,7 +4,7 @@ import { useSprintf } from '#/i18n/react'
 import { LearningPlayerSettingsProvider } from '#/model/articleplayer/LearningPlayerSettingsProvider'
 import CommonStyle from '#/ui/controls/common.module.css'
 import type { Scrubbing } from '#/ui/gesture'
-import { AssetIcon, Icon, intensiveListeningGlyph } from '#/ui/icon'
+import { AssetIcon } from '#/ui/icon'
 import { Sheets } from '#/ui/sheet'
 import type { ArticleLesson } from './ArticleLesson'
 import { PlayButton } from './PlayButton'
@@ -53,7 +53,7 @@ export function PlayerBottomRow({
         <AssetIcon name="ic_study_learning_ai" />
       </CircularButton>
       <CircularButton label={sprintf('Intensive')} onClick={onIntensive}>
-        <Icon glyph={intensiveListeningGlyph} size={24} />
+        <AssetIcon name="ic_study_learning_intensive" />
       </CircularButton>
       <CircularButton label={sprintf('player.Echo')} onClick={onEcho}>
         <AssetIcon name="ic_study_learning_follow" />

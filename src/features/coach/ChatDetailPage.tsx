@@ -22,8 +22,18 @@ import styles from './ChatDetailPage.module.css'
 import { UserPage } from './UserPage'
 import { useSpokenReplies } from './useSpokenReplies'
 
-/** The conversation with the coach, or with another agent. */
-export function ChatDetailPage({ peerId }: { peerId: string }) {
+interface ChatDetailPageProps {
+  peerId: string
+}
+
+/** The conversation with the coach, or with another agent. Before the first one, the learner sets the coach up. */
+export function ChatDetailPage({ peerId }: ChatDetailPageProps) {
+  const agents = useService(ChatAgentProvider)
+  const agent = useStore(agents, () => agents.getChatAgent(peerId))
+  return agent?.agentType === 'COACH' && !agent.dialogue ? <AgentPage /> : <Conversing peerId={peerId} />
+}
+
+function Conversing({ peerId }: ChatDetailPageProps) {
   const sprintf = useSprintf()
   const navigator = useService(Navigator)
   const agents = useService(ChatAgentProvider)

@@ -43,13 +43,12 @@ function SentenceButton({ word, sentence }: CollectButtonProps) {
 function Pill({ isCollected, onTap }: { isCollected: boolean; onTap: () => Promise<void> }) {
   const sprintf = useSprintf()
   return (
-    <button
-      type="button"
-      className={`${styles.button} ${CommonStyle.touchTarget}`}
-      data-collected={isCollected || undefined}
-      onClick={() => void onTap()}
-    >
-      <Icon name={isCollected ? 'collect_fill' : 'collect'} size={16} />
+    <button type="button" className={`${styles.button} ${CommonStyle.touchTarget}`} onClick={() => void onTap()}>
+      <Icon
+        name={isCollected ? 'collect_fill' : 'collect'}
+        size={16}
+        className={isCollected ? CommonStyle.star : undefined}
+      />
       {sprintf(isCollected ? 'Collected' : 'Collect')}
     </button>
   )

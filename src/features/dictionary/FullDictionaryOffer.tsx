@@ -6,8 +6,14 @@ import { Button } from '#/ui/controls'
 import CommonStyle from '#/ui/controls/common.module.css'
 import { Navigator } from '#/ui/navigator'
 
-/** For a search without a result, while the phone has only the words that came with the app. */
-export function FullDictionaryOffer({ onDownloaded }: { onDownloaded: () => void }) {
+interface FullDictionaryOfferProps {
+  onDownloaded: () => void
+  /** Beside the one thing to do next. */
+  isSecond?: boolean
+}
+
+/** For a word that isn't found, while the phone has only those that came with the app. */
+export function FullDictionaryOffer({ onDownloaded, isSecond = false }: FullDictionaryOfferProps) {
   const sprintf = useSprintf()
   const navigator = useService(Navigator)
   const status = useStore(useService(DictDownloadService), (state) => state.status)
@@ -23,7 +29,9 @@ export function FullDictionaryOffer({ onDownloaded }: { onDownloaded: () => void
   return (
     <>
       <p className={CommonStyle.messageTextStyle}>{sprintf('Tens of thousands more words, even offline')}</p>
-      <Button onClick={() => void navigator.navigateTo('/language')}>{sprintf('Get the full dictionary')}</Button>
+      <Button variant={isSecond ? 'outlined' : 'elevated'} onClick={() => void navigator.navigateTo('/language')}>
+        {sprintf('Get the full dictionary')}
+      </Button>
     </>
   )
 }

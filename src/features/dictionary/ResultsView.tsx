@@ -82,7 +82,7 @@ export const ResultsView = memo(function ResultsView(view: ResultsViewProps) {
             {onlineSearch}
             {heading}
             <EmptyView isSearch text={sprintf('Search results are empty.')}>
-              <FullDictionaryOffer onDownloaded={() => void search.refresh()} />
+              <FullDictionaryOffer onDownloaded={() => void search.refresh()} isSecond={Boolean(look.emptyActions)} />
               {look.emptyActions}
             </EmptyView>
           </div>

@@ -19,6 +19,7 @@ import { useWordDetails } from '#/views/words/useWordDetails'
 import { WordDescriptionView } from '#/views/words/WordDescriptionView'
 import { WordStatusView } from '#/views/words/WordStatusView'
 import { WordToggleWidget } from '#/views/words/WordToggleWidget'
+import { FullDictionaryOffer } from './FullDictionaryOffer'
 import { SearchPage } from './SearchPage'
 import styles from './WordPage.module.css'
 import { WordPageDetails } from './WordPageDetails'
@@ -88,7 +89,9 @@ export function WordPage({ word }: { word: string }) {
               {entry.dictId ? (
                 <WordSections entry={entry} />
               ) : (
-                <WordStatusView status={status} message={message} onRetry={retry} />
+                <WordStatusView status={status} message={message} onRetry={retry}>
+                  <FullDictionaryOffer onDownloaded={retry} />
+                </WordStatusView>
               )}
             </DatabasesView>
           </div>

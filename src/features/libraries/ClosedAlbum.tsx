@@ -4,6 +4,7 @@ import { AlbumProvider } from '#/model/libraries/AlbumProvider'
 import { Button } from '#/ui/controls'
 import { EmptyView } from '#/ui/loading'
 import { Navigator, useRoute } from '#/ui/navigator'
+import { HomeButton } from '#/ui/page'
 
 /** Stands in the place of a library that others no longer see. Who has collected it may let it go. */
 export function ClosedAlbum({ id }: { id: string }) {
@@ -17,10 +18,12 @@ export function ClosedAlbum({ id }: { id: string }) {
       text={sprintf('Learning library not found')}
       hint={sprintf('It was deleted, or its author no longer shares it.')}
     >
-      {collected && (
+      {collected ? (
         <Button onClick={async () => void ((await provider.unCollectAlbum(collected)) && navigator.close(routeId))}>
           {sprintf('UnFavorite')}
         </Button>
+      ) : (
+        <HomeButton />
       )}
     </EmptyView>
   )

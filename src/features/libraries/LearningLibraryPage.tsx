@@ -40,7 +40,11 @@ export function LearningLibraryPage({ initialTab }: { initialTab: number }) {
         <div className={styles.pages}>
           <Pager {...position} count={tabs.length}>
             {(index) =>
-              index === lastTab ? <FeaturedAlbumsView /> : <MyAlbumsView kind={index === 0 ? 'created' : 'collected'} />
+              index === lastTab ? (
+                <FeaturedAlbumsView />
+              ) : (
+                <MyAlbumsView kind={index === 0 ? 'created' : 'collected'} onExplore={() => setIndex(lastTab)} />
+              )
             }
           </Pager>
         </div>

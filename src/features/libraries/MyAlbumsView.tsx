@@ -11,8 +11,14 @@ import { Navigator } from '#/ui/navigator'
 import { AlbumRows } from './AlbumRows'
 import styles from './MyAlbumsView.module.css'
 
+interface MyAlbumsViewProps {
+  kind: 'created' | 'collected'
+  /** Shows where there are libraries to collect. */
+  onExplore: () => void
+}
+
 /** The libraries that the learner made, or those of others that the learner collects. */
-export function MyAlbumsView({ kind }: { kind: 'created' | 'collected' }) {
+export function MyAlbumsView({ kind, onExplore }: MyAlbumsViewProps) {
   const provider = useService(AlbumProvider)
   const { status, ids, albums } = useStore(provider, (state) => state)
   const userId = useStore(useService(Learner), (state) => state.id)
@@ -27,7 +33,7 @@ export function MyAlbumsView({ kind }: { kind: 'created' | 'collected' }) {
           isCreated ? (
             <Introduction />
           ) : (
-            <NoFavorites />
+            <NoFavorites onExplore={onExplore} />
           )
         ) : (
           <AlbumRows albums={shown} showMarks={isCreated} />
@@ -37,13 +43,15 @@ export function MyAlbumsView({ kind }: { kind: 'created' | 'collected' }) {
   )
 }
 
-function NoFavorites() {
+function NoFavorites({ onExplore }: Pick<MyAlbumsViewProps, 'onExplore'>) {
   const sprintf = useSprintf()
   return (
     <EmptyView
       text={sprintf('No favorite learning libraries')}
       hint={sprintf('Explore more exciting content in the Learning Plaza')}
-    />
+    >
+      <Button onClick={onExplore}>{sprintf('Learning Plaza')}</Button>
+    </EmptyView>
   )
 }
 

@@ -66,19 +66,21 @@ export function GlossaryHomeContent() {
         {/* When nothing could be loaded, the list says so for both. */}
         {!(isLearningFailed && status === 'failed') && <GlossaryStatsCard />}
         <WeeklyCheckinCard />
-        {book && (
+        {/* It has its place before the book is known, or else the spinner below would be pushed down. */}
+        {(book || status === 'loading') && (
           <PinnedHeader height={45}>
-            <button type="button" className={styles.book} onClick={showBookSelector}>
-              <bdi className={`${CommonStyle.clamped} ${styles.name}`}>{getBookDisplayName(book, sprintf)}</bdi>
-              <Icon name="arrow_right" size={12} className={styles.arrow} />
-            </button>
-            {selection.isActive ? (
+            {book && (
+              <button type="button" className={styles.book} onClick={showBookSelector}>
+                <bdi className={`${CommonStyle.clamped} ${styles.name}`}>{getBookDisplayName(book, sprintf)}</bdi>
+                <Icon name="arrow_right" size={12} className={styles.arrow} />
+              </button>
+            )}
+            {book && !selection.isActive && <MenuPanel items={menu} onSelected={({ key }) => actions[key]()} />}
+            {selection.isActive && (
               <Button variant="text" onClick={selection.end}>
                 <Mark shape="check" size={18} />
                 {sprintf('Done')}
               </Button>
-            ) : (
-              <MenuPanel items={menu} onSelected={({ key }) => actions[key]()} />
             )}
           </PinnedHeader>
         )}

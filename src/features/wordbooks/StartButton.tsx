@@ -16,12 +16,20 @@ export function StartButton({ isBegun }: { isBegun: boolean }) {
   const dialogs = useService(Dialogs)
   const learnMore = useLearnMore()
 
+  /** A newcomer's book is empty: there are others. */
+  const showNoWords = async () => {
+    const message = sprintf('No words available to learn now.')
+    const isEmpty = learning.state.bookLearningStats.totalWords === 0
+    const wantsBook = await dialogs.showNoticeDialog(
+      isEmpty
+        ? { message, positiveText: sprintf('Choose a word book'), negativeText: sprintf('Not now') }
+        : { message, positiveText: sprintf('I know') },
+    )
+    if (isEmpty && wantsBook) void navigator.navigateTo('/glossary/book-list')
+  }
   const start = async () => {
     if (learning.state.tasks.next()) return void navigator.navigateTo('/word-learning')
-    if (!learning.canAddExtraBatch) {
-      const message = sprintf('No words available to learn now.')
-      return void dialogs.showNoticeDialog({ message, positiveText: sprintf('I know') })
-    }
+    if (!learning.canAddExtraBatch) return showNoWords()
     const wantsMore = await dialogs.showNoticeDialog({
       message: sprintf('Daily goal completed! Want to learn more?'),
       positiveText: sprintf('Learn More'),

@@ -2,7 +2,7 @@ import { readdirSync, readFileSync } from 'node:fs'
 import { brotliDecompressSync } from 'node:zlib'
 import { expect, test } from 'vitest'
 import { assetIconNames } from './assetIconNames'
-import { glyphs, IconFontRegistry, intensiveListeningGlyph } from './IconFontRegistry'
+import { glyphs, headphonesGlyph, IconFontRegistry } from './IconFontRegistry'
 
 const publicFolder = new URL('../../../public/', import.meta.url)
 
@@ -68,7 +68,7 @@ test('names share a glyph only within a font', () => {
 
 test('the built fonts have a drawing for every glyph', () => {
   const fonts = new Map<string, Set<number>>()
-  const missing = [...IconFontRegistry.getAllIcons(), ['intensive listening', intensiveListeningGlyph] as const].filter(
+  const missing = [...IconFontRegistry.getAllIcons(), ['headphones', headphonesGlyph] as const].filter(
     ([, { family, codePoint }]) => {
       if (!fonts.has(family)) {
         fonts.set(family, readCodePoints(readFileSync(new URL(`assets/fonts/${family}.woff2`, publicFolder))))

@@ -138,8 +138,8 @@ const entries = Object.entries(codePoints).flatMap(([family, names]) =>
 /** Every named glyph as a constant: `glyphs.search`. */
 export const glyphs = Object.fromEntries(entries) as Readonly<Record<IconName, IconGlyph>>
 
-/** The article player's button for listening sentence by sentence; the registry doesn't list it. */
-export const intensiveListeningGlyph: IconGlyph = { family: 'IconFontExtra', codePoint: 0xe6df }
+/** Headphones, beside how often an article was heard; the registry doesn't list it. */
+export const headphonesGlyph: IconGlyph = { family: 'IconFontExtra', codePoint: 0xe6df }
 
 export const IconFontRegistry = {
   /** A new map of all named glyphs, in plain character order of the names. */

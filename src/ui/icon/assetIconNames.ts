@@ -15,6 +15,7 @@ export const assetIconNames = [
   'ic_study_learning_ai',
   'ic_study_learning_auto_scroll',
   'ic_study_learning_follow',
+  'ic_study_learning_intensive',
   'ic_study_learning_set',
   'ic_study_learning_set_light',
   'ic_tab_dictionary',

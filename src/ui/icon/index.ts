@@ -5,11 +5,11 @@ export { EyeIcon } from './EyeIcon'
 export { Icon } from './Icon'
 export {
   glyphs,
+  headphonesGlyph,
   type IconFamily,
   IconFontRegistry,
   type IconGlyph,
   type IconName,
-  intensiveListeningGlyph,
 } from './IconFontRegistry'
 export { LineIcon } from './LineIcon'
 export { signs } from './signs'

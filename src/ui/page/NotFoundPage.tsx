@@ -1,14 +1,19 @@
+import { useSprintf } from '#/i18n/react'
+import { EmptyView } from '#/ui/loading/EmptyView'
 import { BackIconPanel } from './BackIconPanel'
 import { BasePage } from './BasePage'
-import styles from './NotFoundPage.module.css'
+import { HomeButton } from './HomeButton'
 
 const notFound = '404'
 
 /** Stands in for a page that no route leads to. */
 export function NotFoundPage() {
+  const sprintf = useSprintf()
   return (
     <BasePage title={notFound} leading={<BackIconPanel />} isTitleCentred>
-      <p className={styles.message}>{notFound}</p>
+      <EmptyView isSearch text={sprintf('This page could not be opened')} hint={sprintf('This link no longer works')}>
+        <HomeButton />
+      </EmptyView>
     </BasePage>
   )
 }

@@ -2,9 +2,9 @@ import { useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { FeatureSwitchConfig } from '#/model/config/FeatureSwitchConfig'
 import { IconButton } from '#/ui/controls'
+import CommonStyle from '#/ui/controls/common.module.css'
 import { Icon } from '#/ui/icon'
 import { Toasts } from '#/ui/toast'
-import styles from './FavoriteWordButton.module.css'
 import { useFavoriteWord } from './useFavoriteWord'
 
 interface FavoriteWordButtonProps {
@@ -25,13 +25,12 @@ export function FavoriteWordButton({ word, size = 22, onAdded }: FavoriteWordBut
   }
   if (!hasBooks) return null
   return (
-    <IconButton
-      label={sprintf('collect.Favorite')}
-      aria-pressed={isFavorite}
-      className={styles.star}
-      onClick={() => void change()}
-    >
-      <Icon name={isFavorite ? 'collect_fill' : 'collect'} size={size} />
+    <IconButton label={sprintf('collect.Favorite')} aria-pressed={isFavorite} onClick={() => void change()}>
+      <Icon
+        name={isFavorite ? 'collect_fill' : 'collect'}
+        size={size}
+        className={isFavorite ? CommonStyle.star : undefined}
+      />
     </IconButton>
   )
 }
