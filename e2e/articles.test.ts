@@ -144,7 +144,7 @@ test('a film that is imported in a tunnel gets ready after it, as one article', 
 
 test('a photo of a page becomes an article', async ({ page, context }) => {
   const book = await context.newPage()
-  const text = 'In the middle of the town there was an old clock. One night it stopped.'
+  const text = 'In the middle of the town there was an old clock. One night I saw it stop.'
   await book.setContent(`<p style="padding: 20px; font: 30px Georgia">${text}</p>`)
   const photo = { name: 'page.png', mimeType: 'image/png', buffer: await book.screenshot() }
   await book.close()
@@ -158,7 +158,7 @@ test('a photo of a page becomes an article', async ({ page, context }) => {
   await expect(article).toBeVisible()
   await expect(article).not.toContainText(/FAILED|PROCESSING/)
   await article.getByRole('button').first().click()
-  await expect(page.getByText('One night it stopped.')).toBeVisible()
+  await expect(page.getByText('One night I saw it stop.')).toBeVisible()
 })
 
 test('an article that fails says why, and is made once the cause is gone', async ({ page, backend }) => {

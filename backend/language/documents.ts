@@ -8,6 +8,7 @@ import { loadWasmBinary } from 'tesseract-wasm/node'
 import { extractImages, getDocumentProxy } from 'unpdf'
 import type { PDFPageProxy } from 'unpdf/pdfjs'
 import { decodeText } from '#/base/text/decodeText'
+import { joinWrappedLines } from './joinWrappedLines'
 import { joinLines, leaveOutEdges, type Page } from './pages'
 import { countOf, findSimilar } from './wordCounts'
 
@@ -23,6 +24,8 @@ const mostMegapixels = 25
 const mostScannedPoints = 35e6
 /** Letters that were taken for others make words that there aren't: "middie". */
 const wholeWords = /(?<![\w'’-])[a-z]+(?![\w'’-])/g
+/** As e-books write it that are plain text: "a _warm_ loaf". */
+const emphasis = /(?<!\w)_([^_\n]+)_(?!\w)/g
 /** Below that, most of the words are guesses. */
 const leastConfidence = 0.7
 
@@ -38,6 +41,13 @@ async function startReader() {
 const correctLetters = (word: string) =>
   countOf(word) > 0 ? word : (findSimilar(word, (other) => countOf(other) > 2000) ?? word)
 
+/** "I" stands alone in nearly every text, and looks like a line: "| saw", "l’m". After a number, an "l" is a litre. */
+const correctLine = (text: string) =>
+  text
+    .replace(/(?<=[a-z])\|/g, 'l')
+    .replace(/\||(?<!\d ?)\bl\b/g, 'I')
+    .replace(wholeWords, correctLetters)
+
 /** Empty if it can't be read. A page that lies askew comes out jumbled, which this doesn't notice. */
 async function readPicture(picture: Picture): Promise<Page> {
   reader ??= startReader()
@@ -47,7 +57,7 @@ async function readPicture(picture: Picture): Promise<Page> {
   const confidence = words.reduce((sum, word) => sum + word.confidence, 0) / words.length
   if (!(confidence > leastConfidence)) return []
   return ready.getTextBoxes('line').map(({ text, rect: { top, bottom } }) => ({
-    text: text.replace(wholeWords, correctLetters),
+    text: correctLine(text),
     size: bottom - top,
     top,
   }))
@@ -118,5 +128,5 @@ export async function readDocument(bytes: Uint8Array): Promise<string> {
   if (start.startsWith('\x89PNG')) return joinPages([await readPng(bytes)])
   const text = decodeText(bytes)
   if (text === undefined) throw new Error('This is no text')
-  return text
+  return joinWrappedLines(text).replace(emphasis, '$1')
 }

@@ -25,6 +25,7 @@ import { digest } from '../digest'
 import { sendStored } from '../files/sendFile'
 import type { Film } from '../films/FilmSites'
 import { hasAll } from '../hasAll'
+import { joinWrappedLines } from '../language/joinWrappedLines'
 import { articlesOf, findLibrary } from '../libraries/contents'
 import type { Library, LibraryDocument } from '../libraries/Shelf'
 import { authorOf } from '../share/authorOf'
@@ -265,7 +266,9 @@ export const articles = new Hono<Env>()
     const { text, autoFormat, ...choice } = wish
     if (!text.trim()) return explain(c, 'There is no text.', '没有文字。')
     if (text.length > longestArticle) return tooLong(c)
-    return makeFromText(c, { content: text.trim(), isManualFormat: autoFormat === 'false', ...choice })
+    const isManualFormat = autoFormat === 'false'
+    const content = isManualFormat ? text.trim() : joinWrappedLines(text.trim())
+    return makeFromText(c, { content, isManualFormat, ...choice })
   })
   .post('/v1/learn/article/createByAI', async (c) => {
     const story = await readBody(c, storySchema)

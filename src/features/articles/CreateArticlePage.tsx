@@ -71,9 +71,7 @@ export function CreateArticlePage() {
 /** A long text goes the way of a document, whose name is that of its library. */
 function nameText(text: string): File {
   const [line = ''] = text.trim().split('\n')
-  const name = line
-    .replaceAll(/[\\/:]+/g, ' ')
-    .slice(0, 60)
-    .trim()
+  const words = line.replaceAll(/[\\/:]+/g, ' ').trim()
+  const [name = words.slice(0, 60)] = /^.{1,60}(?!\S)/.exec(words) ?? [] // not in the middle of a word
   return new File([text], `${name}.txt`, { type: 'text/plain' })
 }

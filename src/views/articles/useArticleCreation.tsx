@@ -78,7 +78,7 @@ function useMediaImport() {
 
   return async (): Promise<Article | undefined> => {
     const files = await pickFiles({ accept: 'audio/*,video/*,.srt,.vtt', isMultiple: true })
-    const file = files.find(({ name }) => !subtitles.test(name))
+    const file = files.find(({ name }) => !subtitles.test(name)) ?? files[0] // subtitles alone are refused like a letter
     if (!file) return undefined
     const objection = await check.checkFileValidity(file)
     if (objection) {
