@@ -70,6 +70,15 @@ describe('accounts', () => {
   })
 })
 
+const field = '--x\r\ncontent-disposition: form-data; name="a"\r\n\r\n\r\n'
+test.each([
+  ['values', 'application/x-www-form-urlencoded', 'a&'.repeat(1_000_000)],
+  ['fields', 'multipart/form-data; boundary=x', `${field.repeat(101)}--x--`],
+])('doesn’t read a form of countless %s, for which all others would wait', async (_, type, body) => {
+  const answer = await fetch(`${backend.url}/api/v1/x`, { method: 'POST', headers: { 'content-type': type }, body })
+  expect(await answer.json()).toMatchObject({ code: 413 })
+})
+
 test('keeps an upload once and gives it back, but never as a part of the app', async () => {
   const token = await signIn(backend)
   const upload = (name: string) => {

@@ -110,7 +110,9 @@ const services = ['/api/*', '/bff/*', '/voices/*', '/data/*', '/upload/*', '/ass
 /** In megabytes, with room to spare: what the app sends there at most. What is larger would only hold up all others. */
 const largestBody = (c: Context) => {
   if (c.req.path.startsWith('/upload/')) return 64 // a part of a film
-  return c.req.header('content-type')?.startsWith('multipart/form-data') ? 52 : 8 // a document, or texts
+  const type = c.req.header('content-type') ?? ''
+  if (type.startsWith('application/x-www-form-urlencoded')) return 0.25 // 20,000 letters, each as nine
+  return type.startsWith('multipart/form-data') ? 52 : 8 // a document, or texts
 }
 
 const limitBodies: MiddlewareHandler<Env> = async (c, next) =>

@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto'
 import type { MiddlewareHandler } from 'hono'
-import { type Env, refuse } from './answers'
+import { type Env, refuse, turnAway } from './answers'
 
 const signedHeaders = [
   'App-Version',
@@ -18,6 +18,20 @@ const encoded = (text: string) =>
   encodeURIComponent(text)
     .replace(/[!'()*]/g, escaped)
     .replaceAll('%20', '+')
+
+/** Of a form with files: the app has a few. Whoever sends a million of them would keep all others waiting. */
+const mostFields = 100
+
+/** Told before the form is read. */
+function hasFewFields(type: string, body: ArrayBuffer): boolean {
+  if (!/^multipart\//i.test(type)) return true
+  const [, boundary] = /^multipart\/form-data; ?boundary=([\w-]+)$/.exec(type) ?? [] // as all browsers write it
+  if (!boundary) return false
+  const bytes = Buffer.from(body)
+  let count = 0
+  for (let at = bytes.indexOf(boundary); at >= 0 && count <= mostFields; at = bytes.indexOf(boundary, at + 1)) count++
+  return count <= mostFields
+}
 
 /** A form is signed as its values, since browsers and phones write the same values differently. */
 async function signedBody(type: string, body: ArrayBuffer) {
@@ -49,6 +63,8 @@ export async function signatureOf(
 export const needsSignature =
   (secret: string): MiddlewareHandler<Env> =>
   async (c, next) => {
+    if (!hasFewFields(c.req.header('content-type') ?? '', await c.req.arrayBuffer()))
+      return turnAway(c, 413, 'Too many fields.')
     const request = { url: c.req.url, headers: c.req.raw.headers, arrayBuffer: () => c.req.arrayBuffer() }
     if (c.req.header('signature') === (await signatureOf(request, secret))) return next()
     console.warn(`${c.req.method} ${c.req.path}: the signature is missing or wrong`)

@@ -269,6 +269,10 @@ test('a document is divided between its sentences where a paragraph is too long'
   for (const piece of pieces) expect(piece).toMatch(/^I met .* town\.$/)
 })
 
+test('a document of countless short lines is divided as quickly as any other', () => {
+  expect(divideBook('a\n'.repeat(2_000_000))).toHaveLength(4000)
+})
+
 test('no line of a long document from Windows gets lost, however it ends', () => {
   const line = 'In the town I met Mr. Lee, who had been there since 1984. '.repeat(60).trim()
   const words = (text: string) => text.split(/\s+/)

@@ -18,12 +18,16 @@ export function divideBook(text: string): string[] {
   })
   const pieces: string[] = []
   let piece = ''
+  let length = 0
   for (const unit of units) {
-    if (piece && countWords(piece) + countWords(unit) > pieceLength) {
+    const count = countWords(unit)
+    if (length > 0 && length + count > pieceLength) {
       pieces.push(piece.trim())
       piece = ''
+      length = 0
     }
     piece += unit
+    length += count
   }
   return piece.trim() ? [...pieces, piece.trim()] : pieces
 }

@@ -8,10 +8,12 @@ export const titleOf = (c: Context, { title, titleZh }: Pick<ListedArticle, 'tit
   (prefersChinese(c) && titleZh) || title
 
 const longestTitle = 60
+/** Of a text, in characters: enough to see where its first sentences end. */
+const beginning = 1000
 
 /** The first line, the whole sentences of it that fit, or else its first words. */
 export function makeTitle(text: string): string {
-  const [line = ''] = text.trim().split('\n')
+  const [line = ''] = text.trimStart().slice(0, beginning).trimEnd().split('\n')
   if (line.length <= longestTitle) return withoutStop(line)
   const ends = splitSentences(line).map(({ sentence, index }) => index + sentence.length)
   const end = ends.findLast((end) => end <= longestTitle)

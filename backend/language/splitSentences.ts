@@ -1,4 +1,4 @@
-import { cutSentences } from './tagger'
+import { cutSentences, withoutGiants } from './tagger'
 
 export interface PlacedSentence {
   readonly sentence: string
@@ -16,10 +16,11 @@ const speaks = /^(?:[a-z]|I (?:ask|say|said|think|thought|call|shout|answer|whis
 export function splitSentences(text: string): PlacedSentence[] {
   return [...text.matchAll(/[^\n\r]+/g)].flatMap(({ 0: line, index: start }) => {
     const sentences: PlacedSentence[] = []
+    const readable = withoutGiants(line)
     let at = 0
-    for (const piece of cutSentences(line)) {
+    for (const piece of cutSentences(readable)) {
       const words = piece.trim()
-      const index = line.indexOf(words, at)
+      const index = readable.indexOf(words, at)
       if (!words || index < 0) continue
       at = index + words.length
       const last = sentences.at(-1)

@@ -33,9 +33,22 @@ export interface Word {
   readonly kind: Kind
 }
 
+/**
+ * The same text, in which dots stand for each word that is none, such as a very long address: for one of some thousand letters
+ * the model takes hours. Everything keeps its place, also the sign at its end.
+ */
+export const withoutGiants = (text: string): string =>
+  text.replace(/\S{99,}(?=\S)/g, (giant) => '…'.repeat(giant.length))
+
 /** The words and signs of a sentence. A contraction is two: "did" and "n't". */
 export function readWords(sentence: string): readonly Word[] {
-  const tokens = nlp.readDoc(sentence.replaceAll('’', "'").replace(/\bI'm\b/gi, "I 'm")).tokens() // which is one to it
+  const tokens = nlp
+    .readDoc(
+      withoutGiants(sentence)
+        .replaceAll('’', "'")
+        .replace(/\bI'm\b/gi, "I 'm"),
+    )
+    .tokens() // which is one to it
   const { value, pos, lemma } = nlp.its
   const [kinds, bases] = [tokens.out(pos), tokens.out(lemma as typeof value)]
   return tokens.out(value).map((text, at) => {
@@ -46,5 +59,5 @@ export function readWords(sentence: string): readonly Word[] {
   })
 }
 
-/** The sentences of a text, cut after whatever may end one: "Why?" asks Mia. */
+/** The sentences of a text without giants, cut after whatever may end one: "Why?" asks Mia. */
 export const cutSentences = (text: string): readonly string[] => nlp.readDoc(text).sentences().out()

@@ -32,3 +32,9 @@ test('finds each sentence where it stands in the text', () => {
   for (const { sentence, index } of sentences) expect(story.slice(index).startsWith(sentence)).toBe(true)
   expect(sentences.map(({ isParagraph }) => isParagraph)).toEqual([true, true, false, true])
 })
+
+test('an address without end takes no longer than other words', () => {
+  const address = `${'http://a'.repeat(1500)}.`
+  const sentences = splitSentences(`Look at ${address} Do you see it?`)
+  expect(sentences.map(({ sentence }) => sentence)).toEqual([`Look at ${address}`, 'Do you see it?'])
+})

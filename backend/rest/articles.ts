@@ -39,6 +39,8 @@ const recordingName = 'recording'
 const megabyte = 1024 * 1024
 /** In characters, five times what the app takes. All others wait for the sound of a long one. */
 const longestArticle = 100_000
+/** Those of a day of talks. */
+const longestSubtitles = 500_000
 /** Five long novels. */
 const longestBook = 5_000_000
 
@@ -291,6 +293,7 @@ export const articles = new Hono<Env>()
     const name = basename(file.name).replace(/\.\w+$/, '')
     const choice = { voice: String(voice), vocabularyLevel: String(vocabularyLevel) }
     const pieces = divideBook(text)
+    if (pieces.some(({ length }) => length > longestArticle)) return tooLong(c) // hardly a space in it
     if (pieces.length === 1) return makeFromText(c, { content: text, isManualFormat: false, ...choice })
     const { account, articles, libraries } = c.var
     const wish = digest(JSON.stringify([file.name, text, choice]))
@@ -324,6 +327,7 @@ export const articles = new Hono<Env>()
     if (!wish) return unreadable(c)
     const { url, subtitle, title, from, fromId, fromExtra, voice } = wish
     if (from === 'youtube-url' || from === 'bilibili-url') return makeFromFilm(c, url, voice)
+    if (subtitle.length > longestSubtitles) return tooLong(c)
     const name = URL.canParse(url) ? basename(new URL(url).pathname) : ''
     const file = await c.var.uploads.find(name.replace(/\..*/, ''))
     if (!file || !(await c.var.uploads.own(c.var.account.id, file)))

@@ -16,14 +16,24 @@ export interface Narration {
 
 /** After a paragraph. The voices pause between sentences by themselves. */
 const paragraphPause = 0.4
-/** Said at once: the time for finding the words grows with the square of the length. */
-const mostWords = 40
+/** Said at once: time and room for finding the words grow with the square of the length. */
+const mostAtOnce = { words: 40, letters: 400 }
+/** Nobody wants to hear a longer one, such as an address. */
+const longestWord = 100
 /** Players start an MP3 by so many samples late, as its encoder wrote no note of its delay. */
 const encoderDelay = 1105
 
+/** How many of the words from there on are said at once. */
+function countNext(words: readonly string[], first: number): number {
+  let count = 0
+  for (let letters = 0; count < mostAtOnce.words && letters < mostAtOnce.letters; count++)
+    letters += words[first + count]?.length ?? 0
+  return count
+}
+
 /** Speaks the words one after another; words without a letter are heard with the one before. */
 function speakWords(words: readonly string[], { name, size, pitch, tempo = 1 }: Voice) {
-  const spoken = words.map(spokenForm)
+  const spoken = words.map((word) => (word.length > longestWord ? '' : spokenForm(word)))
   const audible = spoken.flatMap((text, index) => (text ? { text, index } : []))
   if (audible.length === 0)
     return { samples: new Float32Array(0), spans: words.map((): Span => ({ start: 0, end: 0 })) }
@@ -75,9 +85,10 @@ export async function narrate(
     const silence = Math.round((marks?.[index] ?? 0) * rate) - sampleCount
     if (silence > 0) add(new Float32Array(silence))
     const roomSeconds = Math.max(0, (marks?.[index + 1] ?? Number.POSITIVE_INFINITY) - sampleCount / rate)
-    for (let first = 0; first < words.length; first += mostWords) {
+    for (let first = 0, count = 0; first < words.length; first += count) {
       const begin = sampleCount / rate
-      const said = words.slice(first, first + mostWords)
+      count = countNext(words, first)
+      const said = words.slice(first, first + count)
       let spoken = speakWords(said, speaker)
       const haste = (spoken.samples.length / rate / roomSeconds) * (words.length / said.length)
       if (haste > 1) {
