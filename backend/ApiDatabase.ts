@@ -2,7 +2,8 @@ import { AsyncLocalStorage } from 'node:async_hooks'
 import { readdirSync, readFileSync } from 'node:fs'
 import { connect } from 'node:net'
 import { join } from 'node:path'
-import postgres, { type ISql, type Sql } from 'postgres'
+import postgres, { type Fragment, type ISql, type Sql } from 'postgres'
+import { inTurn } from '#/base/timing/inTurn'
 import { digest } from './digest'
 import { migrations } from './settings'
 
@@ -21,6 +22,7 @@ const clean = (value: unknown) => (typeof value === 'string' ? value.replaceAll(
 export class ApiDatabase {
   readonly #pool: Sql
   readonly #transaction = new AsyncLocalStorage<Transaction>()
+  readonly #inTurn = inTurn()
   /** Whether it is the embedded one of this very server, which no other one reaches. */
   readonly isOwn: boolean
 
@@ -98,6 +100,31 @@ export class ApiDatabase {
   /** Until the transaction is over, nobody else gets a lock of the same name, on whatever server. */
   async lock(name: string) {
     await this.sql`select pg_advisory_xact_lock(hashtextextended(${`${this.schema} ${name}`}, 0))`
+  }
+
+  /**
+   * Which rows of work are free: their server (`worker`) has been silent since `leased_until`. Who has the database alone knows
+   * that all others are gone.
+   */
+  isFree(worker: string): Fragment {
+    const isSilent = this.sql`leased_until <= now()`
+    return this.isOwn ? this.sql`(${isSilent} or worker <> ${worker})` : isSilent
+  }
+
+  /** Does one such work at a time, on whatever server. In contrast to a transaction, it may ask others than this database. */
+  alone<Result>(name: string, work: () => Promise<Result>): Promise<Result> {
+    return this.#inTurn(async () => {
+      if (this.isOwn) return work()
+      const key = `${this.schema} ${name}`
+      const connection = await this.#pool.reserve()
+      try {
+        await connection`select pg_advisory_lock(hashtextextended(${key}, 0))`
+        return await work()
+      } finally {
+        await connection`select pg_advisory_unlock(hashtextextended(${key}, 0))`.catch(() => {}) // it is lost, and the lock with it
+        connection.release()
+      }
+    })
   }
 
   /** Tells all servers of this database something, in this order. Each text has 8000 bytes at most. */

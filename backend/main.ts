@@ -2,7 +2,7 @@ import { networkInterfaces } from 'node:os'
 import { join } from 'node:path'
 import { builtFolder, ensureApp } from './build'
 import { startBackend } from './server'
-import { areFilesShared, languageServers, mailServer, root } from './settings'
+import { languageServers, mailServer, placeOfFiles, root } from './settings'
 
 const isLive = process.argv.includes('--dev')
 const port = Number(process.env.PORT || 8390)
@@ -16,7 +16,7 @@ try {
     host,
     // Browsers keep what they know of an account apart by port, too.
     folder: join(root, '.data', String(port)),
-    areFilesShared: areFilesShared(),
+    filesAt: placeOfFiles(),
     app: builtFolder,
     isLive,
     isSecure: !isOnlyHere,

@@ -63,8 +63,8 @@ export interface BackendOptions {
   host?: string
   /** Where accounts and uploads are kept. Without it they vanish with the backend. */
   folder?: string
-  /** Keeps files in the storage of the hosted project, for all servers on the same database. */
-  areFilesShared?: boolean
+  /** Another folder for what all servers on the same database have to reach, or "project" for the storage of that. */
+  filesAt?: string
   /** The folder of the built app. */
   app?: string
   /** Serves the app from its sources instead. */
@@ -124,7 +124,7 @@ export async function startBackend({
   port = 0,
   host = '127.0.0.1',
   folder,
-  areFilesShared = false,
+  filesAt,
   app = join(root, 'dist'),
   isLive = false,
   isSecure = false,
@@ -171,7 +171,8 @@ export async function startBackend({
   const databaseUrl = project instanceof Promise ? project.then(({ databaseUrl }) => databaseUrl) : project.databaseUrl
   const db = isRecording ? await ApiDatabase.ofTest(databaseUrl, data) : new ApiDatabase(databaseUrl)
   const hosted = new Hosted(project)
-  const files = new Files(db, areFilesShared ? new ProjectStore(hosted) : new DiskStore(join(data, 'files')))
+  const store = filesAt === 'project' ? new ProjectStore(hosted) : new DiskStore(filesAt ?? join(data, 'files'))
+  const files = new Files(db, store)
   const accounts = new Accounts(db)
   const letters: Letter[] = []
   const codes = new EmailCodes(db, new Mail(mailServer, isRecording ? (letter) => letters.push(letter) : undefined))

@@ -23,8 +23,8 @@ export const hostedProject = () => {
 /** A Postgres of one's own, which takes the place of the embedded one for everything. */
 export const ownPostgres = () => process.env.TAVRINO_DATABASE_URL
 
-/** "project": files lie in the storage of the hosted project, where several API servers reach them. Otherwise on the disk. */
-export const areFilesShared = () => process.env.TAVRINO_FILES === 'project'
+/** Where the files lie that all API servers need: "project" is the storage of the hosted project, anything else a folder. */
+export const placeOfFiles = () => process.env.TAVRINO_FILES
 
 /** The server that sends e-mails. Its password is none of the app's business either. */
 export const mailServer = () => {

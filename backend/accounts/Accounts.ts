@@ -160,6 +160,11 @@ export class Accounts {
     return { ...account, ...news }
   }
 
+  /** For what leads to `moveInto`: two at once would both give the same history away. */
+  joinInTurn<Result>(work: () => Promise<Result>): Promise<Result> {
+    return this.db.alone('accounts that join', work)
+  }
+
   /** The name of one, and all that opens it, go over to another one, whose history is kept, but none of its sessions. */
   moveInto({ id }: Account, other: Account): Promise<void> {
     return this.db.transaction(async () => {

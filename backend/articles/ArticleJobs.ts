@@ -29,18 +29,19 @@ export class ArticleJobs {
 
   /** The next one, of the learner for whom least was made in the last hour. */
   async take(): Promise<ArticleJob | undefined> {
+    const isFree = this.db.isFree(this.#worker)
     const [job] = await this.db.sql<{ articleId: string; network: string; isNamed: boolean; tries: number }[]>`
       with made as (
         select account_id, count(*) from articles where made_at > now() - interval '1 hour' group by account_id
       ), at_work as (
         select account_id, count(*) from article_jobs join articles on id = article_id
-        where leased_until > now() group by account_id
+        where not ${isFree} group by account_id
       )
       update article_jobs set worker = ${this.#worker}, leased_until = now() + interval '20 seconds', tries = tries + 1
       where article_id = (
         select article_id from article_jobs as job join articles on articles.id = article_id
           left join made using (account_id) left join at_work using (account_id)
-        where leased_until <= now() and coalesce(at_work.count, 0) < ${mostOfOne}
+        where ${isFree} and coalesce(at_work.count, 0) < ${mostOfOne}
         order by coalesce(made.count, 0) + coalesce(at_work.count, 0), asked_at
         limit 1 for update of job skip locked
       )

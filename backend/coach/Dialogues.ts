@@ -127,7 +127,7 @@ export class Dialogues {
     const left = await this.db.sql<(Row & { tries: number })[]>`
       update chat_messages set worker = ${this.#worker}, leased_until = now() + interval '15 seconds', tries = tries + 1
       where id in (
-        select id from chat_messages where is_open and leased_until <= now()
+        select id from chat_messages where is_open and ${this.db.isFree(this.#worker)}
         order by leased_until, position limit 20 for update skip locked
       )
       returning *`

@@ -10,12 +10,12 @@ import { type Backend, startBackend } from '../server'
 import type { Leave } from '../Uploads'
 
 test.each([
-  ['on a common disk', false],
-  ['in the project', true],
-])('what one server keeps %s, another one has as well, until its account is deleted', async (_, areFilesShared) => {
+  ['on a common disk', undefined],
+  ['in the project', 'project'],
+])('what one server keeps %s, another one has as well, until its account is deleted', async (_, filesAt) => {
   const folder = mkdtempSync(join(tmpdir(), 'tavrino-sharing-'))
-  const one = await startBackend({ folder, areFilesShared })
-  const other = await startBackend({ folder, areFilesShared })
+  const one = await startBackend({ folder, filesAt })
+  const other = await startBackend({ folder, filesAt })
   onTestFinished(async () => {
     await Promise.all([one.close(), other.close()])
     rmSync(folder, { recursive: true })
