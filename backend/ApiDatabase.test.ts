@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { isTaken } from './ApiDatabase'
+import { workFor } from './asking'
 import { openTestDatabase } from './testing'
 
 test('a transaction holds together whatever is asked while it goes on, and nothing else', async () => {
@@ -28,6 +29,20 @@ test('only one at a time has a lock', async () => {
     })
   await Promise.all([addFirst(), addFirst(), addFirst()])
   expect(await count()).toBe(1)
+})
+
+test('a network that asks for much doesn’t hold up another one, whether it asks for rows or for transactions', async () => {
+  const db = await openTestDatabase()
+  const answered: string[] = []
+  const ask = (network: string, index: number) =>
+    workFor({ network, account: '', isNamed: false }, async () => {
+      const question = async () => void (await db.sql`select ${index}::int`)
+      await (index % 2 ? question() : db.transaction(question))
+      answered.push(network)
+    })
+  const flood = Array.from({ length: 100 }, (_, index) => ask('stranger', index))
+  await Promise.all([...flood, ask('learner', 0), ask('learner', 1)])
+  expect(answered.lastIndexOf('learner')).toBeLessThan(20)
 })
 
 test('learners and the services of their project have no way to what the API server keeps', async () => {

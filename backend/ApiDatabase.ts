@@ -6,6 +6,7 @@ import postgres, { type Fragment, type ISql, type Sql } from 'postgres'
 import { inTurn } from '#/base/timing/inTurn'
 import { digest } from './digest'
 import { migrations } from './settings'
+import { Turns } from './Turns'
 
 interface Transaction {
   readonly sql: ISql
@@ -21,6 +22,9 @@ const clean = (value: unknown) => (typeof value === 'string' ? value.replaceAll(
 /** What the API server keeps: the schema "api" of the Postgres in which the learners' data lie, too. */
 export class ApiDatabase {
   readonly #pool: Sql
+  /** The pool, for whoever's turn it is. */
+  readonly #fairPool: ISql
+  readonly #turns: Turns
   readonly #transaction = new AsyncLocalStorage<Transaction>()
   readonly #inTurn = inTurn()
   /** Whether it is the embedded one of this very server, which no other one reaches. */
@@ -59,6 +63,14 @@ export class ApiDatabase {
         socket: async () => connect(Number(new URL(await address).port), '127.0.0.1'),
       }),
     }) as unknown as Sql
+    const most = this.isOwn ? 4 : 10
+    this.#turns = new Turns({ most, mostOfOne: most / 2, mostWaiting: 200 })
+    this.#fairPool = new Proxy(this.#pool, {
+      apply: (pool, _, [texts, ...values]: Parameters<Sql>) => {
+        const question = pool(texts, ...values)
+        return Array.isArray(texts) && 'raw' in texts ? this.#wait(question) : question
+      },
+    })
   }
 
   /** Tests share a Postgres, but no accounts: each folder of a backend has tables of its own. */
@@ -77,7 +89,15 @@ export class ApiDatabase {
    */
   get sql(): ISql {
     const transaction = this.#transaction.getStore()
-    return transaction?.isOpen ? transaction.sql : this.#pool
+    return transaction?.isOpen ? transaction.sql : this.#fairPool
+  }
+
+  /** It is only asked when somebody awaits it: what is a part of another one never is. */
+  #wait<Question extends PromiseLike<unknown>>(question: Question): Question {
+    const ask = question.then.bind(question)
+    // biome-ignore lint/suspicious/noThenProperty: it has one already
+    question.then = (done, failed) => this.#turns.take(() => new Promise(ask)).then(done, failed)
+    return question
   }
 
   /**
@@ -86,14 +106,16 @@ export class ApiDatabase {
    */
   async transaction<Result>(work: () => Promise<Result>): Promise<Result> {
     if (this.#transaction.getStore()?.isOpen) return work()
-    const result = await this.#pool.begin(async (sql) => {
-      const transaction = { sql, isOpen: true }
-      try {
-        return { value: await this.#transaction.run(transaction, work) }
-      } finally {
-        transaction.isOpen = false
-      }
-    })
+    const result = await this.#turns.take(() =>
+      this.#pool.begin(async (sql) => {
+        const transaction = { sql, isOpen: true }
+        try {
+          return { value: await this.#transaction.run(transaction, work) }
+        } finally {
+          transaction.isOpen = false
+        }
+      }),
+    )
     return result.value
   }
 

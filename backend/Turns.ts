@@ -12,9 +12,11 @@ interface Limits {
   readonly mostWaiting: number
 }
 
-interface Waiting {
-  readonly asker: Pick<Asker, 'network' | 'account'>
-  readonly begin: () => void
+/** What one account asks from one network, the oldest first. */
+interface Line {
+  readonly network: string
+  readonly account: string
+  readonly waiting: (() => void)[]
 }
 
 /**
@@ -22,9 +24,11 @@ interface Waiting {
  * accounts of each.
  */
 export class Turns {
-  #waiting: Waiting[] = []
+  /** Those in which somebody waits. */
+  readonly #lines = new Map<string, Line>()
   /** By account. */
-  readonly #atWork: string[] = []
+  readonly #atWork = new Map<string, number>()
+  #atWorkCount = 0
   /** When each network and account had its last turn. */
   readonly #last = new Map<string, number>()
   #count = 0
@@ -33,41 +37,54 @@ export class Turns {
 
   async take<Answer>(
     work: () => Promise<Answer>,
-    asker: Pick<Asker, 'network' | 'account'> = whoAsks(),
+    { network, account }: Pick<Asker, 'network' | 'account'> = whoAsks(),
   ): Promise<Answer> {
-    const { account } = asker
-    const own = this.#waiting.filter((other) => account && other.asker.account === account)
-    if (own.length >= this.limits.mostWaiting) throw new TooMuchWaiting(`${account} has ${own.length} waiting already`)
+    const name = `${network} ${account}`
+    const line = this.#lines.get(name) ?? { network, account, waiting: [] }
+    if (account && line.waiting.length >= this.limits.mostWaiting)
+      throw new TooMuchWaiting(`${account} has ${line.waiting.length} waiting already`)
+    this.#lines.set(name, line)
     await new Promise<void>((begin) => {
-      this.#waiting.push({ asker, begin })
+      line.waiting.push(begin)
       this.#next()
     })
     try {
       return await work()
     } finally {
-      this.#atWork.splice(this.#atWork.indexOf(account), 1)
+      this.#countWork(account, -1)
       this.#next()
     }
   }
 
   #next() {
-    const { most, mostOfOne } = this.limits
-    if (this.#waiting.length === 0) this.#last.clear()
-    if (this.#atWork.length >= most) return
-    const isFree = ({ asker: { account } }: Waiting) =>
-      !account || this.#atWork.filter((other) => other === account).length < mostOfOne
-    const [next] = this.#waiting.filter(isFree).sort((one, other) => this.#compare(one.asker, other.asker))
+    if (this.#lines.size === 0) this.#last.clear()
+    if (this.#atWorkCount >= this.limits.most) return
+    let next: Line | undefined
+    for (const line of this.#lines.values())
+      if (this.#isFree(line) && (!next || this.#compare(line, next) < 0)) next = line
     if (!next) return
-    const { account, network } = next.asker
-    this.#waiting = this.#waiting.filter((other) => other !== next)
+    const { account, network, waiting } = next
+    const begin = waiting.shift()
+    if (waiting.length === 0) this.#lines.delete(`${network} ${account}`)
     this.#count++
     for (const name of [`network ${network}`, account]) this.#last.set(name, this.#count)
-    this.#atWork.push(account)
-    next.begin()
+    this.#countWork(account, 1)
+    begin?.()
+  }
+
+  #isFree({ account }: Line): boolean {
+    return !account || (this.#atWork.get(account) ?? 0) < this.limits.mostOfOne
+  }
+
+  #countWork(account: string, change: 1 | -1) {
+    this.#atWorkCount += change
+    const count = (this.#atWork.get(account) ?? 0) + change
+    if (count > 0) this.#atWork.set(account, count)
+    else this.#atWork.delete(account)
   }
 
   /** The one who has waited for longer comes first. */
-  #compare(one: Waiting['asker'], other: Waiting['asker']): number {
+  #compare(one: Line, other: Line): number {
     const last = (name: string) => this.#last.get(name) ?? 0
     return last(`network ${one.network}`) - last(`network ${other.network}`) || last(one.account) - last(other.account)
   }

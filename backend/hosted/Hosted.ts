@@ -1,6 +1,8 @@
 import { once } from 'node:events'
 import { proxy } from 'hono/proxy'
 import { WebSocket } from 'ws'
+import { whoAsks } from '../asking'
+import { Turns } from '../Turns'
 import type { HostedProject } from './startProject'
 
 interface Session {
@@ -23,6 +25,8 @@ type Project = Omit<HostedProject, 'databaseUrl'>
 
 /** The hosted project, as the API server uses it: the one that runs here or a real one. */
 export class Hosted {
+  readonly #turns = new Turns({ most: 100, mostOfOne: 20, mostWaiting: 200 })
+
   constructor(private readonly project: Project | Promise<Project>) {}
 
   /**
@@ -77,9 +81,13 @@ export class Hosted {
     return response
   }
 
-  /** Passes a request on. */
+  /** Passes a request on, when it is its sender's turn. */
   async forward(path: string, request: Request): Promise<Response> {
-    return proxy((await this.project).url + path, { raw: request })
+    const { url, publicKey } = await this.project
+    const { network } = whoAsks()
+    const token = request.headers.get('authorization') ?? ''
+    const account = token.endsWith(publicKey) ? '' : token // a learner may have many waiting, but a whole school more
+    return this.#turns.take(async () => proxy(url + path, { raw: request }), { network, account })
   }
 
   async openSocket(path: string): Promise<WebSocket> {
