@@ -7,8 +7,6 @@ export interface OpenEntry {
   name: string
   /** In British English; often missing. */
   phonetic: string
-  /** Its senses in English; often none. */
-  english: string[]
   /** A line for each part of speech, and for each field of knowledge that has a use of its own for the word. */
   chinese: string[]
   /** The place among all words by frequency, in British or in newer American texts; infinite for rare words. */
@@ -40,14 +38,13 @@ const divide = (value: string) =>
     .filter(Boolean)
 
 function readLine([start, end]: [number, number]): OpenEntry {
-  const [name = '', phonetic = '', english = '', chinese = '', , , , tags, british, american] = Array.from(
+  const [name = '', phonetic = '', , chinese = '', , , , tags, british, american] = Array.from(
     file.toString('utf8', start, end).matchAll(/(?:"((?:[^"]|"")*)"|([^,]*))(?:,|$)/g),
     ([, quoted, plain = '']) => quoted?.replaceAll('""', '"') ?? plain,
   )
   return {
     name,
     phonetic,
-    english: divide(english),
     chinese: divide(chinese).filter(isReliable),
     rank: Math.min(Number(british) || Number.POSITIVE_INFINITY, Number(american) || Number.POSITIVE_INFINITY),
     isInExams: !!tags,

@@ -70,7 +70,9 @@ function makeEntry(headword: Headword, rank: number, definitions: ReadonlyMap<st
   const { word } = headword
   const own: HandWritten | undefined = handWritten.get(word)
   const all = sensesOf(word)
-  const senses = all.filter((sense) => sense.name === all[0]?.name) // a bikini, not the island of Bikini
+  // A bikini, not the island of Bikini; where somebody has written what "med" is, no MEd
+  const meant = own ? headword.name : all[0]?.name
+  const senses = all.filter((sense) => sense.name === meant)
   const main = mainSenses(senses.filter((sense) => sense.name === headword.name))
   const synonyms = main.flatMap((sense) => sense.synonyms.filter((synonym) => isCommonFor(synonym, sense)))
   const meaning = synonyms.length ? meaningOf(headword.chinese) : undefined

@@ -17,7 +17,7 @@ export interface HandWritten {
 /** A later file changes what an earlier one says. */
 const files = {
   basic: ['entries', 'places', 'expressions', 'forms', 'related'],
-  further: ['exams', 'toefl', 'gre', 'frequent', 'today', 'names'],
+  further: ['exams', 'toefl', 'gre', 'frequent', 'today', 'names', 'idioms'],
 }
 
 const readEntries = (file: string): Omit<HandWritten, 'isBasic'>[] =>

@@ -9,6 +9,7 @@ test.each([
   ['bluebird', "'blu:bә:d", 'B L UW1 B ER2 D'],
   ['irreproachable', ".iri'prәutʃәbl", 'IH2 R IH0 P R OW1 CH AH0 B AH0 L'],
   ['gravlax', "'^rævlæks; gr?", 'G R AE1 V L AE0 K S'],
+  ['sorrowing', "'sɒrәu", undefined], // that is "sorrow"
   ['couture', "ku'ty?r", undefined],
 ])('reads how %s sounds', (word, phonetic, sounds) => expect(readPhonetic(phonetic, word)).toBe(sounds))
 

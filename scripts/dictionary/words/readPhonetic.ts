@@ -60,6 +60,13 @@ const addWeakVowels = (sounds: string[]) =>
     return isAlone && (sound === 'L' || sound === 'N' || (sound === 'M' && before !== 'S')) ? ['AH0', sound] : [sound]
   })
 
+/** Of some forms, ECDICT gives how their base word sounds. */
+const endings: [letters: RegExp, lastSound: RegExp][] = [
+  [/ing$/, /^NG$/],
+  [/[^e]ed$/, /^[TD]$/],
+  [/ly$/, /^(IH|AY)/],
+]
+
 /**
  * The sounds of a word as the CMU dictionary writes them, from a British transcription: "'dʒitә" of "jitter" becomes
  * JH IH1 T ER0. Nothing when it has signs that nobody can read.
@@ -67,7 +74,7 @@ const addWeakVowels = (sounds: string[]) =>
 export function readPhonetic(phonetic: string, word: string): string | undefined {
   const sounds = addWeakVowels(readSigns(phonetic))
   const count = sounds.filter(isVowel).length
-  if (!count) return
+  if (!count || endings.some(([letters, last]) => letters.test(word) && !last.test(sounds.at(-1) ?? ''))) return
   const letters = vowelLetters(word)
   const isSilentR = (number: number, vowel: string) => {
     if (letters.length === count) return /^r([^raeiouy]|$)/.test(letters[number]?.rest ?? '')
