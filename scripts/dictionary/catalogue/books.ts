@@ -24,8 +24,13 @@ const readBooks = (file: string): Book[] =>
 export const examBooks = readBooks('exam-books')
 export const generalBooks = readBooks('books')
 
-/** What learners of the exams' books meet in their first days. */
-export const firstExamWords = new Set(examBooks.flatMap((book) => book.words.slice(0, 100)))
+/** Of every other exam, learners know these words. */
+const basicExams = ['Zhongkao', 'Gaokao', 'CET-4']
+
+/** What learners of the exams' books look up in their first days. */
+export const firstExamWords = new Set(
+  examBooks.flatMap(({ name, words }) => (basicExams.includes(name) ? words : words.slice(0, 100))),
+)
 
 export const fileName = ({ name }: Book) =>
   `${name

@@ -16,8 +16,8 @@ export interface HandWritten {
 
 /** A later file changes what an earlier one says. */
 const files = {
-  basic: ['entries', 'places', 'expressions', 'forms', 'related'],
-  further: ['exams', 'toefl', 'gre', 'frequent', 'today', 'names', 'idioms'],
+  basic: ['entries', 'places', 'expressions', 'forms', 'related', 'today'],
+  further: ['exams', 'toefl', 'gre', 'frequent', 'names', 'idioms'],
 }
 
 const readEntries = (file: string): Omit<HandWritten, 'isBasic'>[] =>
