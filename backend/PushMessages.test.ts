@@ -52,6 +52,31 @@ test('new messages reach the phones that they are for, once, also with two serve
   for (const push of [one, other]) push.close()
 })
 
+test('a message to everybody reaches each phone once, not all at the same time', async () => {
+  const db = await openTestDatabase()
+  const { id } = await new Accounts(db).ofDevice('phone')
+  await db.sql`
+    insert into push_phones select 'phone ' || number, ${id}, jsonb_build_object('endpoint', number)
+    from generate_series(1, 250) as number`
+  const messages = [{ id: 1, user_id: null, title: 'Old', content: null }]
+  const sent: string[] = []
+  let atOnce = 0
+  let mostAtOnce = 0
+  const push = new PushMessages(db, { ask: async () => messages }, async ({ endpoint }) => {
+    mostAtOnce = Math.max(mostAtOnce, ++atOnce)
+    await db.sql`select 1`
+    atOnce--
+    sent.push(endpoint)
+    return { statusCode: 201, body: '', headers: {} }
+  })
+  await push.sendNew()
+  messages.splice(0, 1, { id: 2, user_id: null, title: 'New', content: null })
+  await push.sendNew()
+  expect([sent.length, new Set(sent).size]).toEqual([250, 250])
+  expect(mostAtOnce).toBeLessThan(250)
+  push.close()
+})
+
 test.each(['http://fcm.googleapis.com/a', 'https://127.0.0.1/a', 'https://googleapis.com.evil.test/', 'no address'])(
   'nothing is ever sent to %s',
   async (endpoint) => {

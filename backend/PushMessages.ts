@@ -1,7 +1,8 @@
 import { createHash } from 'node:crypto'
 import { type InferOutput, maxLength, pipe, string } from 'valibot'
-import { generateVAPIDKeys, sendNotification } from 'web-push'
+import { generateVAPIDKeys, type RequestOptions, sendNotification } from 'web-push'
 import { record } from '#/base/schema'
+import { inTurn } from '#/base/timing/inTurn'
 import type { ApiDatabase } from './ApiDatabase'
 import type { Account } from './accounts/Accounts'
 import type { Hosted } from './hosted/Hosted'
@@ -23,6 +24,11 @@ interface State {
   readonly lastId: number | null
 }
 
+interface Phone {
+  readonly token: string
+  readonly subscription: PushSubscription
+}
+
 interface Message {
   readonly id: number
   readonly user_id: string | null
@@ -31,13 +37,15 @@ interface Message {
 }
 
 const pauseMs = 10_000
+/** More would exhaust the connections of this machine. */
+const phonesAtOnce = 100
 /** Beyond it, a phone that was off finds the message in the inbox. */
 const keptSeconds = 24 * 60 * 60
 
 /** Sends new messages of the inbox to phones on which the app is closed. Its keys are made when the first phone asks. */
 export class PushMessages {
   readonly #timer = setInterval(() => this.#look(), pauseMs).unref()
-  #sending: Promise<void> | undefined
+  readonly #inTurn = inTurn()
 
   constructor(
     private readonly db: ApiDatabase,
@@ -63,12 +71,10 @@ export class PushMessages {
     return token
   }
 
-  /** Sends what has been written since the last time. */
-  sendNew(): Promise<void> {
-    this.#sending ??= this.#sendNew().finally(() => {
-      this.#sending = undefined
-    })
-    return this.#sending
+  /** Sends what has been written since the last time. What goes to everybody holds up no other message. */
+  async sendNew(): Promise<void> {
+    const messages = await this.#inTurn(() => this.#takeNew())
+    await Promise.all(messages.map((message) => this.#sendToAll(message)))
   }
 
   close() {
@@ -87,44 +93,47 @@ export class PushMessages {
     return this.#state()
   }
 
-  async #sendNew(): Promise<void> {
-    if ((await this.db.sql`select from push_phones limit 1`).length === 0) return // nobody to tell
-    const state = await this.#state()
-    const { lastId } = state
+  /** Of several servers, one gets them. */
+  async #takeNew(): Promise<readonly Message[]> {
+    if ((await this.db.sql`select from push_phones limit 1`).length === 0) return [] // nobody to tell
+    const { lastId } = await this.#state()
     const query = lastId === null ? 'order=id.desc&limit=1' : `id=gt.${lastId}&order=id.asc&limit=100`
     const messages: Message[] = await this.hosted.ask(
       `/rest/v1/system_notifications?select=id,user_id,title,content&${query}`,
     )
     const newest = messages.at(-1)?.id ?? lastId ?? 0
-    if (newest === lastId) return
-    // Noted first: a message that is lost is in the inbox, one that comes again and again is a nuisance. Of several servers,
-    // the one that notes it sends it.
+    if (newest === lastId) return []
+    // Noted first: a message that is lost is in the inbox, one that comes again and again is a nuisance.
     const noted = await this.db.sql`
       update push_state set last_id = ${newest} where last_id is not distinct from ${lastId} returning last_id`
-    if (noted.length > 0 && lastId !== null) for (const message of messages) await this.#sendToAll(message, state)
+    return noted.length > 0 && lastId !== null ? messages : []
   }
 
-  async #sendToAll({ id, user_id, title, content }: Message, { publicKey, privateKey }: State) {
-    const { sql } = this.db
+  async #sendToAll({ id, user_id, title, content }: Message) {
     const link = `${settings.TAVRINO_LINK_SCHEME}://notifications/${id}`
     const text = JSON.stringify({ id, title, body: content ?? '', link })
+    const { publicKey, privateKey } = await this.#state()
     const vapidDetails = { subject: `mailto:${settings.TAVRINO_SUPPORT_EMAIL}`, publicKey, privateKey }
-    const only = user_id
-      ? sql`where account_id in (select id from accounts where supabase_user_id = ${user_id})`
-      : sql``
-    const phones = await sql<{ token: string; subscription: PushSubscription }[]>`
-      select token, subscription from push_phones ${only}`
-    await Promise.all(
-      phones.map(async ({ token, subscription }) => {
-        try {
-          await this.send(subscription, text, { vapidDetails, TTL: keptSeconds, timeout: pauseMs })
-        } catch (error) {
-          const { statusCode } = error as { statusCode?: number }
-          if (statusCode === 404 || statusCode === 410)
-            await this.db.sql`delete from push_phones where token = ${token}` // the learner wants no more
-          else console.warn(`A message doesn't reach a phone: ${statusCode ?? 'no answer'}`)
-        }
-      }),
-    )
+    for (let last: string | undefined = ''; last !== undefined; ) {
+      const { sql } = this.db
+      const only = user_id
+        ? sql`and account_id in (select id from accounts where supabase_user_id = ${user_id})`
+        : sql``
+      const phones: Phone[] = await sql<Phone[]>`
+        select token, subscription from push_phones where token > ${last} ${only} order by token limit ${phonesAtOnce}`
+      await Promise.all(phones.map((phone) => this.#sendTo(phone, text, vapidDetails)))
+      last = phones.at(-1)?.token
+    }
+  }
+
+  async #sendTo({ token, subscription }: Phone, text: string, vapidDetails: RequestOptions['vapidDetails']) {
+    try {
+      await this.send(subscription, text, { vapidDetails, TTL: keptSeconds, timeout: pauseMs })
+    } catch (error) {
+      const { statusCode } = error as { statusCode?: number }
+      if (statusCode === 404 || statusCode === 410)
+        await this.db.sql`delete from push_phones where token = ${token}` // the learner wants no more
+      else console.warn(`A message doesn't reach a phone: ${statusCode ?? 'no answer'}`)
+    }
   }
 }
