@@ -27,6 +27,7 @@ import type { StudySessions } from './StudySessions'
 import type { Shares } from './share/Shares'
 import type { Speech } from './speech/Speech'
 import type { VoiceSamples } from './speech/VoiceSamples'
+import type { Wishes } from './speech/Wishes'
 import type { Uploads } from './Uploads'
 
 /** The long-lived parts of the backend. A new one gets a line here and its making in `server.ts`. */
@@ -60,6 +61,7 @@ export interface Parts {
   studySessions: StudySessions
   uploads: Uploads
   voiceSamples: VoiceSamples
+  wishes: Wishes
 }
 
 /** What a route finds in its context besides the request. */

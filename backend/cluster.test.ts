@@ -6,7 +6,7 @@ import { join } from 'node:path'
 import { afterAll, beforeAll, describe, expect, test } from 'vitest'
 import { hasPostgres, startPostgres } from '../scripts/startPostgres'
 import { ApiDatabase } from './ApiDatabase'
-import { ask, readUser, signIn } from './ask'
+import { ask, readUser, send, signIn } from './ask'
 import { TestPhone } from './coach/TestPhone'
 import { connect } from './hosted/connect'
 import { StandInModel } from './language/StandInModel'
@@ -119,6 +119,17 @@ describe.skipIf(!hasPostgres)('two servers on one Postgres', () => {
       200,
       'audio/mpeg',
     ])
+  })
+
+  test('what one was asked to say can be heard from the other', async () => {
+    const token = await signIn(one)
+    const wish = async (path: string) => (await ask(one, 'POST', path, { token, form: { text: path } })).result
+    const { streamUrl } = (await wish('/v1/tts/stream/prepare')) as { streamUrl: string }
+    const answers = [
+      await send(other, 'GET', streamUrl.replace('/api', '')),
+      await fetch(`${other.url}/assets-host/${await wish('/v2/tts/create')}`),
+    ]
+    for (const answer of answers) expect((await answer.arrayBuffer()).byteLength).toBeGreaterThan(1000)
   })
 
   test('what the coach says reaches phones on both, also after the database was away for a moment', async () => {

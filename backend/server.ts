@@ -53,6 +53,7 @@ import { needsSignature } from './signature'
 import { socket } from './socket'
 import { Speech } from './speech/Speech'
 import { VoiceSamples } from './speech/VoiceSamples'
+import { Wishes } from './speech/Wishes'
 import { type Behaviour, type Received, TestControl } from './TestControl'
 import { TooMuchWaiting } from './Turns'
 import { Uploads } from './Uploads'
@@ -252,6 +253,7 @@ export async function startBackend({
     studySessions,
     uploads,
     voiceSamples,
+    wishes: new Wishes(db),
   }
   routes.use(compress())
   routes.use(async (c, next) => {

@@ -5,7 +5,7 @@ import { whoAsks } from '../asking'
 import { sendFile } from '../files/sendFile'
 import { recordings } from '../seed/words'
 import { readWish } from '../speech/readWish'
-import type { Wish } from '../speech/Speech'
+import { nameOf, type Wish } from '../speech/Speech'
 import { presetVoices } from '../speech/voices'
 
 const patienceMs = 600_000
@@ -37,31 +37,47 @@ export const speech = new Hono<Env>()
   .post('/v2/tts/create', needsAccount, async (c) => {
     const wish = readWish(await c.req.parseBody())
     if (typeof wish === 'string') return refuse(c, 400, wish)
-    return hasRoom(c, wish) ? answer(c, `speech/${await c.var.speech.create(wish)}`) : refuseForToday(c)
+    if (!hasRoom(c, wish)) return refuseForToday(c)
+    const name = await c.var.speech.create(wish)
+    await c.var.wishes.note(name, wish)
+    return answer(c, `speech/${name}`)
   })
   .post('/v1/tts/stream/prepare', needsAccount, async (c) => {
     const wish = readWish(await c.req.parseBody())
     if (typeof wish === 'string') return refuse(c, 400, wish)
-    const name = c.var.speech.find(wish)
-    if (name) return answer(c, { mode: 'cache', audioUrl: `/speech/${name}` })
-    if (!hasRoom(c, wish)) return refuseForToday(c)
-    const streamUrl = `/api/v1/tts/stream?id=${prepare(c.var.speech.stream(wish))}`
+    const name = nameOf(wish)
+    const isKept = c.var.speech.find(wish) !== undefined
+    if (!isKept && !hasRoom(c, wish)) return refuseForToday(c)
+    await c.var.wishes.note(name, wish)
+    if (isKept) return answer(c, { mode: 'cache', audioUrl: `/speech/${name}` })
+    const streamUrl = `/api/v1/tts/stream?id=${prepare(c.var.speech.stream(wish))}&name=${name}`
     return answer(c, { mode: 'stream', streamUrl, expiresIn: patienceMs / 1000 })
   })
-  .get('/v1/tts/stream', (c) => {
-    const id = c.req.query('id') ?? ''
-    const found = prepared.get(id)
+  .get('/v1/tts/stream', async (c) => {
+    const { id = '', name = '' } = c.req.query()
+    const found = prepared.get(id)?.speech ?? (await speakElsewhere(c, name))
     if (!found) return c.notFound()
     prepared.delete(id)
-    return c.body(found.speech as ReadableStream, 200, { 'content-type': 'audio/mpeg' })
+    return c.body(found as ReadableStream, 200, { 'content-type': 'audio/mpeg' })
   })
+
+/** For what another server was asked to say. */
+async function speakElsewhere(c: Context<Env>, name: string) {
+  const wish = await c.var.wishes.find(name)
+  return wish && c.var.speech.stream(wish)
+}
 
 const sendSpeech = async (c: Context<Env>, name: string) =>
   (await sendFile(c, c.var.speech.folder, `/${name}`)) ?? c.notFound()
 
 /** The files of what was spoken, and the recorded sentences of the dictionary. */
 export const speechFiles = new Hono<Env>()
-  .get('/speech/:name', (c) => sendSpeech(c, c.req.param('name')))
+  .get('/speech/:name', async (c) => {
+    const name = c.req.param('name')
+    const kept = await sendFile(c, c.var.speech.folder, `/${name}`)
+    const wish = kept ? undefined : await c.var.wishes.find(name)
+    return kept ?? sendSpeech(c, wish ? await c.var.speech.create(wish) : name)
+  })
   .get('/soundtrack/:name', async (c) => {
     const text = recordings.get(c.req.param('name').replace(/\.mp3$/, ''))
     return text ? sendSpeech(c, await c.var.speech.create({ text, voice: 'American man', rate: 1 })) : c.notFound()

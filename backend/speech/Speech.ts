@@ -114,7 +114,8 @@ export class Speech {
   }
 }
 
-const nameOf = ({ text, voice, rate }: Wish): string =>
+/** Of the file with this speech. */
+export const nameOf = ({ text, voice, rate }: Wish): string =>
   `${createHash('sha256')
     .update(JSON.stringify([text, voice, rate]))
     .digest('hex')}.mp3`
