@@ -86,9 +86,10 @@ export class UserSettingsSyncService {
   async start() {
     const keys = new Set<string>(entries.map(({ setting }) => setting.key))
     this.preferences.onChange((key, isFromElsewhere) => {
+      if (!keys.has(key)) return // whatever is read counts as the learner's, and goes with a deleted account
       const { userId } = this.supabase.learner
       const value = this.preferences.get(key)
-      if (isFromElsewhere || this.#isImporting || !keys.has(key) || !userId || value === undefined) return
+      if (isFromElsewhere || this.#isImporting || !userId || value === undefined) return
       this.#changeCount++
       void this.#outbox.add({ userId, key, value })
       this.#stopWaiting?.()
