@@ -1,7 +1,7 @@
 import { createHash } from 'node:crypto'
 import { basename, extname } from 'node:path'
 import type { ApiDatabase } from './ApiDatabase'
-import { contentOf } from './files/FileStore'
+import { type Content, contentOf } from './files/FileStore'
 import type { Files, StoredFile } from './files/Files'
 import { Seals } from './Seals'
 
@@ -111,8 +111,8 @@ export class Uploads {
     return found.map(({ name }) => Number(basename(name)))
   }
 
-  savePart(key: string, size: number, number: number, data: Uint8Array): Promise<void> {
-    return this.files.put(partsOf(key, size) + number, contentOf(data), inTime(keptPartsMs))
+  savePart(key: string, size: number, number: number, content: Content): Promise<void> {
+    return this.files.put(partsOf(key, size) + number, content, inTime(keptPartsMs))
   }
 
   async removeParts(key: string, size: number) {

@@ -86,13 +86,13 @@ export const refuse = (c: Context, code: number, message: string | null = null) 
 export const turnAway = (c: Context, status: 413 | 429, message: string) =>
   /^\/(api|bff)\//.test(c.req.path) ? refuse(c, status, message) : c.json({ error: message, message }, status)
 
-/** Counts what comes with a request. An answer when that is too much. */
-export function countBody(c: Context<Env>, asker: Asker): Response | undefined {
-  // Without a length it could be anything.
-  const bytes = Number(c.req.header('content-length') ?? (c.req.header('transfer-encoding') ? 50e6 : 0))
-  if (bytes === 0 || c.var.room.take(asker, bytes)) return undefined
-  return refuseForToday(c)
-}
+/** How many bytes come with a request, as it says itself. */
+export const lengthOf = (c: Context): number =>
+  Number(c.req.header('content-length') ?? (c.req.header('transfer-encoding') ? 50e6 : 0)) // without a length it could be anything
+
+/** Whether this asker may send so much today. It is counted once it has come. */
+export const hasRoom = (c: Context<Env>, asker: Asker): boolean =>
+  lengthOf(c) === 0 || c.var.room.isFor(asker, lengthOf(c))
 
 export const refuseForToday = (c: Context) =>
   turnAway(
@@ -125,5 +125,5 @@ export const needsAccount: MiddlewareHandler<Env> = async (c, next) => {
   if (!account) return refuse(c, 401)
   c.set('account', account)
   const asker = askerOf(c.req.raw, account)
-  return countBody(c, { ...asker, network: '' }) ?? workFor(asker, next) // that of the network has been counted
+  return hasRoom(c, { ...asker, network: '' }) ? workFor(asker, next) : refuseForToday(c)
 }

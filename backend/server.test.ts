@@ -70,6 +70,20 @@ describe('accounts', () => {
   })
 })
 
+test('who announces much and sends nothing takes no room from others in the same network', async () => {
+  const network = { 'x-forwarded-for': '192.0.2.7' }
+  const [token, { port }] = [await signIn(backend, 'phone at school'), new URL(backend.url)]
+  for (const path of ['/api/v1/x', '/upload/part']) {
+    const stranger = request({ port, path, method: 'POST', headers: { ...network, 'content-length': 60e9 } })
+    stranger.on('error', () => {}).flushHeaders()
+    await once(stranger, 'response')
+    stranger.destroy()
+  }
+  const form = new FormData()
+  form.set('file', new File([randomBytes(200_000)], 'photo.jpg'))
+  expect(await ask(backend, 'POST', '/v1/upload', { form, token, headers: network })).toMatchObject({ code: 200 })
+})
+
 const field = '--x\r\ncontent-disposition: form-data; name="a"\r\n\r\n\r\n'
 test.each([
   ['values', 'application/x-www-form-urlencoded', 'a&'.repeat(1_000_000)],

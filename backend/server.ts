@@ -20,7 +20,7 @@ import { Invitations } from './accounts/Invitations'
 import { type Letter, Mail, type MailServer } from './accounts/Mail'
 import { Passkeys } from './accounts/Passkeys'
 import { Passwords } from './accounts/Passwords'
-import { countBody, type Env, type Parts, refuse, turnAway } from './answers'
+import { type Env, hasRoom, lengthOf, type Parts, refuse, refuseForToday, turnAway } from './answers'
 import { builtApp, liveApp } from './app'
 import { ArticleFiles } from './articles/ArticleFiles'
 import { ArticleJobs } from './articles/ArticleJobs'
@@ -38,6 +38,7 @@ import { FilmSites } from './films/FilmSites'
 import { Hosted } from './hosted/Hosted'
 import { startProject } from './hosted/startProject'
 import { type Seed, TestLearner } from './hosted/TestLearner'
+import { Intake } from './Intake'
 import { Language, type LanguageServers } from './language/Language'
 import { type Group, type Library, Shelf } from './libraries/Shelf'
 import { Neighbours } from './Neighbours'
@@ -116,9 +117,23 @@ const largestBody = (c: Context) => {
   return type.startsWith('multipart/form-data') ? 52 : 8 // a document, or texts
 }
 
-const limitBodies: MiddlewareHandler<Env> = async (c, next) =>
-  countBody(c, whoAsks()) ??
-  bodyLimit({ maxSize: largestBody(c) * 1024 * 1024, onError: (c) => turnAway(c, 413, 'Too much data.') })(c, next)
+/** Takes no more than there is room for, on the disk and in the memory. */
+const limitBodies = (): MiddlewareHandler<Env> => {
+  const intake = new Intake(300e6)
+  return async (c, next) => {
+    const bytes = lengthOf(c)
+    if (bytes === 0) return next()
+    const maxSize = largestBody(c) * 1024 * 1024
+    if (!hasRoom(c, whoAsks())) return refuseForToday(c)
+    const limit = bodyLimit({ maxSize, onError: (c) => turnAway(c, 413, 'Too much data.') })
+    // Films are written as they come, and what learners learn is small.
+    const isKept = bytes > 100_000 && bytes <= maxSize && !c.req.path.startsWith('/upload/')
+    const refusal = await (isKept ? intake.take(whoAsks().network, bytes, async () => limit(c, next)) : limit(c, next))
+    // Who only announces much, and sends nothing, would keep out all who share the network.
+    if (c.env?.incoming?.complete) c.var.room.use(askerOf(c.req.raw, c.var.account), bytes)
+    return refusal
+  }
+}
 
 /** All services of the app and the app itself, on one address. */
 export async function startBackend({
@@ -137,7 +152,7 @@ export async function startBackend({
   const routes = new Hono<Env>()
   const sockets = new WebSocketServer({
     noServer: true,
-    maxPayload: 20 * 1024 * 1024, // some minutes of speech
+    maxPayload: 2 * 1024 * 1024, // half a minute of speech has half a megabyte
     handleProtocols: (protocols) => protocols.has('app') && 'app',
   })
   const data = folder ?? mkdtempSync(join(tmpdir(), 'tavrino-'))
@@ -263,7 +278,7 @@ export async function startBackend({
     return workFor(askerOf(c.req.raw), next)
   })
   for (const path of services) routes.use(path, cors({ exposeHeaders: ['*'] }))
-  routes.use(limitBodies)
+  routes.use(limitBodies())
   routes.use(control.recording)
   // The app compares the speed of hosts with bare requests.
   for (const path of ['/api/*', '/bff/*', '/voices/*'])

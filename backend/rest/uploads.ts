@@ -1,6 +1,7 @@
 import { type Context, Hono } from 'hono'
 import { answer, type Env, needsAccount, refuse, refuseForToday } from '../answers'
 import { whoAsks } from '../asking'
+import { contentOf } from '../files/FileStore'
 import { measurement } from '../Uploads'
 
 const megabyte = 1024 * 1024
@@ -70,8 +71,16 @@ async function complete(c: Context<Env>, size: number, count: number) {
     : c.json({ error: 'Parts are missing or damaged.' }, 409)
 }
 
-const savePart = async (c: Context<Env>, size: number, number: number) =>
-  c.var.uploads.savePart(leaveOf(c).key, size, number, new Uint8Array(await c.req.arrayBuffer()))
+/** It is written as it comes: the parts of all who send films at the same time would fill the memory. */
+async function savePart(c: Context<Env>, size: number, number: number) {
+  const { body, bodyUsed } = c.req.raw
+  const length = Number(c.req.header('content-length'))
+  const content =
+    body && !bodyUsed && length > 0
+      ? { size: length, stream: () => body }
+      : contentOf(new Uint8Array(await c.req.arrayBuffer()))
+  await c.var.uploads.savePart(leaveOf(c).key, size, number, content)
+}
 
 /** Takes large files, whole or in parts: the id of an upload is the size of its parts. */
 export const uploadGateway = new Hono<Env>()
