@@ -20,6 +20,12 @@ test('each account has its amount for a day, and so has each network, however ma
   expect(left()).toEqual([true, true, true])
 })
 
+test('a city behind one address goes on when those without a name have had enough there', () => {
+  const amounts = new DailyAmounts({ account: 10, network: 100, namelessNetwork: 18 })
+  for (const account of ['one', 'two', 'three']) amounts.use({ ...phone, account }, 6)
+  expect([anna, phone].map((asker) => amounts.isLeft(asker))).toEqual([true, false])
+})
+
 test('who has asked a language model for enough today gets what rules can do, like everybody without a model', () => {
   const language = new Language({ chat: { url: 'http://127.0.0.1:1/v1', model: 'paid' } })
   const chatOf = (asker: Asker) => workFor(asker, () => language.servers.chat)

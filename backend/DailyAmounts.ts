@@ -5,8 +5,10 @@ interface Limits {
   readonly account: number
   /** For the account that a device got by itself, since those cost nothing. */
   readonly nameless?: number
-  /** For all who share a network, such as a school. */
+  /** For all who share a network, such as a school or a whole city. */
   readonly network: number
+  /** When all of them have had so much, those without a name get no more. */
+  readonly namelessNetwork?: number
 }
 
 const dayMs = 24 * 60 * 60 * 1000
@@ -23,9 +25,12 @@ export class DailyAmounts {
 
   /** Whether there is something left for today. What has begun may go beyond it. */
   isLeft({ network, account, isNamed }: Asker): boolean {
-    const own = isNamed ? this.limits.account : (this.limits.nameless ?? this.limits.account)
+    const { limits } = this
+    const [own, shared] = isNamed
+      ? [limits.account, limits.network]
+      : [limits.nameless ?? limits.account, limits.namelessNetwork ?? limits.network]
     const { get } = this.#today
-    return get(account) < own && get(`network ${network}`) < this.limits.network
+    return get(account) < own && get(`network ${network}`) < shared
   }
 
   use({ network, account }: Asker, amount: number) {

@@ -22,8 +22,8 @@ export const askerOf = (request: Pick<Request, 'headers'>, account?: Account): A
   isNamed: Boolean(account?.username),
 })
 
-/** The network that asks, as the web server in front tells. One customer has countless addresses of IPv6, but one network. */
+/** The network that asks, as the web server in front tells. One customer may have 65,000 of those with IPv6 that look like one. */
 export function networkOf({ headers }: Pick<Request, 'headers'>): string | undefined {
   const address = headers.get('x-forwarded-for')?.split(',').at(-1)?.trim()
-  return address?.includes('.') ? address : address?.split('::')[0]?.split(':').slice(0, 4).join(':')
+  return address?.includes('.') ? address : address?.split('::')[0]?.split(':').slice(0, 3).join(':')
 }

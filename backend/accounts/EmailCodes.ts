@@ -29,7 +29,10 @@ const inEnglish = letters.en as (typeof letters)[string]
 /** The codes that prove an e-mail address. */
 export class EmailCodes {
   readonly #sent: Tries
-  /** A whole school may ask from one network, but nobody writes to the whole world. */
+  /**
+   * By network: those that nobody has used yet. A whole school or a whole city may ask from one, and does use them, but nobody
+   * writes to strangers.
+   */
   readonly #sentFor: Tries
   readonly #tried: Tries
 
@@ -40,7 +43,7 @@ export class EmailCodes {
   ) {
     const [hourMs, dayMs] = [60 * minuteMs, 24 * 60 * minuteMs]
     this.#sent = new Tries(db, { name: 'code to', most: 10, mostOfAll: 100, periodMs: hourMs }, clock)
-    this.#sentFor = new Tries(db, { name: 'code for', most: 200, periodMs: hourMs }, clock)
+    this.#sentFor = new Tries(db, { name: 'code for', most: 300, periodMs: hourMs }, clock)
     this.#tried = new Tries(db, { name: 'code of', most: 50, mostOfAll: 5000, periodMs: dayMs }, clock)
   }
 
@@ -65,6 +68,7 @@ export class EmailCodes {
     const [used] = await this.db.sql`delete from email_codes where ${valid} and code = ${text} returning email`
     if (!used) return false
     await this.#tried.forget(email, network)
+    if (network) await this.#sentFor.giveBack(network, await this.#sent.forget(email, network))
     return true
   }
 

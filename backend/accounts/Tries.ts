@@ -39,9 +39,17 @@ export class Tries {
     return full.length === 0
   }
 
-  /** For one that was right. */
-  async forget(key: string, network = '') {
-    await this.db.sql`delete from tries where key = ${this.#name(key, network)}`
+  /** For one that was right. Tells how many there were from this network. */
+  async forget(key: string, network = ''): Promise<number> {
+    const [known] = await this.db.sql<{ count: number }[]>`
+      delete from tries where key = ${this.#name(key, network)} returning count`
+    return known?.count ?? 0
+  }
+
+  /** Some of them turned out to be harmless. */
+  async giveBack(key: string, count: number) {
+    const names = [this.#name(key, ''), this.#name(key)]
+    await this.db.sql`update tries set count = greatest(0, count - ${count}::int) where key = any(${names})`
   }
 
   /** Of all networks, or of one. */

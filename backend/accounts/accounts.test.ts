@@ -6,6 +6,7 @@ import { join } from 'node:path'
 import { afterAll, describe, expect, onTestFinished, test, vi } from 'vitest'
 import { FakeClock } from '#/base/Clock'
 import { ask, readUser, send, signIn } from '../ask'
+import { networkOf } from '../asking'
 import { Hosted } from '../hosted/Hosted'
 import { startBackend } from '../server'
 import { openTestDatabase } from '../testing'
@@ -283,15 +284,25 @@ describe('a code', () => {
     expect(await codes.redeem(email, sent[1] ?? '')).toBe(true)
   })
 
-  test('is not sent to the whole world for one network', async () => {
-    const askFor = async (email: string, address: string) => {
-      const headers = { 'x-forwarded-for': `10.0.0.1, ${address}` }
-      return (await ask(backend, 'POST', '/v1/user/sendEmailCode', { form: { email }, headers })).code
+  test('reaches a whole city behind one address, but not the whole world', async () => {
+    const { sent, codes } = await start()
+    const network = '203.0.113.7'
+    for (let learner = 0; learner < 310; learner++) {
+      expect(await codes.send(`${learner}@example.com`, '', network)).toBe(true)
+      expect(await codes.redeem(`${learner}@example.com`, sent.at(-1) ?? '', network)).toBe(true)
     }
-    for (let count = 0; count < 200; count++) await askFor(`${count}@example.org`, '2001:db8:1:2::7')
-    expect(await askFor('li@example.org', '2001:db8:1:2:3::8')).toBe(429)
-    expect(await askFor('li@example.org', '2001:db8:1:3::7')).toBe(200)
+    for (let stranger = 0; stranger < 300; stranger++) await codes.send(`${stranger}@example.org`, '', network)
+    expect(await codes.send('one@example.org', '', network)).toBe(false)
+    expect(await codes.send('one@example.org', '', '198.51.100.7')).toBe(true)
   })
+})
+
+test('a customer who has countless addresses is one network, as the web server in front tells', () => {
+  const addresses = ['2001:db8:1:2::7', '2001:db8:1:ff00:3::8', '2001:db8:2::7', '10.0.0.1, 192.0.2.7']
+  const networks = addresses.map((address) =>
+    networkOf(new Request('http://a', { headers: { 'x-forwarded-for': address } })),
+  )
+  expect(networks).toEqual(['2001:db8:1', '2001:db8:1', '2001:db8:2', '192.0.2.7'])
 })
 
 test('a session that nobody uses ends, that of a device goes on', async () => {

@@ -43,9 +43,12 @@ export class Language {
 
   /** In letters that are asked and answered, and minutes that are heard. */
   readonly #amounts = {
-    // Who talks with the coach all day needs about 3 million.
-    chat: new DailyAmounts({ account: 10_000_000, nameless: 5_000_000, network: 50_000_000 }),
-    hearing: new DailyAmounts({ account: 600, nameless: 300, network: 6000 }),
+    // Who talks with the coach all day needs about 3 million, most need a tenth of it. A mobile carrier has a city in one network.
+    chat: new DailyAmounts({
+      ...{ account: 10_000_000, nameless: 5_000_000 },
+      ...{ network: 1_000_000_000, namelessNetwork: 50_000_000 },
+    }),
+    hearing: new DailyAmounts({ account: 600, nameless: 300, network: 60_000, namelessNetwork: 6000 }),
   }
 
   constructor(private readonly known: LanguageServers = {}) {}
