@@ -4,7 +4,7 @@ import { dayOf, endOfDay, startOfDay } from '#/base/dates/calendar'
 import { openPhone } from '#/data/synced/testing'
 import { FakePreferences } from '#/platform/Preferences'
 import { LearningStatistics } from './LearningStatistics'
-import { learningResults } from './LearningStatus'
+import { isDue, learningResults } from './LearningStatus'
 import { openLearning } from './testing'
 
 const { wrong, correct } = learningResults
@@ -27,10 +27,8 @@ const isForgotten = (word: string, round: number) => (Number(/\d+/.exec(word)) +
 test('for six weeks, words come back in time and each day of learning has its tick', async () => {
   const days: string[] = []
   const rounds = new Map<string, number>()
-  /** On which day of learning a word was forgotten. */
-  const forgotten = new Map<string, number>()
-  /** The longest that a word has waited, in days. */
-  let longestWait = 0
+  /** On the last day of learning. */
+  let forgotten: string[] = []
   let phone = await openPhone(backend)
   await phone.signIn()
   let preferences = new FakePreferences()
@@ -58,38 +56,35 @@ test('for six weeks, words come back in time and each day of learning has its ti
     await learning.refreshData()
     const { tasks, bookLearningStats, currentGlossaryBook } = learning.state
     expect(currentGlossaryBook?.name).toBe(day < dayOfOtherBook ? 'My Vocabulary' : 'Exam')
-    const totalReview = Math.min(100, bookLearningStats.dueReviewCount)
-    expect(tasks.progress).toMatchObject({ totalLearn: 20, totalReview })
 
-    const due = new Map(
-      (await progress.getAllLearningStatuses())?.map(({ word, nextReviewAt }) => [word, nextReviewAt]),
-    )
-    const asked = new Set<string>()
+    const statuses = (await progress.getAllLearningStatuses()) ?? []
+    const due = statuses.filter((status) => status.learningStatus === 'reviewing' && isDue(status, start))
+    const reviews = learning.getWordsLeft('review')
+    expect(tasks.progress).toMatchObject({ totalLearn: 20, totalReview: Math.min(100, due.length) })
+    expect(bookLearningStats.dueReviewCount).toBe(due.length)
+    expect(reviews).toEqual(expect.arrayContaining(forgotten))
+    for (const { nextReviewAt } of due) expect(Date.parse(nextReviewAt ?? '')).toBeGreaterThan(start - 4 * dayMs)
+
+    forgotten = []
+    let answers = 0
     phone.device.network = 'none' // a day's answers go to the backend together
     for (let task = tasks.next(); task; task = learning.state.tasks.next(task)) {
       const { word, type, correctCount } = task
-      let isKnown = true
-      if (type === 'review' && !asked.has(word)) {
-        const round = rounds.get(word) ?? 0
-        rounds.set(word, round + 1)
-        longestWait = Math.max(longestWait, Math.floor((start - Date.parse(due.get(word) ?? '')) / dayMs))
-        expect([word, forgotten.get(word) ?? days.length - 1]).toEqual([word, days.length - 1])
-        isKnown = !isForgotten(word, round)
-        if (isKnown) forgotten.delete(word)
-        else forgotten.set(word, days.length)
-      }
-      asked.add(word)
+      const round = rounds.get(word) ?? 0
+      const isKnown = type === 'learn' || forgotten.includes(word) || !isForgotten(word, round)
+      if (!isKnown) forgotten.push(word)
+      else if (type === 'review') rounds.set(word, round + 1)
       await clock.advance(5000)
       await learning.recordLearningResult({ word, type, result: isKnown ? correct : wrong, responseTimeMs: 5000 })
       const isDone = isKnown && (type === 'review' || correctCount === 2)
       learning.mark({ ...task, correctCount: correctCount + 1, status: isDone ? 'done' : 'todo' })
+      if (++answers === 50) await learning.refreshData() // the app was closed for a moment, at night past midnight
     }
     phone.device.network = 'wifi'
     expect(await learning.finishDay()).toMatchObject({ status: 'DONE' })
     expect(reminders.scheduled.get('learning_reminder')?.skippedUntil).toBe(endOfDay(start))
     days.push(dayOf(start))
   }
-  expect(longestWait).toBeLessThanOrEqual(3)
 
   const { progress, finishedDays } = openLearning(phone, preferences)
   const statistics = new LearningStatistics(
