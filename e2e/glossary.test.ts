@@ -89,7 +89,11 @@ test('a collection is chosen at once, however long its words take', async ({ pag
   await expect(word(page, 'map')).toBeVisible()
   const arrive = await holdBack(page, '**/user_glossary_book_words?*')
   await page.getByRole('main').getByRole('button', { name: 'My Vocabulary', exact: true }).click()
-  await page.getByRole('dialog').getByRole('button', { name: 'Travel', exact: true }).click()
+  // How many words it has may be known already.
+  await page
+    .getByRole('dialog')
+    .getByRole('button', { name: /^Travel/ })
+    .click()
   await expect(page.getByRole('dialog')).toBeHidden()
   await expect(word(page, 'map')).toBeHidden()
   arrive()
@@ -204,7 +208,9 @@ test('after a finished day there are more words, and a failure is not called the
   const session = { user_glossary_book_id: book?.id, status: 'DONE', end_time: new Date() }
   await learner.add({ rows: { user_word_learning_completion_log: [session] } })
   await page.goto('/home/glossary')
-  await expect(page.getByRole('region', { name: 'My Vocabulary' })).toContainText('Unseen 2/2')
+  const card = page.getByRole('region', { name: 'My Vocabulary' })
+  await expect(card).toContainText('Unseen 2/2')
+  await expect(card).toContainText("Today's learning completed")
   const wantMore = async () => {
     await page.getByRole('button', { name: 'Start' }).click()
     await expect(page.getByRole('dialog', { name: /Want to learn more/ })).toBeVisible()

@@ -11,7 +11,7 @@ export const words: Acts = {
     async do(phone) {
       await phone.open('/word-learning')
       await phone.type(8, 'answered', 'typed')
-      if (!(await phone.page.getByText("Today's learning completed").isVisible())) return
+      if (!(await phone.page.getByRole('heading', { name: "Today's learning completed" }).isVisible())) return
       phone.trial.diary.sure.set('finished a day', 1)
       await phone.page.getByRole('button', { name: 'Learn More' }).click({ timeout: 1000 })
     },

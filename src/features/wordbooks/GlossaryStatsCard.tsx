@@ -33,7 +33,8 @@ export function GlossaryStatsCard() {
   const { reviewingCount = 0, masteredCount = 0, unseenCount = 0, totalCount = 0 } = figures ?? {}
   const { totalSteps = 0, completedSteps = 0 } = figures ?? {}
   const known = totalCount - unseenCount
-  const progress = figures && describeProgress(figures, sprintf)
+  const isDone = totalCount > 0 && completedSteps === totalSteps
+  const state = isDone ? sprintf("Today's learning completed") : figures && describeProgress(figures, sprintf)
   const summary = figures
     ? sprintf('Reviewing %1s   Mastered %2s   Unseen %3s/%4s', reviewingCount, masteredCount, unseenCount, totalCount)
     : ' '
@@ -72,7 +73,7 @@ export function GlossaryStatsCard() {
         <TodayCount task="learn" count={figures?.learnCount} />
         <TodayCount task="review" count={figures?.reviewCount} />
         <StartButton isBegun={completedSteps > 0 && completedSteps < totalSteps} />
-        {progress && <p className={styles.state}>{progress}</p>}
+        {state && <p className={styles.state}>{state}</p>}
       </div>
       {totalCount > 0 && unseenCount === 0 && (
         <Button variant="text" className={styles.next} onClick={chooseBook}>
