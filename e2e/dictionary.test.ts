@@ -29,6 +29,7 @@ test('a search answers while the learner types', async ({ page }) => {
     ['went', 'go v. 去'],
     ['ant', 'ant n. 蚂蚁'],
     ['苹果', 'apple n. 苹果'],
+    ['recieve', 'receive v. 收到'],
   ] as const) {
     await field(page).fill(text)
     await expect(results(page).first()).toContainText(expected)
@@ -44,7 +45,7 @@ test('an online search and the full dictionary are offered for English words tha
   for (const [text, isOffered] of [
     ['appl', true],
     ['Apple', false],
-    ['self-driving', true],
+    ['short-range', true],
     ['没有这个词', false],
     ['xyzzy', true],
   ] as const) {

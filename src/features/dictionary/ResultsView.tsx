@@ -47,7 +47,7 @@ export const ResultsView = memo(function ResultsView(view: ResultsViewProps) {
   const sprintf = useSprintf()
   const history = useService(WordHistoryProvider)
   const scroll = useRef<ScrollViewHandle>(null)
-  const { keyword, words, status } = shown
+  const { keyword, words, similarWords, status } = shown
   const inSight = useMemo(() => words.slice(0, rowsInSight), [words])
   const further = useAfterDrawing(useMemo(() => words.slice(rowsInSight), [words]))
 
@@ -69,16 +69,29 @@ export const ResultsView = memo(function ResultsView(view: ResultsViewProps) {
     },
     [latest],
   )
+  const row = (word: Word) => (
+    <li key={word.name}>
+      <ListItem word={word} onTap={open} />
+    </li>
+  )
   const hasHeadings = hasEmptySections || words.length > 0
   const heading = look.title && hasHeadings && <SectionHeading title={look.title} />
+  const tips = sprintf('Spelling tip(s)')
+  const hasTips = similarWords.length > 0
   const onlineSearch = isDisplayOnlineSearch(keyword, words) && (
-    <OnlineSearch text={keyword} title={hasHeadings && sprintf('Spelling tip(s)')} />
+    <OnlineSearch text={keyword} title={hasHeadings && !hasTips && tips} />
   )
   return (
     <ScrollView ref={scroll} onRefresh={look.hasPullToRefresh ? refresh : undefined}>
       <StatusView status={status === 'searching' ? 'loading' : status} onRetry={refresh}>
         {words.length === 0 ? (
           <div className={styles.empty}>
+            {hasTips && (
+              <>
+                <SectionHeading title={tips} />
+                <ul>{similarWords.map(row)}</ul>
+              </>
+            )}
             {onlineSearch}
             {heading}
             <EmptyView isSearch text={sprintf('Search results are empty.')}>
@@ -89,13 +102,7 @@ export const ResultsView = memo(function ResultsView(view: ResultsViewProps) {
         ) : (
           <div className={styles.words}>
             {heading}
-            <ul>
-              {inSight.map((word) => (
-                <li key={word.name}>
-                  <ListItem word={word} onTap={open} />
-                </li>
-              ))}
-            </ul>
+            <ul>{inSight.map(row)}</ul>
             {further && words.length > rowsInSight && <FurtherRows words={further} onTap={open} />}
             {/* Above the words it would push them up and down while the learner types. */}
             {onlineSearch}

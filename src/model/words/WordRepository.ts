@@ -101,6 +101,12 @@ export class WordRepository {
       : wordLookup.searchWordsByDescription(text, dbLanguage)
   }
 
+  /** For a text that finds nothing: which words may be meant by it. Short ones are like too many others. */
+  async findSimilarWords(text: string): Promise<Word[]> {
+    if (!/^[a-z]{4,20}$/i.test(text)) return []
+    return this.tables.wordLookup.findSimilarWords(text, this.dictionary.dbLanguage)
+  }
+
   async #findEntry(word: string): Promise<DictionaryEntry | undefined> {
     const { wordTable, tenseTable } = this.tables.dictSearchDB
     const { dictTable } = this.tables.dictWordDB

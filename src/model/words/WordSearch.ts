@@ -8,14 +8,21 @@ interface State {
   readonly keyword: string
   /** Those of the last search that succeeded; they stay until the next ones are there. */
   readonly words: readonly Word[]
+  /** Where none was found: those that are written alike. */
+  readonly similarWords: readonly Word[]
+}
+
+interface Repository {
+  searchWords(text: string): Promise<Word[]>
+  findSimilarWords(text: string): Promise<Word[]>
 }
 
 /** The words that a search field finds while the learner types. Each field has a search of its own. */
 export class WordSearch extends Store<State> {
   #turn = 0
 
-  constructor(private readonly repository: { searchWords(text: string): Promise<Word[]> }) {
-    super({ status: 'ready', keyword: '', words: [] })
+  constructor(private readonly repository: Repository) {
+    super({ status: 'ready', keyword: '', words: [], similarWords: [] })
   }
 
   /** Follows the text of the field. */
@@ -33,7 +40,8 @@ export class WordSearch extends Store<State> {
     this.update({ status: 'searching' })
     try {
       const words = keyword ? await this.repository.searchWords(keyword) : []
-      if (turn === this.#turn) this.update({ status: 'ready', words })
+      const similarWords = keyword && !words.length ? await this.repository.findSimilarWords(keyword) : []
+      if (turn === this.#turn) this.update({ status: 'ready', words, similarWords })
     } catch (exception) {
       logHandle(exception, `The search for "${keyword}" failed`)
       if (turn === this.#turn) this.update({ status: 'failed' })

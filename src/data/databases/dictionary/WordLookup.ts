@@ -1,5 +1,6 @@
 import type { DictSearchDB } from './DictSearchDB'
 import type { DictTranslationTable } from './DictTranslationTable'
+import { spellingsNear } from './spellingsNear'
 import { supportedLanguages } from './supportedLanguages'
 import type { SearchRow } from './WordTable'
 
@@ -23,6 +24,11 @@ export class WordLookup {
     const own = found.filter(({ name }) => name.toLowerCase() === prefix.toLowerCase())
     const words = [...own, ...(await wordTable.searchBaseWords(prefix)), ...found]
     return this.#translate([...new Map(words.map((word) => [word.dictId, word])).values()], language)
+  }
+
+  /** At most three whose spelling is close to the text. */
+  async findSimilarWords(text: string, language: string): Promise<SearchRow[]> {
+    return this.#translate(await this.search.wordTable.searchWordsAmong(spellingsNear(text)), language)
   }
 
   /** Nothing for a language without a translation database. */

@@ -123,3 +123,17 @@ test('lists are no longer than a learner reads', async () => {
   const byDescription = await wordLookup.searchWordsByDescription('很多', 'zh_CN')
   expect([byDescription.length, byDescription[0]?.name]).toEqual([20, 'many 149'])
 })
+
+test.each([
+  ['aplpe', ['apple']],
+  ['aple', ['apple']],
+  ['appple', ['apple']],
+  ['Applw', ['apple']],
+  ['appettite', ['appetite']],
+  ['apalachia', ['Appalachia']],
+  ['goign', ['go']], // a form
+  ['zzzz', []],
+])('finds what may be meant by %s', async (text, expected) => {
+  const rows = await databases.wordLookup.findSimilarWords(text, 'zh_CN')
+  expect(rows.map(({ name }) => name)).toEqual(expected)
+})

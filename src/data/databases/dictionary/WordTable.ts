@@ -57,6 +57,18 @@ export class WordTable {
     )
   }
 
+  /** Those of the names that are words or forms of words, the most frequent first. */
+  searchWordsAmong(names: readonly string[]): Promise<SearchRow[]> {
+    return this.file.use((database) =>
+      database.rows<SearchRow>(
+        `WITH wanted AS (SELECT value FROM json_each(?))
+         SELECT dictId, name, description FROM search
+         WHERE name COLLATE NOCASE IN wanted OR name IN (SELECT word FROM tense WHERE tenseWord IN wanted) ORDER BY frq DESC LIMIT 3`,
+        JSON.stringify(names),
+      ),
+    )
+  }
+
   /** Under which words the dictionary has these: a headword itself, an inflected form its base word. Unknown ones are missing. */
   async findHeadwords(words: readonly string[]): Promise<Map<string, string>> {
     const rows = await this.file.use((database) =>
