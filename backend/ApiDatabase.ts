@@ -38,6 +38,7 @@ export class ApiDatabase {
   ) {
     const options = {
       connect_timeout: connectSeconds,
+      backoff: 1, // second, until a server that was away is back
       connection: { search_path: schema },
       // A column `avatar_url` is read and given as `avatarUrl`. JSON stays as it is.
       transform: { ...postgres.camel, json: false },

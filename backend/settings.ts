@@ -15,8 +15,11 @@ export const migrations = join(root, 'supabase/migrations')
  */
 export const hostedProject = () => {
   const { TAVRINO_DATA_URL: url, TAVRINO_DATA_SECRET: secretKey, TAVRINO_DATABASE_URL: databaseUrl } = process.env
-  if (!url || !secretKey) return undefined
-  if (!databaseUrl) throw new Error('TAVRINO_DATABASE_URL is missing: see docs/deployment.md')
+  if (!url && !secretKey) return undefined
+  if (!url || !secretKey || !databaseUrl)
+    throw new Error(
+      'TAVRINO_DATA_URL, TAVRINO_DATA_SECRET and TAVRINO_DATABASE_URL go together: see docs/deployment.md',
+    )
   return { url, secretKey, databaseUrl, publicKey: settings.TAVRINO_DATA_KEY }
 }
 

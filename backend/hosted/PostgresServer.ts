@@ -28,6 +28,7 @@ export class PostgresServer implements Database {
       max: PostgresServer.atOnce + 2, // sessions don't wait for what learners ask
       connection: { TimeZone: 'UTC', statement_timeout: longestMs },
       types: { json },
+      backoff: 1, // second, until the server is back
       fetch_types: false,
       onnotice: () => {}, // that something was there already, or goes along
     }) as unknown as Sql
