@@ -10,11 +10,11 @@ const card = (page: Page, title: string) => page.getByRole('listitem').filter({ 
 async function openImport(page: Page) {
   await page.goto('/articles')
   await button(page, 'New article').click()
-  await page.getByRole('button', { name: 'Film from the web' }).click()
+  await page.getByRole('button', { name: 'Video from the web' }).click()
 }
 
 async function importFilm(page: Page, address: string) {
-  await page.getByRole('textbox', { name: 'Address of the film' }).fill(address)
+  await page.getByRole('textbox', { name: 'Link to the video' }).fill(address)
   await button(page, 'Create article').click()
 }
 
@@ -121,7 +121,7 @@ test('beside a player that can not be steered the text is read aloud, and only o
 test('an address without a film is refused at once', async ({ page, backend }) => {
   await openImport(page)
   await importFilm(page, 'https://example.com/x')
-  await expect(page.getByRole('alert')).toHaveText('This is not the address of a film on YouTube or Bilibili.')
+  await expect(page.getByRole('alert')).toHaveText('This is not a link to a video on YouTube or Bilibili.')
   await importFilm(page, 'https://youtu.be/tavrino-999')
   await expect(page.getByRole('alert')).toHaveText('There is no film at this address that can be played here.')
   expect(backend.received('POST /v1/learn/article/createByUrl')).toHaveLength(1)

@@ -103,7 +103,8 @@ test('a shared article opens once for two taps, with home below it alone', async
   await page.goBack()
   await expect(page.getByRole('button', { name: 'Search words' })).toBeVisible()
   await expect(page.getByRole('dialog')).toHaveCount(0)
-  expect(backend.received('/v1/learn/share/info')).toHaveLength(1)
+  // A new phone's account may come after the first question, which is then asked again.
+  expect(backend.received('/v1/learn/share/info').filter(({ headers }) => headers.token)).toHaveLength(1)
 })
 
 test('a page of another host gets neither the token nor a file onto the phone, and the log names no secret', async ({

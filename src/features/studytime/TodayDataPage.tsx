@@ -26,12 +26,13 @@ export function TodayDataPage() {
   const sheets = useService(Sheets)
   const navigator = useService(Navigator)
   const goal = useStore(useService(StudyGoal), (state) => state.minutes)
-  const checkinDays = useStore(useService(StudyOverview), ({ stats }) => stats?.totalCheckinDays ?? 0)
+  const { stats, today } = useStore(useService(StudyOverview), (state) => state)
   const [study] = useState(() => TodayStudy.open(services))
   const { status, detail, defaultBookIds } = useStore(study, (state) => state)
   useEffect(() => void study.load(), [study])
 
-  const minutes = Math.floor((detail?.totalStudyDurationMs ?? 0) / 60_000)
+  // The page that led here knows it already: a reached goal is praised from the start.
+  const minutes = Math.floor((detail?.totalStudyDurationMs ?? today.studyDurationMs) / 60_000)
   const progress = Math.min(1, minutes / goal)
   const items = (detail?.items ?? [])
     .filter(({ durationMs }) => durationMs > 0)
@@ -45,7 +46,9 @@ export function TodayDataPage() {
     })
 
   const share = () =>
-    void navigator.navigateTo(`/share/today?minutes=${minutes}&days=${checkinDays}&time=${clock.now()}`)
+    void navigator.navigateTo(
+      `/share/today?minutes=${minutes}&days=${stats?.totalCheckinDays ?? 0}&time=${clock.now()}`,
+    )
 
   return (
     <BasePage hasAppBar={false} backgroundColor="var(--today-header)">
@@ -62,7 +65,7 @@ export function TodayDataPage() {
             <GoalAchievedView />
           ) : (
             <p className={styles.minutes}>
-              <Amount value={detail ? minutes : '–'} unit={sprintf('unit.min')} />
+              <Amount value={detail || stats || minutes > 0 ? minutes : '–'} unit={sprintf('unit.min')} />
               <span className={styles.goal}>
                 <Amount value={goal} unit={sprintf('unit.min')} />
               </span>
