@@ -171,6 +171,8 @@ export async function startBackend({
   }) as Server
   const page = isLive ? await liveApp(server) : { app: builtApp(app), close: async () => {} }
 
+  // Longer than any proxy keeps an idle connection, or it would send a request into one that just ends here.
+  server.keepAliveTimeout = 125_000
   const connections = new Set<Socket>()
   server.on('connection', (connection: Socket) => {
     connections.add(connection)
