@@ -7,5 +7,6 @@ import { findPhrase, findWord } from './knowledge'
  */
 export function translate(text: string): string | undefined {
   const bare = text.trim().replace(/[.!?]+$/, '')
-  return findSentence(text) ?? findWord(bare)?.chinese ?? findPhrase(bare)?.chinese
+  const chinese = findSentence(text) ?? findWord(bare)?.chinese ?? findPhrase(bare)?.chinese
+  return chinese?.replace(/^phr\. /, '') // it stands as a sentence among others
 }

@@ -161,14 +161,12 @@ test('the gateway takes nothing without a leave, and no other file than the anno
   expect((odd.result as { credential?: object }).credential ?? null).toBeNull()
 })
 
-test('what was sent to measure the way goes with the next measurement', async () => {
+test('what was sent to measure the way stays for an hour at most', async () => {
   const { service } = setUp()
-  const measure = async () => {
-    const address = await service.uploadFile(film(50), { type: 'test' })
-    return address.ok ? address.value : ''
-  }
-  const first = await measure()
-  expect((await fetch(first)).status).toBe(200)
-  const second = await measure()
-  expect([(await fetch(first)).status, (await fetch(second)).status]).toEqual([404, 200])
+  const address = await service.uploadFile(film(50), { type: 'test' })
+  expect(address.ok && (await fetch(address.value)).status).toBe(200)
+  const name = address.ok && `uploads/${address.value.split('/').at(-1)}`
+  const [file] = await backend.db.sql`
+    select expires_at <= now() + interval '1 hour' as is_short from files where name = ${name}`
+  expect(file).toEqual({ isShort: true })
 })
