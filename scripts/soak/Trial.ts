@@ -12,6 +12,8 @@ import { RandomChoice } from './RandomChoice'
 
 const hourMs = 3_600_000
 const mastered = ['river', 'ticket', 'hotel', 'bread']
+/** Of another book, and due whichever one is learned. */
+const kitchen = ['soup', 'salt', 'rice', 'bowl', 'cup', 'oven']
 const unseen = [
   'cat',
   'dog',
@@ -69,8 +71,12 @@ export class Trial {
 
   async start() {
     await this.#startServer()
-    const statuses = Object.fromEntries(mastered.map((word) => [word, 'done']))
-    const books = { 'My Vocabulary': [...mastered, ...unseen], 'Trip 0': [], 'Trip 1': [] }
+    const yesterday = new Date(this.now() - 24 * hourMs)
+    const statuses = Object.fromEntries([
+      ...mastered.map((word) => [word, { learning_status: 'done', interval_days: 38, next_review_at: null }]),
+      ...kitchen.map((word) => [word, { learning_status: 'reviewing', interval_days: 1, next_review_at: yesterday }]),
+    ])
+    const books = { 'My Vocabulary': [...mastered, ...unseen], Kitchen: kitchen, 'Trip 0': [], 'Trip 1': [] }
     await this.learner.add({ books, statuses })
     this.learnerId = (await readUser(this.backend, await signIn(this.backend))).id
     await this.#addFriend()

@@ -1,5 +1,6 @@
 import { setTimeout as wait } from 'node:timers/promises'
 import { acts } from './acts'
+import { learnBook } from './acts/words'
 import type { Trial } from './Trial'
 
 export interface Findings {
@@ -44,11 +45,29 @@ export async function compareWithBackend(trial: Trial): Promise<Findings> {
   return { found: found.length, lost, double, wrong }
 }
 
+/** A new phone goes on with the book that was learned last, on whichever phone. */
+export async function checkBook({ learner, phones }: Trial): Promise<readonly string[]> {
+  const timeOf = (session: Record<string, unknown>) => new Date(String(session.created_at)).getTime()
+  const sessions = await learner.rows('user_word_learning_completion_log')
+  const last = sessions.toSorted((one, other) => timeOf(one) - timeOf(other)).at(-1)
+  const books = await learner.rows('user_glossary_books')
+  const name = String(books.find(({ id }) => id === last?.user_glossary_book_id)?.name ?? 'My Vocabulary')
+  const main = await phones.at(-1)?.open('/home/glossary')
+  const isLearned = main?.getByRole('region', { name }).waitFor()
+  return (
+    isLearned?.then(
+      () => [],
+      () => [`the new phone doesn't learn ${name}`],
+    ) ?? []
+  )
+}
+
 /** A busy machine needs as long for a page. */
 const patienceSeconds = 15
 
 /** Every phone has to show the same, also one that is new, once it has asked the server. */
 export async function comparePhones({ phones }: Trial): Promise<readonly string[]> {
+  for (const phone of phones) await learnBook(phone, 'My Vocabulary') // each has its own
   const differences: string[] = []
   for (const path of [
     '/home/glossary',

@@ -1,6 +1,6 @@
 import { setTimeout as wait } from 'node:timers/promises'
 import { acts } from './acts'
-import { comparePhones, compareWithBackend, type Findings } from './compare'
+import { checkBook, comparePhones, compareWithBackend, type Findings } from './compare'
 import { faults } from './faults'
 import type { Phone } from './Phone'
 import type { Trial } from './Trial'
@@ -68,6 +68,6 @@ export async function runTrial(trial: Trial, kinds: readonly string[] = Object.k
     acts: [...diary.sure.values()].reduce((sum, times) => sum + times, 0),
     faults: plan.filter(({ fault }) => fault).length,
     ...findings,
-    wrong: [...findings.wrong, ...(await comparePhones(trial))],
+    wrong: [...findings.wrong, ...(await checkBook(trial)), ...(await comparePhones(trial))],
   }
 }

@@ -1,3 +1,4 @@
+import type { Phone } from '../Phone'
 import type { Trial } from '../Trial'
 import { type Acts, ownOf, toggle } from './Act'
 
@@ -5,6 +6,13 @@ const collectable = ['map', 'milk', 'table', 'chair', 'window', 'garden']
 const importable = ['lamp', 'spoon', 'fork', 'plate', 'glass', 'knife', 'shirt', 'shoe', 'coat', 'hat', 'sock', 'belt']
 
 const wordsOf = async ({ learner }: Trial, table: string) => (await learner.rows(table)).map(({ word }) => String(word))
+
+/** Has the phone learn this book from now on. */
+export async function learnBook(phone: Phone, name: string) {
+  const main = await phone.open('/glossary/book-list')
+  await main.getByRole('button', { name: new RegExp(`^${name}`) }).click()
+  await phone.page.getByRole('heading', { name: 'Study Settings' }).waitFor()
+}
 
 export const words: Acts = {
   learn: {
@@ -20,6 +28,9 @@ export const words: Acts = {
       const answers = (await wordsOf(trial, 'user_word_learning_log')).map((word) => `answered ${word}`)
       return days.some(({ status }) => status === 'DONE') ? [...answers, 'finished a day'] : answers
     },
+  },
+  switch: {
+    do: (phone) => learnBook(phone, phone.trial.random.oneOf(['My Vocabulary', 'Kitchen'])),
   },
   type: {
     async do(phone) {

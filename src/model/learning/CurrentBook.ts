@@ -3,6 +3,7 @@ import type { Services } from '#/base/Services'
 import type { GlossaryBook } from '#/data/synced/models/GlossaryBook'
 import type { UserGlossaryBook } from '#/data/synced/models/UserGlossaryBook'
 import { UserGlossaryBookRepository } from '#/model/books/UserGlossaryBookRepository'
+import { StudySettingsGuideService } from '#/model/settings/StudySettingsGuideService'
 import { Preferences } from '#/platform/Preferences'
 import { LearningEvents } from './LearningEvents'
 import { UserWordLearningRepository } from './UserWordLearningRepository'
@@ -18,6 +19,7 @@ export class CurrentBook {
       get(UserGlossaryBookRepository),
       get(UserWordLearningRepository),
       get(Preferences),
+      get(StudySettingsGuideService),
       get(LearningEvents),
     )
 
@@ -25,6 +27,7 @@ export class CurrentBook {
     private readonly books: UserGlossaryBookRepository,
     private readonly progress: Pick<UserWordLearningRepository, 'getLatestBookId'>,
     private readonly preferences: Pick<Preferences, 'get' | 'set'>,
+    private readonly guide: Pick<StudySettingsGuideService, 'markGuideCompleted'>,
     private readonly events: Pick<LearningEvents, 'tell'>,
   ) {}
 
@@ -78,7 +81,10 @@ export class CurrentBook {
     const chosen = () => this.preferences.get(preference + userId)
     const latest = chosen() === undefined ? await this.progress.getLatestBookId() : undefined
     if (userId !== this.books.userId) return this.#findChoice() // somebody else has come
-    if (latest && chosen() === undefined) this.preferences.set(preference + userId, latest)
+    if (latest && chosen() === undefined) {
+      this.preferences.set(preference + userId, latest)
+      this.guide.markGuideCompleted(latest) // how to learn it was asked on the other phone
+    }
     return chosen() ?? latest
   }
 

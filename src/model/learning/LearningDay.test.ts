@@ -255,6 +255,20 @@ test('who signs in on this phone goes on where they stood on another one', async
   expect(learning.state.tasks.all).toMatchObject([{ word: 'map', type: 'learn', status: 'done' }])
 })
 
+test('a new phone goes on with the book of the last session, and does not ask again how to learn it', async () => {
+  const { ownBooks, change, answer } = await open(['ant'])
+  const travel = await ownBooks.createBook('Travel')
+  if (travel) await ownBooks.addWordsToGlossaryBook(travel, ['map'])
+  await change(travel)
+  await answer(correct)
+
+  const other = await openPhone(backend)
+  await other.signIn(phone.deviceId)
+  const { learning, guide } = await open([], other)
+  expect(learning.state.currentGlossaryBook?.name).toBe('Travel')
+  expect(guide.shouldShowGuide(travel?.id ?? '')).toBe(false)
+})
+
 test.each([
   ['the learner need not wait any longer', 'patience'],
   ['the words of the book have been read anew', 'book'],

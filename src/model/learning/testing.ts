@@ -4,7 +4,9 @@ import type { Phone } from '#/data/synced/testing'
 import { GlossaryBookRepository } from '#/model/books/GlossaryBookRepository'
 import type { SystemBookWords } from '#/model/books/SystemBookWords'
 import { UserGlossaryBookRepository } from '#/model/books/UserGlossaryBookRepository'
+import type { Learner } from '#/model/profile/Learner'
 import { LearningReminder } from '#/model/reminders/LearningReminder'
+import { StudySettingsGuideService } from '#/model/settings/StudySettingsGuideService'
 import { StudySettingsService } from '#/model/settings/StudySettingsService'
 import { FakePreferences } from '#/platform/Preferences'
 import { FakeReminders } from '#/platform/Reminders'
@@ -35,7 +37,10 @@ export function openLearning(
   const procedures = new SupabaseDataSource(supabase)
   const answers = new WordAnswers(repository, procedures, outboxes)
   const progress = new UserWordLearningRepository(repository, procedures, answers, clock, preferences)
-  const books = new CurrentBook(ownBooks, progress, preferences, events)
+  const guide = new StudySettingsGuideService(preferences, {
+    state: { supabaseUserId: progress.userId } as Learner['state'],
+  })
+  const books = new CurrentBook(ownBooks, progress, preferences, guide, events)
   const finishedDays = new FinishedDays(progress, outboxes, events, clock)
   const learner = { subscribe: () => () => {} }
   const checkins = new WeeklyCheckins({ repository: progress, finishedDays, learner, events, clock })
@@ -54,6 +59,7 @@ export function openLearning(
     checkins,
     clock,
     preferences,
+    guide,
     books,
     ownBooks,
     answers,
