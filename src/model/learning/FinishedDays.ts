@@ -50,6 +50,7 @@ export class FinishedDays {
     if (await this.#outbox.add(finished)) await this.report()
     else await this.#end(finished)
     this.#latest = undefined
+    if (latest.session === 'later') this.events.tell({ step: 'dayEnded', isDone: false }) // it has its tick all the same
     return latest.session
   }
 

@@ -177,8 +177,9 @@ test('a review that is to be learned anew becomes a new word of the same day', a
   expect(learning.state.tasks.all).toMatchObject([{ word: 'ant', type: 'learn', status: 'todo' }])
 })
 
-test('answers in a tunnel are kept, each once, and the day ends when the network is back', async () => {
-  const { learning, answer, preferences } = await open(['ant', 'bee'])
+test('answers in a tunnel are kept, each once, and the day has its tick, though it ends when the network is back', async () => {
+  const { learning, checkins, answer, preferences } = await open(['ant', 'bee'])
+  onTestFinished(checkins.subscribe(() => {}))
   phone.device.network = 'none'
   for (let round = 0; round < 6; round++) {
     const word = learning.state.tasks.next()?.word ?? ''
@@ -186,6 +187,7 @@ test('answers in a tunnel are kept, each once, and the day ends when the network
     if (round % 3 === 2) learning.mark({ word, type: 'learn', status: 'done', correctCount: 3 })
   }
   expect(await learning.finishDay()).toBe('later')
+  await vi.waitFor(() => expect(checkins.state.weeklyCheckedDays).toHaveLength(1))
   phone.device.network = 'wifi'
   const again = await open([], phone, preferences)
   await vi.waitFor(async () => expect(await daysToReport()).toEqual([]))
