@@ -82,7 +82,7 @@ function makeEntry(headword: Headword, rank: number, definitions: ReadonlyMap<st
     ...headword,
     isStarter: !!own?.isBasic || firstExamWords.has(headword.name),
     english: own?.en ?? englishFrom(senses),
-    phonetic: pronunciationsOf(word),
+    phonetic: pronunciationsOf(headword.name),
     syllables: syllablesOf(word),
     tags: tagsFor(rank),
     synonyms: own?.synonyms ?? [...new Set(close)].slice(0, 6),

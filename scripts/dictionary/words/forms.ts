@@ -152,11 +152,11 @@ export function formsOf(word: string, definition = ''): Form[] {
       ? weight(senses.filter((sense) => sense.partOfSpeech === part)) > 0.03 * weight(senses)
       : definition.split('\n').some((line) => line.startsWith(`${part}. `))
 
-  /** "Peach" is a verb for WordNet, but neither for its definition nor in films. */
+  /** "Peach" is a verb for WordNet, but neither for its definition nor in films; "leaves" is only a form of one. */
   const isVerb = () =>
     !definition ||
     word.includes(' ') ||
-    /^(v|aux|modal)\./m.test(definition) ||
+    /^(v|aux|modal)\.(?! [^；\n]*的(过去式|第三人称单数)[^；\n]*$)/m.test(definition) ||
     frequency(withEnding(word, 'ed')) + frequency(withEnding(word, 'ing')) > 2
 
   const [first = '', ...rest] = word.split(' ')

@@ -1,5 +1,5 @@
 import { britishExceptions, britishVowel } from './british.ts'
-import { soundsOf } from './sounds.ts'
+import { soundsAsWritten } from './sounds.ts'
 
 const letters: Record<string, string> = Object.fromEntries(
   (
@@ -23,6 +23,7 @@ function adjustedSounds(word: string, sounds: string, isBritish: boolean) {
     .replace(/(?<=([CJSZ]H|Y) )AH0 W (?=AH0|EY)/g, 'UW0 ') // usual, graduate, but not away
     .replace(/ER0 (?=\w+\d)/g, 'AH0 R ') // around: the r begins the next syllable
     .replace(/(?<=A[YW]\d )R(?! \w+\d)/g, 'ER0') // fireworks
+    .replace(/AH0 D$/, /[^r]ed$/.test(word) ? 'IH0 D' : '$&') // needed, wicked
     .replace(/JH AH0 (?=K EY)/, 'JH UW0 ') // education
     .replace(/IY2 (?=AH0)/g, 'IY0 ') // idiot
     .replace(/1(?=.*1)/g, '2') // Taiwanese: only the last one is the main stress
@@ -82,12 +83,13 @@ function transcribe(word: string, americanSounds: string, isBritish: boolean) {
 }
 
 /** The British and the American pronunciation in IPA, without slashes; nothing when a part of the word is unknown. */
-export function pronunciationsOf(word: string): [british: string, american: string] | undefined {
+export function pronunciationsOf(name: string): [british: string, american: string] | undefined {
   const british: string[] = []
   const american: string[] = []
-  for (const part of word.split(/[ -]/)) {
-    const sounds = soundsOf(part)
+  for (const written of name.split(/[ -]/)) {
+    const sounds = soundsAsWritten(written)
     if (!sounds) return
+    const part = written.toLowerCase()
     british.push(britishExceptions.get(part) ?? transcribe(part, sounds, true))
     american.push(transcribe(part, sounds, false))
   }

@@ -92,6 +92,7 @@ export function readPhonetic(phonetic: string, word: string): string | undefined
       if (next === 'R') return [own]
       if (/^(AA|AO)/.test(own) && isSilentR(number, own)) return [own, 'R']
       if (own === 'AH0' && isSilentR(number, own)) return ['ER0']
+      if (own === 'IY2' && !next && !/(ee|ea|i)$/.test(word)) return ['IY0'] // "selfie"
       if (own === 'IH0' && (!next || isVowel(next))) return ['IY0']
       return own === 'UH0' ? ['UW0'] : [own]
     })
