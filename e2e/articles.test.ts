@@ -102,9 +102,10 @@ test('many articles can be searched and filtered, and a deleted one stays away',
 
   await swipe(page, card(page, 'Letter 20'))
   await card(page, 'Letter 20').getByRole('button', { name: 'Delete' }).click()
+  const isDeleted = page.waitForResponse('**/v3/learn/article/delete?*')
   await page.getByRole('button', { name: 'DELETE', exact: true }).click()
   await expect(card(page, 'Letter 20')).toHaveCount(0)
-  await expect.poll(() => backend.received('POST /v3/learn/article/delete')).toHaveLength(1)
+  await isDeleted
   await page.reload()
   await expect(card(page, 'Letter 19')).toBeVisible()
   await expect(card(page, 'Letter 20')).toHaveCount(0)

@@ -260,9 +260,12 @@ export class ArticleShelves {
 
   /** It is made, or can't be. Nothing if it isn't this server's to make any more. */
   finish(article: ListedArticle, change: ArticleChange): Promise<StoredArticle | undefined> {
-    return this.db.transaction(async () =>
-      (await this.jobs.end(article.id)) ? this.change(article, { ...change, madeAt: new Date() } as object) : undefined,
-    )
+    return this.db.transaction(async () => {
+      // Who deletes it at the same moment takes the article first, too: else both would wait for each other.
+      await this.db.sql`select from articles where id = ${article.id} for update`
+      const isOurs = await this.jobs.end(article.id)
+      return isOurs ? this.change(article, { ...change, madeAt: new Date() } as object) : undefined
+    })
   }
 
   /** Whether nobody has deleted it meanwhile. */

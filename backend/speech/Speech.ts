@@ -1,8 +1,9 @@
 import { createHash, randomUUID } from 'node:crypto'
 import { existsSync, mkdirSync } from 'node:fs'
-import { rename, rm, writeFile } from 'node:fs/promises'
+import { rename, rm, stat, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { Worker } from 'node:worker_threads'
+import { keepNewest } from '../files/keepNewest'
 import { Thread } from '../Thread'
 import { Turns } from '../Turns'
 import type { Narration, tools } from './narrate'
@@ -12,6 +13,10 @@ export type Wish = Omit<Job, 'writable'>
 
 /** A very long article beside five others. */
 const longestNarrationMs = 3_600_000
+
+/** Some hundred thousand words, or four days of speech. What was said before is said again when somebody wants it. */
+const mostKeptBytes = 2e9
+const tidiedBytes = 1e8
 
 /** Speaks in a thread of its own, since a sentence takes a tenth of a second, and keeps what was said. */
 export class Speech {
@@ -24,6 +29,9 @@ export class Speech {
   })
   /** Of the thread. */
   #life = new AbortController()
+
+  /** How much may be kept until the oldest goes again. */
+  #room = 0
 
   constructor(readonly folder: string) {
     mkdirSync(folder, { recursive: true })
@@ -106,11 +114,15 @@ export class Speech {
     const fresh = `${file}.${randomUUID()}`
     try {
       await writeFile(fresh, speech)
+      this.#room -= (await stat(fresh)).size
       await rename(fresh, file)
     } catch (error) {
       await rm(fresh, { force: true })
       throw error
     }
+    if (this.#room > 0) return
+    this.#room = tidiedBytes
+    await keepNewest(this.folder, mostKeptBytes)
   }
 }
 

@@ -73,6 +73,17 @@ test('keeps what was said', async () => {
   expect(seconds(await file(result))).toBeGreaterThan(0.3)
 })
 
+test('what has been removed, or was prepared by another server, is spoken anew', async () => {
+  const { result } = await create({ text: 'plum' })
+  rmSync(join(folder, String(result)))
+  expect(seconds(await file(result))).toBeGreaterThan(0.3)
+
+  const { streamUrl } = (await prepare({ text: 'A ripe peach.' })) as { streamUrl: string }
+  const answer = await send(backend, 'GET', streamUrl.replace('/api', '').replace(/id=[^&]+/, 'id=elsewhere'))
+  expect(seconds(new Uint8Array(await answer.arrayBuffer()))).toBeGreaterThan(0.3)
+  expect((await send(backend, 'GET', '/v1/tts/stream?id=elsewhere&name=nothing')).status).toBe(404)
+})
+
 test('each voice that reads articles has a sample of its own', async () => {
   const sample = (name: string) => send(backend, 'GET', `/../voices/${name}.m4a`)
   const voices = [...VoiceTone.femaleVoices, ...VoiceTone.maleVoices]
