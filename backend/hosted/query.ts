@@ -99,5 +99,5 @@ export function orderAndLimit(query: URLSearchParams): string {
 export function columns(query: URLSearchParams): string {
   const names = query.get('select') ?? '*'
   if (/[(:>]/.test(names)) throw new Refusal(400, 'PGRST127', 'Feature not implemented', `select=${names}`)
-  return names === '*' ? '*' : quotedList(names.split(','))
+  return names === '*' ? '*' : quotedList([...new Set(names.split(','))]) // one a thousand times takes seconds
 }

@@ -71,3 +71,13 @@ test('tells a learner of new rows that are the own ones or for everybody', async
     .toEqual(['anna, all: For those who are there', 'anna, all: For them again'])
   await Promise.all([anna, ben].map(({ client }) => client.removeAllChannels()))
 })
+
+test('refuses countless wishes, for each of which every new row would be read again', async () => {
+  const { client } = await connect(backend)
+  const channel = client.channel('all')
+  const wish = { event: 'INSERT', schema: 'public', table: 'letters' } as const
+  for (let count = 0; count < 11; count++) channel.on('postgres_changes', wish, () => {})
+  const status = await new Promise((resolve) => channel.subscribe(resolve))
+  expect(status).toBe('CHANNEL_ERROR')
+  await client.removeAllChannels()
+})
