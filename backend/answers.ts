@@ -1,6 +1,6 @@
 import type { HttpBindings } from '@hono/node-server'
 import type { Context, MiddlewareHandler } from 'hono'
-import type { GenericSchema, InferOutput } from 'valibot'
+import { type GenericSchema, type InferOutput, pipe, string, transform } from 'valibot'
 import { read } from '#/base/schema'
 import type { Account, Accounts } from './accounts/Accounts'
 import type { EmailCodes } from './accounts/EmailCodes'
@@ -110,6 +110,12 @@ export async function readBody<Schema extends GenericSchema>(
   if (!body.ok) console.warn(`${c.req.method} ${c.req.path}: ${body.error}`)
   return body.ok ? body.value : undefined
 }
+
+/** A name or a few words about something. Nobody reads more of them, and a list brings all that a learner has given. */
+export const fewWords = pipe(
+  string(),
+  transform((text) => text.slice(0, 2000)),
+)
 
 export const unreadable = (c: Context) => refuse(c, 400, 'Something is missing.')
 

@@ -114,7 +114,7 @@ const largestBody = (c: Context) => {
   if (c.req.path.startsWith('/upload/')) return 64 // a part of a film
   const type = c.req.header('content-type') ?? ''
   if (type.startsWith('application/x-www-form-urlencoded')) return 0.25 // 20,000 letters, each as nine
-  return type.startsWith('multipart/form-data') ? 52 : 8 // a document, or texts
+  return type.startsWith('multipart/form-data') ? 52 : 2 // a document, or texts
 }
 
 /** Takes no more than there is room for, on the disk and in the memory. */

@@ -1,14 +1,21 @@
 import { randomBytes, scrypt, timingSafeEqual } from 'node:crypto'
 import type { ApiDatabase } from '../ApiDatabase'
+import { Turns } from '../Turns'
 import type { Account } from './Accounts'
 import { Tries } from './Tries'
 
 const cost = { N: 2 ** 15, r: 8, p: 1, maxmem: 64 * 1024 * 1024 }
 const length = 32
 
+/** Node reads files in the same four threads, for which everybody waits. */
+const turns = new Turns({ most: 2, mostOfOne: 1, mostWaiting: 50 })
+
 const derive = (password: string, salt: Buffer) =>
-  new Promise<Buffer>((resolve, reject) =>
-    scrypt(password, salt, length, cost, (error, key) => (error ? reject(error) : resolve(key))),
+  turns.take(
+    () =>
+      new Promise<Buffer>((resolve, reject) =>
+        scrypt(password, salt, length, cost, (error, key) => (error ? reject(error) : resolve(key))),
+      ),
   )
 
 /** What is kept of a password is a slow digest with a salt of its own: nobody gets it back from the database. */

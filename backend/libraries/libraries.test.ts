@@ -47,6 +47,10 @@ test('the plaza has at least 20 libraries, each with articles and a cover of its
   expect(cover.headers.get('content-type')).toContain('image/svg+xml')
 })
 
+test('a name without end is cut short, since each list brings all of them', async () => {
+  expect((await create('x'.repeat(500_000))).name.length).toBeLessThan(5000)
+})
+
 test.each([
   ['exam_score_improvement', 'B1', 'Gaokao: Facts and Ideas'],
   ['exam_score_improvement', 'A1', 'First Steps'],

@@ -9,6 +9,7 @@ import {
   answer,
   type Env,
   explain,
+  fewWords,
   needsAccount,
   prefersChinese,
   readBody,
@@ -167,7 +168,7 @@ const storySchema = record({
 const recordingSchema = record({
   url: string(),
   subtitle: nullish(string(), ''),
-  title: nullish(string(), ''),
+  title: nullish(fewWords, ''),
   from: string(),
   fromId: string(),
   fromExtra: nullish(jsonObject, null),
@@ -290,7 +291,8 @@ export const articles = new Hono<Env>()
     if (!text) return explain(c, 'No text was found in this file.', '没能从这个文件里读出文字。')
     if (text.length > longestBook) return tooLong(c)
     if (!c.var.room.takeSpeech(text)) return refuseForToday(c) // one day it may all be spoken
-    const name = basename(file.name).replace(/\.\w+$/, '')
+    const fileName = file.name.slice(-255)
+    const name = basename(fileName).replace(/\.\w+$/, '')
     const choice = { voice: String(voice), vocabularyLevel: String(vocabularyLevel) }
     const pieces = divideBook(text)
     if (pieces.some(({ length }) => length > longestArticle)) return tooLong(c) // hardly a space in it
@@ -302,7 +304,7 @@ export const articles = new Hono<Env>()
       // The answer may have got lost on its way.
       const known = own.find((library) => library.document?.digest === wish && isRecent(library))
       if (known?.document) return describeGrowth(known.id, known.document)
-      const facts = { generationId: randomUUID(), name: file.name, digest: wish, pieceCount: pieces.length }
+      const facts = { generationId: randomUUID(), name: fileName, digest: wish, pieceCount: pieces.length }
       const document = { ...facts, generatedCount: 0, ...choice }
       const library = await libraries.add(account.id, { name, description: null, coverImage: null, document })
       await libraries.addPieces(library, pieces)
@@ -367,7 +369,7 @@ export const articles = new Hono<Env>()
     return answer(c)
   })
   .post('/v1/learn/article/title/update', async (c) => {
-    const wish = await readBody(c, record({ id: string(), title: string() }))
+    const wish = await readBody(c, record({ id: string(), title: fewWords }))
     const article = wish ? await c.var.articles.shelves.findOwn(c.var.account, wish.id) : undefined
     if (!wish || !article) return refuse(c, 404, 'There is no such article.')
     await c.var.articles.shelves.change(article, { title: wish.title.trim(), titleZh: null })

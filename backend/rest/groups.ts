@@ -1,7 +1,7 @@
 import { type Context, Hono } from 'hono'
 import { nullish, string } from 'valibot'
 import { list, record } from '#/base/schema'
-import { answer, type Env, needsAccount, readBody, refuse, unreadable } from '../answers'
+import { answer, type Env, fewWords, needsAccount, readBody, refuse, unreadable } from '../answers'
 import { addArticles, countArticles, removeArticles } from '../libraries/contents'
 import type { Group } from '../libraries/Shelf'
 
@@ -36,13 +36,13 @@ export const groups = new Hono<Env>()
     return answer(c, { records, page: { isHaveNext: false } })
   })
   .post('/v1/learn/article/category/create', async (c) => {
-    const wish = await readBody(c, record({ name: string() }))
+    const wish = await readBody(c, record({ name: fewWords }))
     const name = wish?.name.trim()
     if (!name) return unreadable(c)
     return answer(c, await describe(c, await c.var.groups.add(c.var.account.id, { name })))
   })
   .post('/v1/learn/article/category/update', async (c) => {
-    const wish = await readBody(c, record({ id: string(), name: string() }))
+    const wish = await readBody(c, record({ id: string(), name: fewWords }))
     const name = wish?.name.trim()
     const group = await findGroup(c, wish?.id)
     const changed = name && group && (await c.var.groups.change(group, { name }))

@@ -2,7 +2,7 @@ import { type Context, Hono } from 'hono'
 import { nullish, string } from 'valibot'
 import { list, record } from '#/base/schema'
 import { examGoal } from '#/model/profile/learningGoals'
-import { answer, type Env, needsAccount, readBody, refuse, unreadable } from '../answers'
+import { answer, type Env, fewWords, needsAccount, readBody, refuse, unreadable } from '../answers'
 import {
   addArticles,
   articlesOf,
@@ -67,7 +67,7 @@ const findOwn = (c: Context<Env>, id: string | undefined) => c.var.libraries.fin
 
 const lost = (c: Context) => refuse(c, 404, 'There is no such library.')
 
-const texts = { name: string(), description: nullish(string(), null), coverImage: nullish(string(), null) }
+const texts = { name: fewWords, description: nullish(fewWords, null), coverImage: nullish(fewWords, null) }
 const oneSchema = record({ albumId: string(), articleId: string() })
 const severalSchema = record({ albumId: string(), articleIds: list(string()) })
 
