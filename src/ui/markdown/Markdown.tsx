@@ -1,5 +1,5 @@
 import type { Nodes } from 'mdast'
-import { createElement, memo, type ReactNode, useState } from 'react'
+import { cloneElement, createElement, isValidElement, memo, type ReactNode, useState } from 'react'
 import { GrowingMarkdown } from './GrowingMarkdown'
 import styles from './Markdown.module.css'
 
@@ -51,7 +51,20 @@ function draw(node: Nodes, drawLink: DrawLink, key?: number): ReactNode {
   }
 }
 
-const Block = memo(({ node, drawLink }: { node: Nodes; drawLink: DrawLink }) => draw(node, drawLink))
+/** So many blocks fill the screen and what lies around it. */
+const nearBlocks = 40
+
+interface BlockProps {
+  node: Nodes
+  drawLink: DrawLink
+  /** Whether a text that grows has left it behind: styles may spare the browser what is out of sight. */
+  isPassed: boolean
+}
+
+const Block = memo(({ node, drawLink, isPassed }: BlockProps) => {
+  const block = draw(node, drawLink)
+  return isPassed && isValidElement<object>(block) ? cloneElement(block, { 'data-passed': true } as object) : block
+})
 
 interface MarkdownProps {
   /** May grow: what stood there before isn't drawn again. */
@@ -67,11 +80,12 @@ interface MarkdownProps {
  */
 export function Markdown({ text, className = '', drawLink = drawWords }: MarkdownProps) {
   const [growing] = useState(() => new GrowingMarkdown())
+  const blocks = growing.read(text)
   return (
     <div dir="auto" className={`${styles.text} ${className}`}>
-      {growing.read(text).map((node, at) => (
+      {blocks.map((node, at) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: blocks only join at the end
-        <Block key={at} node={node} drawLink={drawLink} />
+        <Block key={at} node={node} drawLink={drawLink} isPassed={at < blocks.length - nearBlocks} />
       ))}
     </div>
   )
