@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { readSubtitles } from './subtitles'
+import { joinSubtitles, readSubtitles } from './subtitles'
 
 test.each([
   ['SRT', '1\n00:00:01,500 --> 00:00:03,000\n<i>Hello there.</i>', [['Hello there.', 1.5, 3]]],
@@ -34,4 +34,24 @@ test('takes the name of who has made English subtitles for no translation', () =
     lines.map((line, at) => `00:0${at}.000 --> 00:0${at}.900\n${line}`).join('\n\n'),
   )
   expect([english.length, chinese]).toEqual([3, []])
+})
+
+test('leaves out what nobody says, and begins a sentence with each speaker', () => {
+  const lines = [
+    '[UPBEAT MUSIC]',
+    'ANNA: I like eggs,',
+    'and why not (they are cheap)?',
+    '- Do you? - Not really.',
+    '(laughs)',
+    '♪ La la la ♪',
+    'MR. LEE: It’s 10:30 (SIGHS) already.',
+  ]
+  const sentences = joinSubtitles(lines.map((text, at) => ({ text, start: at, end: at + 1 })))
+  expect(sentences.map(({ sentence, start }) => [sentence, start])).toEqual([
+    ['I like eggs, and why not (they are cheap)?', 1],
+    ['Do you?', 3],
+    ['Not really.', expect.closeTo(3.4, 0)],
+    ['La la la', 5],
+    ['It’s 10:30 already.', 6],
+  ])
 })

@@ -19,8 +19,22 @@ export interface Subtitle {
 /** Longer sentences are none: machines write subtitles without full stops. */
 const mostWords = 50
 
+/**
+ * What is heard of a subtitle. Many are written for who hears nothing: "[MUSIC]", "ANNA: Good morning!". Whoever speaks or sings
+ * next begins a line.
+ */
+const readSpeech = (text: string): string =>
+  text
+    .replace(/\s*(?:\[[^\]]*\]|\([^a-z)]+\))|^\([^)]*\)$/g, '')
+    .replace(/\s*[♪♫]+\s*/g, '\n')
+    .replace(/(^|[.!?…"”]\s+)[-–—]\s*(?=\S)/g, '$1\n')
+    .replace(/(^|\n|[.!?…"”]\s+)\s*[A-Z][A-Z\d .'-]+:\s+/g, '$1\n')
+
 /** What subtitles say, as sentences; line by line where they have no full stops. */
-export function joinSubtitles(segments: readonly Subtitle[]): TimedSentence[] {
+export function joinSubtitles(subtitles: readonly Subtitle[]): TimedSentence[] {
+  const segments = subtitles
+    .map((subtitle) => ({ ...subtitle, text: readSpeech(subtitle.text) }))
+    .filter(({ text }) => text.trim())
   const text = segments.map((segment) => segment.text).join(' ')
   const isPunctuated = text.split(/[.!?]/).every((sentence) => sentence.split(/\s+/).length <= mostWords)
   return timeSentences({ text: isPunctuated ? text : segments.map((segment) => segment.text).join('\n'), segments })
@@ -43,6 +57,9 @@ function isInChinese(line: string): boolean {
   return count(/\p{Script=Han}/gu) > count(/[a-z]+/gi)
 }
 
+/** Before what another one says. */
+const chineseDash = /(^|[。！？…”]\s*)[-–—]\s*/g
+
 /** What subtitles (SRT or WebVTT) show in each language. Those that can't be read show nothing. */
 export function readSubtitles(text: string): { english: readonly Subtitle[]; chinese: readonly Subtitle[] } {
   const english: Subtitle[] = []
@@ -54,7 +71,7 @@ export function readSubtitles(text: string): { english: readonly Subtitle[]; chi
     const [, start = '', end = ''] = times.exec(lines[at] ?? '') ?? []
     const time = { start: toSeconds(start), end: toSeconds(end) }
     const said = lines.slice(at + 1).map((line) => line.replace(/<[^<>]*>|\{[^{}]*\}/g, '').trim())
-    const translation = said.filter(isInChinese).join('')
+    const translation = said.filter(isInChinese).join('').replace(chineseDash, '$1')
     const original = said.filter((line) => line && !isInChinese(line)).join(' ')
     if (original) english.push({ ...time, text: original })
     if (translation) chinese.push({ ...time, text: translation })
