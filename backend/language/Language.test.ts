@@ -6,7 +6,7 @@ import { afterAll, expect, test } from 'vitest'
 import { sentences } from './entries'
 import { improve } from './improve'
 import { Language } from './Language'
-import { joinLines } from './pages'
+import { joinLines, leaveOutEdges } from './pages'
 
 const language = new Language()
 afterAll(() => language.close())
@@ -93,6 +93,30 @@ Nobody saw it until the next morning came and went again.`
   expect(joinLines(page.split('\n').map((text, top) => ({ text, size: 1, top })))).toBe(`The Old Clock
 In the middle of the town there was an old clock, for example the well-known one that everybody loved and nobody ever looked at. It stopped.
 Nobody saw it until the next morning came and went again.`)
+})
+
+test('begins a paragraph after more room, and with another language', () => {
+  const lines = [
+    [0, 'By Tom Reed'],
+    [32, 'A city is never quiet, but at four in the morning it comes close to'],
+    [50, 'Reading, where the foxes are.'],
+    [68, '城市从来不会安静，但是凌晨四点，它接近'],
+    [86, '雷丁。'],
+    [104, 'The bakers are awake.'],
+  ] as const
+  expect(joinLines(lines.map(([top, text]) => ({ text, size: 12, top })))).toBe(`By Tom Reed
+A city is never quiet, but at four in the morning it comes close to Reading, where the foxes are.
+城市从来不会安静，但是凌晨四点，它接近雷丁。
+The bakers are awake.`)
+})
+
+test('leaves out the address and the number below the pages of a printed web page', () => {
+  const texts = ['The foxes cross', 'the road at night.']
+  const pages = texts.map((text, index) => [
+    { text, size: 12, top: 50 },
+    { text: `https://example.com/foxes ${index + 1}/2`, size: 9, top: 560 },
+  ])
+  expect(leaveOutEdges(pages).map((page) => page.map(({ text }) => text))).toEqual(texts.map((text) => [text]))
 })
 
 const readLines = (name: string) =>

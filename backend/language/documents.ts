@@ -53,14 +53,15 @@ async function readPicture(picture: Picture): Promise<Page> {
   reader ??= startReader()
   const ready = await reader
   ready.loadImage(picture)
-  const words = ready.getTextBoxes('word').filter(({ text }) => /\w/.test(text))
-  const confidence = words.reduce((sum, word) => sum + word.confidence, 0) / words.length
+  const words = ready.getTextBoxes('word')
+  const known = words.filter(({ text }) => /\w/.test(text))
+  const confidence = known.reduce((sum, word) => sum + word.confidence, 0) / known.length
   if (!(confidence > leastConfidence)) return []
-  return ready.getTextBoxes('line').map(({ text, rect: { top, bottom } }) => ({
-    text: correctLine(text),
-    size: bottom - top,
-    top,
-  }))
+  return ready.getTextBoxes('line').map(({ text, rect }) => {
+    // A long line of a page that lies a little askew is much higher than its letters.
+    const heights = words.splice(0, text.trim().split(/\s+/).length).map(({ rect: { top, bottom } }) => bottom - top)
+    return { text: correctLine(text), size: Math.max(...heights), top: rect.top }
+  })
 }
 
 function readPng(bytes: Uint8Array): Promise<Page> {

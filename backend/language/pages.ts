@@ -1,3 +1,4 @@
+import { isChinese } from './isChinese'
 import { countOf } from './wordCounts'
 
 /** A line of a page, as it is set. */
@@ -25,8 +26,9 @@ const distancesIn = (rows: readonly number[]) => rows.slice(1).map((top, index) 
 
 /** "7", "- 7 -", "Page 7 of 12", "第 7 页" */
 const pageNumber = /^\W*(?:page|p\.|第)?\s*\d+\s*(?:(?:of|\/|页\s*共)\s*\d+)?\s*页?\W*$/i
-const outerNumbers = /^\d+\b\s*|\s*\b\d+$/g
-const numbersAround = (text: string) => (text.match(outerNumbers) ?? []).map(Number)
+/** "7 The First Day", or "https://example.com/foxes 1/12" below a printed web page */
+const outerNumbers = /^\d+\b\s*|\s*\b\d+(?:\s*\/\s*\d+)?$/g
+const numbersAround = (text: string) => (text.match(outerNumbers) ?? []).map((number) => Number.parseInt(number, 10))
 
 interface EdgeLine extends Line {
   /** More room than usual lies between it and the text, and it is no heading. */
@@ -84,22 +86,35 @@ export function leaveOutEdges(pages: readonly Page[]): readonly Page[] {
   })
 }
 
-/** Lines to paragraphs: a line that is full, or ends within a sentence, goes on in the next one, and so does a heading. */
+const isHan = /\p{Script=Han}/gu
+/** In letters: a Chinese sign is as wide as two. */
+const widthOf = (text: string) => text.length + (text.match(isHan)?.length ?? 0)
+
+/**
+ * Lines to paragraphs: a line that is full, or ends within a sentence, goes on in the next one, and so does a heading. More room
+ * than usual or another language begin a paragraph.
+ */
 export function joinLines(all: readonly Line[]): string {
   const bodySize = findBodySize(all)
   const lines = all
-    .map((line) => ({ text: line.text.trim(), isLarge: isHeading(line, bodySize) }))
+    .map((line) => ({ ...line, text: line.text.trim(), isLarge: isHeading(line, bodySize) }))
     .filter(({ text }) => text)
-  const width = lines.reduce((longest, { text, isLarge }) => (isLarge ? longest : Math.max(longest, text.length)), 0)
+  const width = lines.reduce((longest, { text, isLarge }) => (isLarge ? longest : Math.max(longest, widthOf(text))), 0)
+  const distances = lines.slice(1).map(({ top }, index) => top - (lines[index]?.top ?? 0))
+  const usualDistance = middle(distances.filter((distance) => distance > 0))
   return lines
-    .map(({ text, isLarge }, index) => {
+    .map(({ text, size, isLarge }, index) => {
       const next = lines[index + 1]
       const [, start] = /([a-z]+)-$/i.exec(text) ?? []
       const [, end = ''] = /^([a-z]+)/i.exec(next?.text ?? '') ?? []
       if (start) return countOf(start + end) > 0 ? text.slice(0, -1) : text // "exam-ple", but "well-known"
-      const isTitle = index === 0 && text.length < width * 0.8
-      const isEnd = isTitle || (/[.!?:”"']$/.test(text) && text.length < width * 0.85)
-      return text + (isLarge !== next?.isLarge || (!isLarge && isEnd) ? '\n' : ' ')
+      const isTitle = index === 0 && widthOf(text) < width * 0.8
+      const farthest = Math.max(usualDistance * 1.4, size * 2)
+      const isApart = (distances[index] ?? 0) > farthest && !/^[a-z]/.test(next?.text ?? '')
+      const isOther = isChinese(text) !== isChinese(next?.text ?? '')
+      const isEnd = isTitle || isOther || (/[.!?:”"'。！？：]$/.test(text) && widthOf(text) < width * 0.85)
+      if (isLarge !== next?.isLarge || isApart || (!isLarge && isEnd)) return `${text}\n`
+      return isChinese(text) ? text : `${text} `
     })
     .join('')
     .trim()
