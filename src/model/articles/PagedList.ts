@@ -46,6 +46,11 @@ export class PagedList<Filter extends { readonly keyword: string }> extends Stor
     super({ status: 'loading', ids: [], isHaveNext: false, totalCount: 0, filter })
   }
 
+  /** What the phone knows of the list, for a time without a network. */
+  protected recall(_filter: Filter): readonly string[] {
+    return []
+  }
+
   /** Fetches the first page. False when it can't be had: what was there stays. */
   refresh(place: Pick<PagePlace, 'pageSize'> = {}): Promise<boolean> {
     return this.#begin(this.state.filter, place)
@@ -59,7 +64,8 @@ export class PagedList<Filter extends { readonly keyword: string }> extends Stor
     if (turn !== this.#turn) return answer.ok // a newer question is on its way
     if (removals !== this.#removals) return this.#begin(filter, place)
     if (!answer.ok) {
-      this.update({ status: this.state.ids.length > 0 ? 'ready' : 'failed' })
+      const ids = this.state.ids.length > 0 ? this.state.ids : this.recall(filter)
+      this.update({ status: ids.length > 0 ? 'ready' : 'failed', ids })
       return false
     }
     const { ids, isHaveNext, totalCount, lastId } = answer.value

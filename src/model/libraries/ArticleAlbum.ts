@@ -50,5 +50,9 @@ export const ArticleAlbum = {
   /** The learner's own. */
   isCreator: ({ author }: ArticleAlbum, userId: string | undefined): boolean => author !== null && author.id === userId,
 
+  /** As the phone may keep it: share passwords are asked for again where they are needed. */
+  withoutSecrets: (album: ArticleAlbum): ArticleAlbum =>
+    album.shareInfo?.password ? { ...album, shareInfo: { ...album.shareInfo, password: null } } : album,
+
   isDeleted: ({ status }: ArticleAlbum): boolean => status === 'DELETED',
 }
