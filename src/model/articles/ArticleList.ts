@@ -60,7 +60,7 @@ export class ArticleList extends PagedList<Filter> {
     readonly target: ArticleTarget,
     articles: Articles,
     private readonly preferences: Pick<Preferences, 'get' | 'set' | 'getJson' | 'setJson'>,
-    private readonly known: Pick<ArticleStore, 'get'>,
+    private readonly store: Pick<ArticleStore, 'readLocal'>,
   ) {
     const ask = async ({ keyword, sortType }: Filter, place: PagePlace) => {
       const answer = await getPage(articles, { ...queryOf(target), ...orders[sortType], keyword, ...place })
@@ -71,9 +71,12 @@ export class ArticleList extends PagedList<Filter> {
   }
 
   /** Those of the last time that are on the phone. */
-  protected override recall({ keyword }: Filter) {
-    const ids = read(list(string()), this.preferences.getJson(keptKey(this.target.id)))
-    return ids.ok && !keyword ? ids.value.filter((id) => this.known.get(id)) : []
+  protected override async recall({ keyword }: Filter) {
+    const kept = read(list(string()), this.preferences.getJson(keptKey(this.target.id)))
+    if (!kept.ok || keyword) return []
+    const onPhone = await this.store.readLocal().catch(() => [])
+    const known = new Set(onPhone.map(({ id }) => id))
+    return kept.value.filter((id) => known.has(id))
   }
 
   /** False when the server can't be asked: the order stays. */

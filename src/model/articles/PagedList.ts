@@ -47,7 +47,7 @@ export class PagedList<Filter extends { readonly keyword: string }> extends Stor
   }
 
   /** What the phone knows of the list, for a time without a network. */
-  protected recall(_filter: Filter): readonly string[] {
+  protected async recall(_filter: Filter): Promise<readonly string[]> {
     return []
   }
 
@@ -64,7 +64,8 @@ export class PagedList<Filter extends { readonly keyword: string }> extends Stor
     if (turn !== this.#turn) return answer.ok // a newer question is on its way
     if (removals !== this.#removals) return this.#begin(filter, place)
     if (!answer.ok) {
-      const ids = this.state.ids.length > 0 ? this.state.ids : this.recall(filter)
+      const ids = this.state.ids.length > 0 ? this.state.ids : await this.recall(filter)
+      if (turn !== this.#turn) return false
       this.update({ status: ids.length > 0 ? 'ready' : 'failed', ids })
       return false
     }

@@ -182,8 +182,8 @@ test('a library shows those of its articles in a tunnel that are on the phone', 
     isAway
       ? refusal('offline')
       : success({ articles, isHaveNext: false, totalCount: articles.length, lastId: articles.at(-1)?.id })
-  const known = { get: (id: string) => (id === 'lost' ? undefined : articles.find((article) => article.id === id)) }
-  const open = () => new ArticleList({ kind: 'album', id: 'book' }, { getArticles } as never, preferences, known)
+  const store = { readLocal: async () => articles.slice(0, 2) }
+  const open = () => new ArticleList({ kind: 'album', id: 'book' }, { getArticles } as never, preferences, store)
   await open().refresh()
   isAway = true
   const list = open()
