@@ -46,10 +46,8 @@ export class Uploads {
     const ending = extname(originalName).toLowerCase()
     const hash = createHash('sha256').update(bytes).digest('hex')
     const name = hash + (/^\.[a-z0-9]{1,8}$/.test(ending) ? ending : '')
-    if (!(await this.own(account, name))) {
-      await this.files.put(placeOf(name), contentOf(bytes), inTime(unwantedMs))
-      await this.own(account, name)
-    }
+    // Its last owner may give it up meanwhile.
+    while (!(await this.own(account, name))) await this.files.put(placeOf(name), contentOf(bytes), inTime(unwantedMs))
     return name
   }
 
@@ -61,13 +59,15 @@ export class Uploads {
   own(account: string, name: string): Promise<boolean> {
     return this.db.transaction(async () => {
       const { sql } = this.db
-      const place = placeOf(name)
-      const found = await sql`update files set expires_at = null where name = ${place} returning name`
+      // The account comes first, as it does when it is deleted.
+      const [owner] = await sql<{ id: string }[]>`
+        select id from accounts where id = ${account}
+          or id = (select account_id from former_accounts where id = ${account}) for key share`
+      if (!owner) throw new Error('The account of this upload is gone')
+      const found = await sql`update files set expires_at = null where name = ${placeOf(name)} returning name`
       if (found.length === 0) return false
       await sql`
-        insert into upload_owners (name, account_id)
-        select ${place}, coalesce((select account_id from former_accounts where id = ${account}), ${account})
-        on conflict do nothing`
+        insert into upload_owners ${sql({ name: placeOf(name), accountId: owner.id })} on conflict do nothing`
       return true
     })
   }

@@ -41,11 +41,13 @@ create table api.upload_owners (
 );
 create index on api.upload_owners (account_id);
 
-create function api.remove_unowned_upload() returns trigger language plpgsql as $$
+create function api.remove_unowned_uploads() returns trigger language plpgsql as $$
 begin
-  perform from api.files where name = old.name for update; -- somebody else may come or go at the same moment
-  delete from api.files where name = old.name and not exists (select from api.upload_owners where name = old.name);
+  -- Others may come or go at the same moment. In one order, so that no two of them wait for each other.
+  perform from api.files where name in (select name from gone) order by name for update;
+  delete from api.files where name in (select name from gone)
+    and not exists (select from api.upload_owners as owner where owner.name = files.name);
   return null;
 end $$;
-create trigger remove_unowned_upload after delete on api.upload_owners
-  for each row execute function api.remove_unowned_upload();
+create trigger remove_unowned_uploads after delete on api.upload_owners referencing old table as gone
+  for each statement execute function api.remove_unowned_uploads();
