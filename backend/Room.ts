@@ -18,12 +18,15 @@ export class Room {
   readonly #amounts = { small: new DailyAmounts(most), large: new DailyAmounts(most) }
 
   constructor(
-    folder: string,
-    /** How many bytes the disk still takes. */
-    private readonly getFree = () => {
-      const { bavail, bsize } = statfsSync(folder)
-      return bavail * bsize
-    },
+    folders: readonly string[],
+    /** How many bytes the fullest of their disks still takes. */
+    private readonly getFree = () =>
+      Math.min(
+        ...folders.map((folder) => {
+          const { bavail, bsize } = statfsSync(folder)
+          return bavail * bsize
+        }),
+      ),
   ) {}
 
   /** Whether the disk is nearly full. */

@@ -189,7 +189,8 @@ export async function startBackend({
   const databaseUrl = project instanceof Promise ? project.then(({ databaseUrl }) => databaseUrl) : project.databaseUrl
   const db = isRecording ? await ApiDatabase.ofTest(databaseUrl, data) : new ApiDatabase(databaseUrl)
   const hosted = new Hosted(project)
-  const store = filesAt === 'project' ? new ProjectStore(hosted) : new DiskStore(filesAt ?? join(data, 'files'))
+  const filesFolder = filesAt === 'project' ? undefined : (filesAt ?? join(data, 'files'))
+  const store = filesFolder ? new DiskStore(filesFolder) : new ProjectStore(hosted)
   const files = new Files(db, store)
   const accounts = new Accounts(db)
   const letters: Letter[] = []
@@ -212,7 +213,7 @@ export async function startBackend({
   const articleFiles = new ArticleFiles(files, join(root, 'generated/articles'))
   const isReal = hasRealFilmSites(settings)
   const films = new FilmSites(isReal ? fetch : (address, init) => routes.request(address, init), isReal)
-  const room = new Room(data)
+  const room = new Room([data, filesFolder ?? data])
   const maker = new ArticleMaker({
     room,
     films,
