@@ -9,6 +9,7 @@ import { generateMd5 } from '../../src/base/digests'
 import { Diary } from './Diary'
 import { Phone } from './Phone'
 import { RandomChoice } from './RandomChoice'
+import { startTwoServers } from './startTwoServers'
 
 const hourMs = 3_600_000
 const mastered = ['river', 'ticket', 'hotel', 'bread']
@@ -48,7 +49,10 @@ export class Trial {
   /** Uses the learner's phones now and then. */
   readonly friend = { email: 'ben@example.com', password: 'secret', userId: '' }
 
-  constructor(seed: number) {
+  constructor(
+    seed: number,
+    private readonly hasTwoServers: boolean,
+  ) {
     this.random = new RandomChoice(seed)
     const west = ((this.midnight / hourMs + 11) % 24) - 11
     this.timezone = `Etc/GMT${west < 0 ? '' : '+'}${west}`
@@ -122,7 +126,8 @@ export class Trial {
     const { email } = friend
     const getCode = async () => {
       await ask(backend, 'POST', '/v1/user/sendEmailCode', { form: { email } })
-      return /\d{8}/.exec(backend.letters.at(-1)?.text ?? '')?.[0] ?? ''
+      const codes = await backend.db.sql<{ code: string }[]>`select code from email_codes where email = ${email}`
+      return codes[0]?.code ?? ''
     }
     const login = await ask(backend, 'POST', '/v1/user/emailLogin', { form: { email, code: await getCode() } })
     const { token } = login.result as { token: string }
@@ -134,7 +139,8 @@ export class Trial {
   }
 
   async #startServer(port = 0) {
-    this.#backend = await startBackend({ folder: this.folder, port })
+    const { folder } = this
+    this.#backend = await (this.hasTwoServers ? startTwoServers(folder, port) : startBackend({ folder, port }))
     this.#learner = await this.#backend.seed()
   }
 }

@@ -1,8 +1,10 @@
 // No answer of a learner is ever lost, and none counts twice: a robot learns with the real app in real browsers while all
 // kinds of things go wrong. What the screen has acknowledged must then be in the backend, once, and every phone must show the
-// same. `npm run soak -- [minutes] [first seed] [only these faults, such as tunnel,kill]`
+// same. `npm run soak -- [minutes] [first seed] [only these faults, such as tunnel,kill]`; with SERVERS=2, the phones have two API
+// servers on one Postgres.
 import { rmSync } from 'node:fs'
 import { ensureApp } from '../../backend/build'
+import { startPostgres } from '../startPostgres'
 import { type Result, runTrial } from './runTrial'
 import { Trial } from './Trial'
 
@@ -22,9 +24,11 @@ function finish() {
 
 console.error = () => {} // the server complains of each fault
 await ensureApp()
+const postgres = process.env.SERVERS === '2' ? await startPostgres() : undefined
+if (postgres) process.env.TAVRINO_DATABASE_URL = postgres.url
 const end = Date.now() + Number(minutes) * 60_000
 for (let seed = Number(firstSeed); Date.now() < end; seed++) {
-  const trial = new Trial(seed)
+  const trial = new Trial(seed, postgres !== undefined)
   try {
     const result = await runTrial(trial, onlyFaults?.split(','))
     results.push(result)
@@ -40,4 +44,5 @@ for (let seed = Number(firstSeed); Date.now() < end; seed++) {
     rmSync(trial.folder, { recursive: true, force: true, maxRetries: 9 }) // a browser may still be writing
   }
 }
+await postgres?.close()
 finish()
