@@ -13,6 +13,8 @@ export const faults: Readonly<Record<string, (phone: Phone) => Promise<unknown>>
     const behaviour = trial.random.oneOf([{ status: 503 }, { status: 500 }, { breakAfter: 0 }])
     trial.spoil(trial.random.oneOf(['/data/*', '/api/*']), behaviour)
   },
+  /** The server has ended the session, as it does when a password is set on another phone. */
+  expired: async ({ trial }) => trial.spoil('/api/*', { code: 401, times: 1 }),
   restart: ({ trial }) => trial.restartServer(trial.random.upTo(3000)),
   reload: (phone) => phone.reload(),
   kill: (phone) => phone.kill(),
