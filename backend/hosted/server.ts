@@ -66,6 +66,12 @@ async function services(db: Database, keys: HostedKeys, files: string, atOnce: n
     })
 }
 
+function giveUp(error: unknown, place = ''): never {
+  if (error instanceof OtherVersion) console.error(error.message)
+  else console.error(`The learners' data can't be opened. They lie in ${place}.`, error)
+  process.exit(1)
+}
+
 /** Answers requests, as soon as the services are there. */
 async function listen(open: () => Promise<Hono<HostedEnv>>) {
   const sockets = new WebSocketServer({ noServer: true })
@@ -100,11 +106,7 @@ export async function serve(keys: HostedKeys, folder?: string, open = () => open
     return { db, app: await services(db, keys, files, 1) }
   }
   let starting = folder ? start() : undefined
-  starting?.catch((error) => {
-    if (error instanceof OtherVersion) console.error(error.message)
-    else console.error(`The learners' data can't be opened. They lie in ${folder}.`, error)
-    process.exit(1)
-  })
+  starting?.catch((error) => giveUp(error, folder))
   const opened = () => {
     starting ??= start()
     return starting
@@ -126,7 +128,8 @@ export async function serve(keys: HostedKeys, folder?: string, open = () => open
 /** The same on a Postgres server, which may have several of these. */
 export async function serveOn(databaseUrl: string, keys: HostedKeys, folder?: string) {
   const files = filesBeside(folder)
-  const db = await PostgresServer.open(databaseUrl)
+  const { host, pathname } = new URL(databaseUrl)
+  const db = await PostgresServer.open(databaseUrl).catch((error) => giveUp(error, host + pathname))
   const app = await services(db, keys, files, PostgresServer.atOnce)
   const { port, close } = await listen(async () => app)
   return {
