@@ -37,10 +37,23 @@ const divide = (value: string) =>
     .map((line) => line.trim())
     .filter(Boolean)
 
+/** The first values of a line, some of them in quotes. A pattern would take a second longer for all lines. */
+function readValues(line: string, count: number) {
+  const values: string[] = []
+  for (let at = 0; values.length < count; ) {
+    const isQuoted = line[at] === '"'
+    let end = line.indexOf(isQuoted ? '"' : ',', at + Number(isQuoted))
+    while (isQuoted && line[end + 1] === '"') end = line.indexOf('"', end + 2)
+    values.push(isQuoted ? line.slice(at + 1, end).replaceAll('""', '"') : line.slice(at, end))
+    at = end + (isQuoted ? 2 : 1)
+  }
+  return values
+}
+
 function readLine([start, end]: [number, number]): OpenEntry {
-  const [name = '', phonetic = '', , chinese = '', , , , tags, british, american] = Array.from(
-    file.toString('utf8', start, end).matchAll(/(?:"((?:[^"]|"")*)"|([^,]*))(?:,|$)/g),
-    ([, quoted, plain = '']) => quoted?.replaceAll('""', '"') ?? plain,
+  const [name = '', phonetic = '', , chinese = '', , , , tags, british, american] = readValues(
+    file.toString('utf8', start, end),
+    10,
   )
   return {
     name,

@@ -4,7 +4,7 @@ import { type HandWritten, handWritten } from './handWritten.ts'
 import { findHeadwords, type Headword } from './headwords.ts'
 import { isShared, meaningOf } from './meaning.ts'
 import { pronunciationsOf } from './pronunciation.ts'
-import { syllablesOf } from './syllables.ts'
+import { findSyllables } from './syllables.ts'
 import { unfit } from './unfit.ts'
 import { type Sense, sensesOf } from './wordnet.ts'
 
@@ -66,7 +66,12 @@ const tagsFor = (rank: number) => {
   return top ? [`Top ${top}`] : []
 }
 
-function makeEntry(headword: Headword, rank: number, definitions: ReadonlyMap<string, string>): Entry {
+function makeEntry(
+  headword: Headword,
+  rank: number,
+  definitions: ReadonlyMap<string, string>,
+  syllables: ReadonlyMap<string, string>,
+): Entry {
   const { word } = headword
   const own: HandWritten | undefined = handWritten.get(word)
   const all = sensesOf(word)
@@ -83,7 +88,7 @@ function makeEntry(headword: Headword, rank: number, definitions: ReadonlyMap<st
     isStarter: !!own?.isBasic || firstExamWords.has(headword.name),
     english: own?.en ?? englishFrom(senses),
     phonetic: pronunciationsOf(headword.name),
-    syllables: syllablesOf(word),
+    syllables: syllables.get(word),
     tags: tagsFor(rank),
     synonyms: own?.synonyms ?? [...new Set(close)].slice(0, 6),
     antonyms: own?.antonyms ?? [...new Set(main.flatMap((sense) => sense.antonyms.filter(isCommon)))].slice(0, 4),
@@ -96,5 +101,6 @@ function makeEntry(headword: Headword, rank: number, definitions: ReadonlyMap<st
 export function makeEntries() {
   const headwords = findHeadwords()
   const definitions = new Map(headwords.map(({ word, chinese }) => [word, chinese]))
-  return headwords.map((headword, rank) => makeEntry(headword, rank, definitions))
+  const syllables = findSyllables(headwords.map(({ word }) => word))
+  return headwords.map((headword, rank) => makeEntry(headword, rank, definitions, syllables))
 }

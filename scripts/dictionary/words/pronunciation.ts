@@ -82,16 +82,25 @@ function transcribe(word: string, americanSounds: string, isBritish: boolean) {
   return sounds.map((sound, at) => (marks.get(at) ?? '') + letterFor(sound, at)).join('')
 }
 
+const known = new Map<string, [british: string, american: string] | undefined>()
+
+function pronouncePart(name: string): [british: string, american: string] | undefined {
+  const sounds = soundsAsWritten(name)
+  const word = name.toLowerCase()
+  if (!sounds) return
+  return [britishExceptions.get(word) ?? transcribe(word, sounds, true), transcribe(word, sounds, false)]
+}
+
 /** The British and the American pronunciation in IPA, without slashes; nothing when a part of the word is unknown. */
 export function pronunciationsOf(name: string): [british: string, american: string] | undefined {
   const british: string[] = []
   const american: string[] = []
-  for (const written of name.split(/[ -]/)) {
-    const sounds = soundsAsWritten(written)
-    if (!sounds) return
-    const part = written.toLowerCase()
-    british.push(britishExceptions.get(part) ?? transcribe(part, sounds, true))
-    american.push(transcribe(part, sounds, false))
+  for (const part of name.split(/[ -]/)) {
+    if (!known.has(part)) known.set(part, pronouncePart(part))
+    const both = known.get(part)
+    if (!both) return
+    british.push(both[0])
+    american.push(both[1])
   }
   return [british.join(' '), american.join(' ')]
 }
