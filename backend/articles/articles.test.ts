@@ -269,6 +269,12 @@ test('a document is divided between its sentences where a paragraph is too long'
   for (const piece of pieces) expect(piece).toMatch(/^I met .* town\.$/)
 })
 
+test('a heading begins a piece and never ends one', () => {
+  const chapter = 'I met Mr. Lee in the town. '.repeat(70).trim()
+  const pieces = divideBook(`Chapter One\n${chapter}\n\nChapter Two\nThe Boat\n${chapter}`)
+  expect(pieces).toEqual([`Chapter One\n${chapter}`, `Chapter Two\nThe Boat\n${chapter}`])
+})
+
 test('a document of countless short lines is divided as quickly as any other', () => {
   expect(divideBook('a\n'.repeat(2_000_000))).toHaveLength(4000)
 })
