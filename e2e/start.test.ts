@@ -126,7 +126,9 @@ test('a page that breaks as it closes leaves no empty screen, and blames no conn
   await page.evaluate(() => {
     const view = document.activeElement?.closest<HTMLElement>('[data-kind]')
     // Browsers' own translators take away what the app drew, too.
-    view?.addEventListener('animationend', () => 'leaving' in view.dataset && view.remove())
+    view?.addEventListener('animationend', ({ target }) => {
+      if (target === view && 'leaving' in view.dataset) view.remove()
+    })
   })
   await page.goBack()
   await expect(page.getByRole('alert')).toContainText('This is a fault of the app')

@@ -12,7 +12,7 @@ import { Button, Mark } from '#/ui/controls'
 import CommonStyle from '#/ui/controls/common.module.css'
 import { Icon } from '#/ui/icon'
 import { PinnedHeader, ScrollView, useSelection } from '#/ui/list'
-import { StatusView } from '#/ui/loading'
+import { StatusView, useHasFailed } from '#/ui/loading'
 import { Navigator, useBackSteps, useIsOnTop } from '#/ui/navigator'
 import { MenuPanel } from '#/ui/panel'
 import { Sheets } from '#/ui/sheet'
@@ -31,7 +31,8 @@ export function GlossaryHomeContent() {
   const glossary = useService(GlossaryProvider)
   const { status, items, bookId } = useStore(glossary, (state) => state)
   const book = useStore(useService(WordCollections), (state) => state.current)
-  const isLearningFailed = useStore(useService(LearningDay), (state) => state.status === 'failed')
+  const hasListFailed = useHasFailed(status)
+  const hasLearningFailed = useHasFailed(useStore(useService(LearningDay), (state) => state.status))
   const settings = useService(StudySettingsService)
   const groupByTime = useStore(settings, (state) => state.groupByTime)
   const selection = useSelection(items.map(({ word }) => word))
@@ -64,10 +65,10 @@ export function GlossaryHomeContent() {
         }}
       >
         {/* When nothing could be loaded, the list says so for both. */}
-        {!(isLearningFailed && status === 'failed') && <GlossaryStatsCard />}
+        {!(hasLearningFailed && hasListFailed) && <GlossaryStatsCard />}
         <WeeklyCheckinCard />
         {/* It has its place before the book is known, or else the spinner below would be pushed down. */}
-        {(book || status === 'loading') && (
+        {(book || !(hasListFailed || status === 'ready')) && (
           <PinnedHeader height={45}>
             {book && (
               <button type="button" className={styles.book} onClick={showBookSelector}>

@@ -10,7 +10,7 @@ import { Preferences } from '#/platform/Preferences'
 import { Button } from '#/ui/controls'
 import CommonStyle from '#/ui/controls/common.module.css'
 import { Arrow } from '#/ui/icon'
-import { FailedView } from '#/ui/loading'
+import { FailedView, useHasFailed } from '#/ui/loading'
 import { Navigator } from '#/ui/navigator'
 import { BookWordAssessmentEntry } from '#/views/assessment/BookWordAssessmentEntry'
 import { FolderIcon } from '#/views/collections/FolderIcon'
@@ -27,6 +27,7 @@ export function GlossaryStatsCard() {
   const learning = useService(LearningDay)
   const status = useStore(learning, (state) => state.status)
   const book = useStore(learning, (state) => state.currentGlossaryBook)
+  const hasFailed = useHasFailed(status)
   const figures = useLearningFigures()
   const shownBook = figures?.book
   const name = getBookDisplayName(shownBook, sprintf)
@@ -39,7 +40,7 @@ export function GlossaryStatsCard() {
     ? sprintf('Reviewing %1s   Mastered %2s   Unseen %3s/%4s', reviewingCount, masteredCount, unseenCount, totalCount)
     : ' '
 
-  if (status === 'failed')
+  if (hasFailed)
     return (
       <section className={`${styles.card} ${styles.failed}`}>
         <FailedView onRetry={() => void learning.refreshData()} />

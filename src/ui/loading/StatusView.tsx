@@ -2,7 +2,7 @@ import { type ReactNode, useEffect, useRef } from 'react'
 import { useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { FailedView } from './FailedView'
-import { Retries } from './Retries'
+import { Retries, useHasFailed } from './Retries'
 import { SlowHint } from './SlowHint'
 import { Spinner } from './Spinner'
 import styles from './StatusView.module.css'
@@ -26,13 +26,14 @@ export function StatusView({ status, onRetry, failure, placeholders, children }:
   const sprintf = useSprintf()
   const round = useStore(useService(Retries), (state) => state.round)
   const lastRound = useRef(round)
+  const hasFailed = useHasFailed(status)
   // biome-ignore lint/correctness/useExhaustiveDependencies: what fails later has been asked for in this round
   useEffect(() => {
     if (round !== lastRound.current && status === 'failed') onRetry()
     lastRound.current = round
   }, [round])
   if (status === 'ready') return children
-  if (status === 'failed') return <FailedView text={failure} onRetry={onRetry} />
+  if (hasFailed) return <FailedView text={failure} onRetry={onRetry} />
   if (placeholders)
     return (
       <div role="status" aria-label={sprintf('Loading...')}>
