@@ -53,13 +53,9 @@ export async function checkBook({ learner, phones }: Trial): Promise<readonly st
   const books = await learner.rows('user_glossary_books')
   const name = String(books.find(({ id }) => id === last?.user_glossary_book_id)?.name ?? 'My Vocabulary')
   const main = await phones.at(-1)?.open('/home/glossary')
-  const isLearned = main?.getByRole('region', { name }).waitFor()
-  return (
-    isLearned?.then(
-      () => [],
-      () => [`the new phone doesn't learn ${name}`],
-    ) ?? []
-  )
+  const card = main?.getByRole('region', { name }).waitFor()
+  const isLearned = await card?.then(() => true).catch(() => false)
+  return isLearned ? [] : [`The new phone doesn't learn ${name}`]
 }
 
 /** A busy machine needs as long for a page. */
