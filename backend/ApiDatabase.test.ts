@@ -40,9 +40,9 @@ test('a network that asks for much doesn’t hold up another one, whether it ask
       await (index % 2 ? question() : db.transaction(question))
       answered.push(network)
     })
-  const flood = Array.from({ length: 100 }, (_, index) => ask('stranger', index))
+  const flood = Array.from({ length: 300 }, (_, index) => ask('stranger', index))
   await Promise.all([...flood, ask('learner', 0), ask('learner', 1)])
-  expect(answered.lastIndexOf('learner')).toBeLessThan(20)
+  expect(answered.lastIndexOf('learner')).toBeLessThan(100)
 })
 
 test('learners and the services of their project have no way to what the API server keeps', async () => {

@@ -64,7 +64,7 @@ export class ApiDatabase {
         socket: async () => connect(Number(new URL(await address).port), '127.0.0.1'),
       }),
     }) as unknown as Sql
-    const most = this.isOwn ? 4 : 10
+    const most = this.isOwn ? 4 : 40 // a server works on what has come while the next questions are on their way
     this.#turns = new Turns({ most, mostOfOne: most / 2, mostWaiting: 200 })
     this.#fairPool = new Proxy(this.#pool, {
       apply: (pool, _, [texts, ...values]: Parameters<Sql>) => {

@@ -39,3 +39,9 @@ test('one account leaves room for others, and more than it may have waiting is r
   await ask('a 1')
   expect(done).toEqual(['a 1', 'b 2', 'a 1', 'a 1', 'a 1', 'a 1'])
 })
+
+test('where a single piece of work takes long, a network leaves room for others', async () => {
+  const { ask, done } = start({ most: 2, mostOfNetwork: 1 })
+  await Promise.all(['a 1', 'a 2', 'b 3', 'b 4'].map(ask))
+  expect(done).toEqual(['a 1', 'b 3', 'a 2', 'b 4'])
+})

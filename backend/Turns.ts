@@ -8,6 +8,8 @@ interface Limits {
   readonly most: number
   /** How much of it may be one account's. */
   readonly mostOfOne: number
+  /** How much may be one network's, where a single piece of work takes long. */
+  readonly mostOfNetwork?: number
   /** How much an account may have waiting. */
   readonly mostWaiting: number
 }
@@ -26,7 +28,7 @@ interface Line {
 export class Turns {
   /** Those in which somebody waits. */
   readonly #lines = new Map<string, Line>()
-  /** By account. */
+  /** By account and by network. */
   readonly #atWork = new Map<string, number>()
   #atWorkCount = 0
   /** When each network and account had its last turn. */
@@ -51,7 +53,7 @@ export class Turns {
     try {
       return await work()
     } finally {
-      this.#countWork(account, -1)
+      this.#countWork(line, -1)
       this.#next()
     }
   }
@@ -68,19 +70,23 @@ export class Turns {
     if (waiting.length === 0) this.#lines.delete(`${network} ${account}`)
     this.#count++
     for (const name of [`network ${network}`, account]) this.#last.set(name, this.#count)
-    this.#countWork(account, 1)
+    this.#countWork(next, 1)
     begin?.()
   }
 
-  #isFree({ account }: Line): boolean {
-    return !account || (this.#atWork.get(account) ?? 0) < this.limits.mostOfOne
+  #isFree({ account, network }: Line): boolean {
+    const { mostOfOne, mostOfNetwork = Number.POSITIVE_INFINITY } = this.limits
+    const has = (name: string, most: number) => (this.#atWork.get(name) ?? 0) >= most
+    return !(account && has(account, mostOfOne)) && !(network && has(`network ${network}`, mostOfNetwork))
   }
 
-  #countWork(account: string, change: 1 | -1) {
+  #countWork({ account, network }: Line, change: 1 | -1) {
     this.#atWorkCount += change
-    const count = (this.#atWork.get(account) ?? 0) + change
-    if (count > 0) this.#atWork.set(account, count)
-    else this.#atWork.delete(account)
+    for (const name of [account, `network ${network}`]) {
+      const count = (this.#atWork.get(name) ?? 0) + change
+      if (count > 0) this.#atWork.set(name, count)
+      else this.#atWork.delete(name)
+    }
   }
 
   /** The one who has waited for longer comes first. */

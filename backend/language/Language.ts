@@ -4,6 +4,7 @@ import type { ReadText } from '../coach/discuss'
 import type { Memory } from '../coach/Memory'
 import { DailyAmounts } from '../DailyAmounts'
 import { Thread } from '../Thread'
+import { Turns } from '../Turns'
 import { ask, type ModelAddress, transcribe } from './modelServer'
 import type { Story, StoryWish } from './story'
 import { type TimedSentence, timeSentences } from './timing'
@@ -39,7 +40,10 @@ const inChinese =
 export class Language {
   readonly #thread = new Thread<Tools>(tools, longestWorkMs)
   /** For documents alone: who asks for a word doesn't wait for a book. */
-  readonly #reader = new Thread<Tools>(tools, longestReadingMs, { memory: mostReadingMemory })
+  readonly #readers = [1, 2].map(() => new Thread<Tools>(tools, longestReadingMs, { memory: mostReadingMemory }))
+  readonly #idleReaders = [...this.#readers]
+  /** A small file may take as long as there is patience for. Its sender has one reader, and all others the next. */
+  readonly #reading = new Turns({ most: this.#readers.length, mostOfOne: 1, mostOfNetwork: 1, mostWaiting: 50 })
 
   /** In letters that are asked and answered, and minutes that are heard. */
   readonly #amounts = {
@@ -67,7 +71,14 @@ export class Language {
 
   /** The text of a PDF, a photo or a text file. Fails when it takes too long. */
   readDocument(bytes: Uint8Array): Promise<string> {
-    return this.#reader.work((tools) => tools.readDocument(bytes))
+    return this.#reading.take(async () => {
+      const reader = this.#idleReaders.shift() as Thread<Tools>
+      try {
+        return await reader.work((tools) => tools.readDocument(bytes))
+      } finally {
+        this.#idleReaders.unshift(reader) // the one that has everything at hand
+      }
+    })
   }
 
   /** Chinese for a word or a sentence. */
@@ -151,6 +162,6 @@ export class Language {
   }
 
   async close() {
-    await Promise.all([this.#thread.close(), this.#reader.close()])
+    await Promise.all([this.#thread, ...this.#readers].map((thread) => thread.close()))
   }
 }
