@@ -4,10 +4,36 @@ import { joinSubtitles, readSubtitles } from './subtitles'
 test.each([
   ['SRT', '1\n00:00:01,500 --> 00:00:03,000\n<i>Hello there.</i>', [['Hello there.', 1.5, 3]]],
   ['WebVTT without hours', 'WEBVTT\n\n00:01.500 --> 01:03.000 align:start\nHello there.', [['Hello there.', 1.5, 63]]],
+  [
+    'SRT with an empty one',
+    '1\n00:00:01,500 --> 00:00:03,000\n\n2\n00:00:04,000 --> 00:00:05,000\nHi.',
+    [['Hi.', 4, 5]],
+  ],
   // A rule that looks for a time at each digit would take minutes.
   ['a very long number', '1'.repeat(200_000), []],
 ])('reads %s', (_, text, lines) => {
   expect(readSubtitles(text).english.map(({ text, start, end }) => [text, start, end])).toEqual(lines)
+})
+
+test('reads what a machine writes along once, although it shows each line again', () => {
+  const { english } = readSubtitles(`WEBVTT
+Kind: captions
+
+00:00:00.160 --> 00:00:02.550 align:start position:0%
+ 
+hello<00:00:00.480><c> and</c><00:00:00.640><c> welcome</c>
+
+00:00:02.550 --> 00:00:02.560 align:start position:0%
+hello and welcome
+ 
+
+00:00:02.560 --> 00:00:05.000 align:start position:0%
+hello and welcome
+to<00:00:02.800><c> Tom</c><00:00:03.000><c> &amp;</c><00:00:03.200><c> Ann</c>`)
+  expect(english).toEqual([
+    { start: 0.16, end: 2.55, text: 'hello and welcome' },
+    { start: 2.56, end: 5, text: 'to Tom & Ann' },
+  ])
 })
 
 test('tells the languages of subtitles in two apart', () => {

@@ -27,7 +27,7 @@ const readSpeech = (text: string): string =>
   text
     .replace(/\s*(?:\[[^\]]*\]|\([^a-z)]+\))|^\([^)]*\)$/g, '')
     .replace(/\s*[♪♫]+\s*/g, '\n')
-    .replace(/(^|[.!?…"”]\s+)[-–—]\s*(?=\S)/g, '$1\n')
+    .replace(/(^|[.!?…"”]\s+)(?:[-–—]|>>)\s*(?=\S)/g, '$1\n')
     .replace(/(^|\n|[.!?…"”]\s+)\s*[A-Z][A-Z\d .'-]+:\s+/g, '$1\n')
 
 /** What subtitles say, as sentences; line by line where they have no full stops. */
@@ -60,17 +60,34 @@ function isInChinese(line: string): boolean {
 /** Before what another one says. */
 const chineseDash = /(^|[。！？…”]\s*)[-–—]\s*/g
 
+const entities: Readonly<Record<string, string>> = { amp: '&', lt: '<', gt: '>', quot: '"', '#39': "'", nbsp: ' ' }
+
+const readLine = (line: string) =>
+  line
+    .replace(/<[^<>]*>|\{[^{}]*\}/g, '')
+    .replace(/&(amp|lt|gt|quot|#39|nbsp);/g, (_, name: string) => entities[name] ?? '')
+    .trim()
+
+/** Machines that write along show each line again while the next one grows below it, with a time before each word. */
+const timedWord = /<\d+:\d\d:\d\d\.\d+>/
+
 /** What subtitles (SRT or WebVTT) show in each language. Those that can't be read show nothing. */
 export function readSubtitles(text: string): { english: readonly Subtitle[]; chinese: readonly Subtitle[] } {
   const english: Subtitle[] = []
   const chinese: Subtitle[] = []
-  for (const block of text.split(/\r?\n\s*\r?\n/)) {
-    const lines = block.split(/\r?\n/)
-    const at = lines.findIndex((line) => times.test(line))
-    if (at < 0) continue
-    const [, start = '', end = ''] = times.exec(lines[at] ?? '') ?? []
+  const lines = text.split(/\r?\n/)
+  const isRolling = timedWord.test(text)
+  let before: readonly string[] = []
+  for (const [at, line] of lines.entries()) {
+    const [, start = '', end = ''] = times.exec(line) ?? []
+    if (!start) continue
     const time = { start: toSeconds(start), end: toSeconds(end) }
-    const said = lines.slice(at + 1).map((line) => line.replace(/<[^<>]*>|\{[^{}]*\}/g, '').trim())
+    const first = at + (/^\s+$/.test(lines[at + 1] ?? '') ? 2 : 1) // the upper one of two lines may be a space
+    let next = first
+    while (lines[next]?.trim() && !times.test(lines[next] ?? '')) next++
+    const shown = lines.slice(first, next).map(readLine)
+    const said = isRolling ? shown.filter((line) => !before.includes(line)) : shown
+    before = shown
     const translation = said.filter(isInChinese).join('').replace(chineseDash, '$1')
     const original = said.filter((line) => line && !isInChinese(line)).join(' ')
     if (original) english.push({ ...time, text: original })
