@@ -10,6 +10,8 @@ const pair = (text: string) => {
 test.each([
   ['below', 'I am late.\n我迟到了。\n\nWhy? It rained.\n为什么？下雨了。'],
   ['above', '我迟到了。\nI am late.\n\n为什么？下雨了。\nWhy? It rained.'],
+  ['beside', 'I am late. 我迟到了。\nWhy? It rained. 为什么？下雨了。'],
+  ['some lines after', 'I am late.\nWhy?\nIt rained.\n\n我迟到了。\n为什么？\n下雨了。'],
 ])('takes the Chinese %s each line as its translation', (_, text) => {
   expect(pair(text)).toEqual([
     ['I am late.', '我迟到了。'],
@@ -28,6 +30,7 @@ test('shows the Chinese of a paragraph at its end where its sentences are others
 test.each([
   ['English', 'I am late.\nIt rained.'],
   ['a text with some Chinese', '迟到\nI am late.\nIt rained.\n下雨了。'],
+  ['a text with a Chinese note', 'I am late.\nIt rained all day, and the bus did not come.\n选自日报'],
   ['nothing', ''],
 ])('leaves %s as it is', (_, text) => {
   expect(pair(text)).toBeUndefined()

@@ -12,6 +12,9 @@ const isSpoken = /["”’]$/
 /** What follows the words that somebody speaks belongs to them: "Why?" asks Mia. */
 const speaks = /^(?:[a-z]|I (?:ask|say|said|think|thought|call|shout|answer|whisper|repl|cr)\w*\b)/
 
+/** "2. Why was he late?" */
+const isNumber = /^[A-Z]?\d{1,3}\.$/
+
 /** The sentences of a text, in its own words and signs. A line break ends a sentence, too. */
 export function splitSentences(text: string): PlacedSentence[] {
   return [...text.matchAll(/[^\n\r]+/g)].flatMap(({ 0: line, index: start }) => {
@@ -24,7 +27,7 @@ export function splitSentences(text: string): PlacedSentence[] {
       if (!words || index < 0) continue
       at = index + words.length
       const last = sentences.at(-1)
-      const isRest = last && isSpoken.test(last.sentence) && speaks.test(words)
+      const isRest = last && (isNumber.test(last.sentence) || (isSpoken.test(last.sentence) && speaks.test(words)))
       const from = isRest ? last.index - start : index
       if (isRest) sentences.pop()
       sentences.push({ sentence: line.slice(from, at), index: start + from, isParagraph: sentences.length === 0 })

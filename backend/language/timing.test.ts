@@ -38,3 +38,8 @@ test('an address without end takes no longer than other words', () => {
   const sentences = splitSentences(`Look at ${address} Do you see it?`)
   expect(sentences.map(({ sentence }) => sentence)).toEqual([`Look at ${address}`, 'Do you see it?'])
 })
+
+test('a number before a sentence belongs to it', () => {
+  const sentences = splitSentences('1. Why was he late? Q2. It was 1999. He ate 2.')
+  expect(sentences.map(({ sentence }) => sentence)).toEqual(['1. Why was he late?', 'Q2. It was 1999.', 'He ate 2.'])
+})
