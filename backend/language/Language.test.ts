@@ -53,7 +53,10 @@ function makePdf(pages: readonly (readonly SetLine[])[]): Uint8Array {
   return new TextEncoder().encode(`%PDF-1.4\n${body}\ntrailer<</Root 1 0 R>>`)
 }
 
-test('reads a PDF without what repeats on its pages, and its headings whole', async () => {
+/** Raised, as the number of a note is, within the text of a line. */
+const smallNumber = (number: number) => `) Tj /F 7 Tf 4 Ts (${number}`
+
+test('reads a PDF without what repeats on its pages and the numbers of notes, and its headings whole', async () => {
   const text = await language.readDocument(
     makePdf([
       [
@@ -73,7 +76,7 @@ test('reads a PDF without what repeats on its pages, and its headings whole', as
         [9, 570, 'Island Tales'],
         [9, 20, 'For Ann'],
         [16, 530, 'The Second Day'],
-        [12, 500, 'Nobody had slept in 1999.'],
+        [12, 500, `Nobody had slept in 1999.${smallNumber(1)}`],
       ],
     ]),
   )

@@ -88,7 +88,13 @@ function withAlpha(points: Uint8ClampedArray, channels: number): Uint8ClampedArr
   return all
 }
 
-/** Its lines in the order of the file. A line is as large as most of it. */
+const noteAfterWord = /^\s*\[\d{1,3}\]\s*$/
+/** Elsewhere it belongs to the text: "5 m²". */
+const noteAfterSign = /^\s*\d{1,3}\s*$/
+const endingSign = /[.,;:!?”"’)]\s*$/
+const smallSigns = /(?<=[.,;:!?”"’)])[¹²³⁰⁴-⁹]+/g
+
+/** Its lines in the order of the file, without the small numbers of notes. A line is as large as most of it. */
 async function readLines(page: PDFPageProxy): Promise<Page> {
   const { items } = await page.getTextContent()
   const pieces = items.filter((item) => 'str' in item)
@@ -101,7 +107,17 @@ async function readLines(page: PDFPageProxy): Promise<Page> {
     const [longest] = line.filter(({ str }) => str.trim()).toSorted((one, other) => other.str.length - one.str.length)
     if (!longest) return []
     const top = Math.round((page.view[3] ?? 0) - longest.transform[5])
-    return { text: line.map(({ str }) => str).join(''), size: Math.round(longest.height), top }
+    const isNote = (text: string, before = '') =>
+      noteAfterWord.test(text) || (noteAfterSign.test(text) && endingSign.test(before))
+    const said = line.filter(({ str, height }, at) => height > longest.height * 0.9 || !isNote(str, line[at - 1]?.str))
+    return {
+      text: said
+        .map(({ str }) => str)
+        .join('')
+        .replace(smallSigns, ''),
+      size: Math.round(longest.height),
+      top,
+    }
   })
 }
 
