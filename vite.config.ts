@@ -5,6 +5,7 @@ import { Features } from 'lightningcss'
 import { defineConfig, type Plugin } from 'vite'
 import packageFile from './package.json' with { type: 'json' }
 import { fastStart } from './scripts/fastStart.ts'
+import { olderDirections } from './scripts/olderDirections.ts'
 import { ownScripts } from './scripts/ownScripts.ts'
 import { serviceWorker } from './scripts/serviceWorker.ts'
 import { sizes } from './scripts/sizes.ts'
@@ -58,6 +59,7 @@ export default defineConfig({
     react(),
     livePublicFiles,
     fastStart(),
+    olderDirections(),
     ownScripts(),
     steadyImports(),
     serviceWorker(Object.keys(subjects)),

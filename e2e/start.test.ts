@@ -13,9 +13,11 @@ test('the app opens in the language of the device and reports once', async ({ pa
 
 test.describe('on an Arabic device', () => {
   test.use({ locale: 'ar' })
-  test('the app runs from right to left', async ({ page }) => {
-    await page.goto('/')
+  test('the app runs from right to left, and its arrows lead there', { tag: '@oldest' }, async ({ page }) => {
+    await page.goto('/home/mine')
     await expect(page.locator('html')).toHaveAttribute('dir', 'rtl')
+    const arrow = page.getByRole('main').getByRole('button').nth(1).locator(':scope > :last-child')
+    await expect(arrow).toHaveCSS('scale', '-1 1')
   })
 })
 

@@ -7,6 +7,7 @@ import { addFunctions } from '#/base/olderBrowsers'
  */
 export async function teachOlderBrowsers() {
   addFunctions()
+  if (!CSS.supports('selector(:dir(rtl))')) document.documentElement.dataset.lacksDir = '' // see scripts/olderDirections.ts
   if (!CSS.supports('anchor-name: --a')) layOverPlaces()
   if (!CSS.supports('color: light-dark(red, red)')) await addColours()
 }
