@@ -20,6 +20,14 @@ test.each([
   ])
 })
 
+test('takes the Chinese after a heading or a word to learn as its translation', () => {
+  expect(pair('At the Station 在车站\nrun out of 用完\n1. Where is it? 它在哪儿？')).toEqual([
+    ['At the Station', '在车站'],
+    ['run out of', '用完'],
+    ['1. Where is it?', '它在哪儿？'],
+  ])
+})
+
 test('shows the Chinese of a paragraph at its end where its sentences are others', () => {
   expect(pair('I was late. It rained.\n因为下雨，我迟到了。')).toEqual([
     ['I was late.', ''],
@@ -31,6 +39,7 @@ test.each([
   ['English', 'I am late.\nIt rained.'],
   ['a text with some Chinese', '迟到\nI am late.\nIt rained.\n下雨了。'],
   ['a text with a Chinese note', 'I am late.\nIt rained all day, and the bus did not come.\n选自日报'],
+  ['a name in Chinese', 'I live in a small town near 苏州.\nIt is a quiet place.'],
   ['nothing', ''],
 ])('leaves %s as it is', (_, text) => {
   expect(pair(text)).toBeUndefined()

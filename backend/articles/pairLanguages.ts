@@ -34,17 +34,29 @@ function pairLines(text: string, sentences: readonly PlacedSentence[]): readonly
   })
 }
 
+/** What stands in both languages without a stop between them, as headings and words to learn do: "apple 苹果". */
+function divideMixed(sentence: PlacedSentence): readonly PlacedSentence[] {
+  const text = sentence.sentence
+  const at = text.search(/[(（【]?\p{Script=Han}/u)
+  const [english, chinese] = [text.slice(0, at).trim(), text.slice(at)]
+  if (at < 0 || !/[a-z]/i.test(english) || /[a-z]/i.test(chinese)) return [sentence]
+  return [
+    { ...sentence, sentence: english },
+    { sentence: chinese, index: sentence.index + at, isParagraph: false },
+  ]
+}
+
 /** A translation has one or two signs for each word. */
 function isTranslation(english: readonly PlacedSentence[], chinese: string): boolean {
   const words = english.flatMap(({ sentence }) => sentence.match(/[a-z]+/gi) ?? []).length
   const signs = chinese.match(/\p{Script=Han}/gu)?.length ?? 0
-  return signs > words * 0.7 && signs < words * 3 + 4
+  return signs + 1 > words * 0.7 && signs < words * 3 + 4
 }
 
 /** "Hello, Tom. 你好，汤姆。", or some sentences in English and then the same ones in Chinese. */
 function pairSentences(sentences: readonly PlacedSentence[]): readonly Pair[] | undefined {
   const turns: { english: PlacedSentence[]; chinese: string }[] = []
-  for (const sentence of sentences) {
+  for (const sentence of sentences.flatMap(divideMixed)) {
     const turn = turns.at(-1)
     if (isChinese(sentence.sentence)) {
       if (!turn) return undefined
@@ -52,7 +64,8 @@ function pairSentences(sentences: readonly PlacedSentence[]): readonly Pair[] | 
     } else if (!turn || turn.chinese) turns.push({ english: [sentence], chinese: '' })
     else turn.english.push(sentence)
   }
-  if (turns.length === 0 || !turns.every(({ english, chinese }) => isTranslation(english, chinese))) return undefined
+  const translated = turns.filter(({ english, chinese }) => chinese && isTranslation(english, chinese))
+  if (turns.length === 0 || translated.length < turns.length * 0.9) return undefined
   return turns.flatMap(({ english, chinese }) => pairEach(english, chinese))
 }
 
