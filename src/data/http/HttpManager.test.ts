@@ -259,7 +259,7 @@ describe('a session that the server no longer accepts', () => {
     expect(signOuts).toHaveLength(2)
   })
 
-  test('is not ended while somebody signs in, with whom the server ends it', async () => {
+  test.each(['emailLogin', 'logout'])('is not ended during %s, with which the server ends it', async (path) => {
     const { http, toasts, session } = start()
     session.logout = () => expect.fail('signed out')
     answer = async (_, response) => {
@@ -267,7 +267,7 @@ describe('a session that the server no longer accepts', () => {
       expect(await http.get('/a')).toMatchObject({ code: 401 })
       json({ code: 200, result: 'a new token' })(_, response, '')
     }
-    expect(await http.post('/v1/user/emailLogin')).toMatchObject({ code: 200 })
+    expect(await http.post(`/v1/user/${path}`)).toMatchObject({ code: 200 })
     expect(toasts).toEqual([])
   })
 

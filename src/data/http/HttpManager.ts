@@ -6,7 +6,7 @@ import { type Outcome, refusal, success } from '#/base/Outcome'
 import type { Hosts } from '#/data/network/Hosts'
 import { isPage } from '#/platform/isPage'
 import { readRecord } from './ApiFailure'
-import { type ApiRequests, isSignIn, type Outgoing, type RequestContent } from './ApiRequests'
+import { type ApiRequests, changesSession, type Outgoing, type RequestContent } from './ApiRequests'
 import { countBytes } from './countBytes'
 import { Exchange } from './Exchange'
 import type { FailureNotices } from './FailureNotices'
@@ -86,7 +86,7 @@ export class HttpManager {
       const exchange = this.#exchange(outgoing, options.signal)
       return this.#read(outgoing, exchange, await this.#fetch(outgoing, exchange, options.timeouts), options)
     }
-    if (isSignIn(path)) return this.notices.renewSession(work)
+    if (changesSession(path)) return this.notices.renewSession(work)
     const answer = await work()
     const isTooEarly = answer.code === 401 && token === ''
     return isTooEarly && (await this.notices.signIn()) ? work() : answer
