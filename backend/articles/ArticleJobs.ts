@@ -27,8 +27,8 @@ export class ArticleJobs {
       insert into article_jobs ${this.db.sql({ articleId, network, isNamed })} on conflict do nothing`
   }
 
-  /** The next one, of the learner for whom least was made in the last hour. */
-  async take(): Promise<ArticleJob | undefined> {
+  /** The next one, of the learner for whom least was made in the last hour, but none of these networks. */
+  async take(busyNetworks: readonly string[] = []): Promise<ArticleJob | undefined> {
     const isFree = this.db.isFree(this.#worker)
     const [job] = await this.db.sql<{ articleId: string; network: string; isNamed: boolean; tries: number }[]>`
       with made as (
@@ -42,6 +42,7 @@ export class ArticleJobs {
         select article_id from article_jobs as job join articles on articles.id = article_id
           left join made using (account_id) left join at_work using (account_id)
         where ${isFree} and coalesce(at_work.count, 0) < ${mostOfOne}
+          and network <> all(${busyNetworks as string[]}::text[])
         order by coalesce(made.count, 0) + coalesce(at_work.count, 0), asked_at
         limit 1 for update of job skip locked
       )

@@ -34,7 +34,9 @@ const hasEnglish = (text: string) => /[a-z]{2}/i.test(text)
 type FilmSource = Extract<Source, { kind: 'film' }>
 
 /** Most of the time they wait for other servers, or for each other's sound. */
-const mostAtOnce = 6
+const mostAtOnce = 12
+/** A long text takes an hour, also after its learner has deleted it: others needn't wait for that. */
+const mostOfNetwork = 4
 const beatMs = 5000
 /** An article during which the server ended so often is to blame for it. */
 const mostTries = 3
@@ -58,7 +60,7 @@ interface App {
 export class ArticleMaker {
   #isClosed = false
   /** By the ids of their articles. */
-  readonly #atWork = new Map<string, Promise<void>>()
+  readonly #atWork = new Map<string, { readonly network: string; readonly end: Promise<void> }>()
   #looking: Promise<void> = Promise.resolve()
   /** Also for what another server had begun, or had no time for. */
   readonly #beat: NodeJS.Timeout
@@ -100,7 +102,7 @@ export class ArticleMaker {
     this.#isClosed = true
     clearInterval(this.#beat)
     await this.#looking
-    await Promise.all(this.#atWork.values())
+    await Promise.all([...this.#atWork.values()].map(({ end }) => end))
     await this.app.jobs.giveBack().catch((error) => console.warn('Articles wait for a moment:', error))
   }
 
@@ -114,18 +116,24 @@ export class ArticleMaker {
 
   async #begin() {
     while (!this.#isClosed && this.#atWork.size < mostAtOnce) {
-      const job = await this.app.jobs.take()
+      const job = await this.app.jobs.take(this.#busyNetworks)
       if (!job) return
-      const { articleId } = job
-      const work = this.#make(job)
+      const { articleId, asker } = job
+      const end = this.#make(job)
         // It is made again soon.
         .catch((error) => console.warn(`The article ${articleId} can't be saved:`, error))
         .then(() => {
           this.#atWork.delete(articleId)
           this.wake()
         })
-      this.#atWork.set(articleId, work)
+      this.#atWork.set(articleId, { network: asker.network, end })
     }
+  }
+
+  /** Those that have enough at work here. */
+  get #busyNetworks(): readonly string[] {
+    const networks = [...this.#atWork.values()].flatMap(({ network }) => network || [])
+    return networks.filter((network) => networks.filter((other) => other === network).length >= mostOfNetwork)
   }
 
   async #make({ articleId, asker, tries }: ArticleJob) {

@@ -47,6 +47,7 @@ test('each learner gets a turn, and what a server leaves behind is another oneâ€
   const story = await workFor(asker, () => shelves.add(newcomer, order('A story.')))
 
   expect(await one.take()).toMatchObject({ articleId: book[0]?.id, tries: 1 })
+  expect(await one.take(['1.2.3.4', ''])).toBeUndefined()
   expect(await other.take()).toEqual({ articleId: story.id, asker, tries: 1 })
   expect(await other.take()).toMatchObject({ articleId: book[1]?.id })
   expect(await one.take()).toBeUndefined() // two of the same learner's are enough at once

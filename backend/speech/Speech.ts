@@ -11,7 +11,7 @@ import type { Job } from './worker'
 
 export type Wish = Omit<Job, 'writable'>
 
-/** A very long article beside five others. */
+/** A very long article beside some others. */
 const longestNarrationMs = 3_600_000
 
 /** Some hundred thousand words, or four days of speech. What was said before is said again when somebody wants it. */
@@ -25,7 +25,7 @@ export class Speech {
   readonly #turns = new Turns({ most: 4, mostOfOne: 2, mostWaiting: 50 })
   /** Reads articles, a sentence of each in turn, while single words are spoken beside it. */
   readonly #narrator = new Thread<typeof tools>(new URL('./narrate.ts', import.meta.url), longestNarrationMs, {
-    atOnce: 6,
+    atOnce: 12,
   })
   /** Of the thread. */
   #life = new AbortController()

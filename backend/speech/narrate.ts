@@ -97,10 +97,10 @@ export async function narrate(
       }
       spans.push(...spoken.spans.map(({ start, end }) => ({ start: begin + start, end: begin + end })))
       add(spoken.samples)
+      await turn() // others who wait get theirs
     }
     if (words.length === 0) add(new Float32Array(Math.round(paragraphPause * rate)))
     times.push(spans)
-    await turn()
   }
   pieces.push(encoder.finalize().slice())
   return { mp3: Buffer.concat(pieces), duration: sampleCount / rate, times }
