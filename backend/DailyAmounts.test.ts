@@ -32,3 +32,20 @@ test('who has asked a language model for enough today gets what rules can do, li
   chatOf(phone)?.onUse?.(5_000_000)
   expect([phone, anna].map(chatOf)).toEqual([undefined, expect.objectContaining({ model: 'paid' })])
 })
+
+test('who asks a language model hundreds of things at once leaves it to others in between', async () => {
+  const language = new Language({ chat: { url: 'http://127.0.0.1:1/v1', model: 'local' } })
+  const entered: string[] = []
+  const enter = (asker: Asker) =>
+    workFor(asker, async () => {
+      const leave = await language.servers.chat?.enter?.()
+      entered.push(asker.account)
+      return leave
+    })
+  const asked = [phone, phone, phone, phone, anna].map(enter)
+  await asked[4]
+  expect(entered).toEqual(['phone', 'phone', 'phone', 'anna'])
+  ;(await asked[0])?.()
+  await asked[3]
+  expect(entered).toHaveLength(5)
+})

@@ -37,10 +37,17 @@ export class Turns {
 
   constructor(private readonly limits: Limits) {}
 
-  async take<Answer>(
-    work: () => Promise<Answer>,
-    { network, account }: Pick<Asker, 'network' | 'account'> = whoAsks(),
-  ): Promise<Answer> {
+  async take<Answer>(work: () => Promise<Answer>, asker?: Pick<Asker, 'network' | 'account'>): Promise<Answer> {
+    const leave = await this.enter(asker)
+    try {
+      return await work()
+    } finally {
+      leave()
+    }
+  }
+
+  /** For work that is no function. Whoever has entered has to leave. */
+  async enter({ network, account }: Pick<Asker, 'network' | 'account'> = whoAsks()): Promise<() => void> {
     const name = `${network} ${account}`
     const line = this.#lines.get(name) ?? { network, account, waiting: [] }
     if (account && line.waiting.length >= this.limits.mostWaiting)
@@ -50,9 +57,7 @@ export class Turns {
       line.waiting.push(begin)
       this.#next()
     })
-    try {
-      return await work()
-    } finally {
+    return () => {
       this.#countWork(line, -1)
       this.#next()
     }

@@ -55,6 +55,9 @@ export class Language {
     hearing: new DailyAmounts({ account: 600, nameless: 300, network: 60_000, namelessNetwork: 6000 }),
   }
 
+  /** A model answers some questions at a time, and gives up on none: whoever asks hundreds would have it alone. */
+  readonly #asking = new Turns({ most: Number.POSITIVE_INFINITY, mostOfOne: 3, mostWaiting: 20 })
+
   constructor(private readonly known: LanguageServers = {}) {}
 
   /** For whoever asks: when somebody has had enough of one today, the dictionary and the rules go on, as if there were none. */
@@ -63,7 +66,7 @@ export class Language {
     const open = (name: 'chat' | 'hearing') => {
       const [server, amounts] = [this.known[name], this.#amounts[name]]
       return server && amounts.isLeft(asker)
-        ? { ...server, onUse: (amount: number) => amounts.use(asker, amount) }
+        ? { ...server, onUse: (amount: number) => amounts.use(asker, amount), enter: () => this.#asking.enter(asker) }
         : undefined
     }
     return { chat: open('chat'), hearing: open('hearing') }

@@ -7,6 +7,8 @@ export interface ModelAddress {
   readonly key?: string
   /** Is told of what it may cost: letters that go there and back, or minutes that are heard. */
   readonly onUse?: (amount: number) => void
+  /** Waits for the turn of whoever asks. The answer ends it. */
+  readonly enter?: () => Promise<() => void>
 }
 
 export interface Turn {
@@ -90,6 +92,8 @@ export async function* answer(
   const { firstMs, nextMs } = { ...usualPatience, ...patience }
   const life = new AbortController()
   const stop = () => life.abort(signal?.reason)
+  const leave = await address.enter?.()
+  if (signal?.aborted) leave?.()
   signal?.throwIfAborted()
   address.onUse?.(turns.reduce((sum, { content }) => sum + content.length, 0))
   signal?.addEventListener('abort', stop)
@@ -123,6 +127,7 @@ export async function* answer(
     clearTimeout(timer)
     signal?.removeEventListener('abort', stop)
     life.abort()
+    leave?.()
   }
 }
 
