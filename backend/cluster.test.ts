@@ -142,7 +142,7 @@ describe.skipIf(!hasPostgres)('two servers on one Postgres', () => {
       return phones
     }
     const phones = await talk(0, 'before')
-    await db.sql`select pg_terminate_backend(pid) from pg_stat_activity where pid <> pg_backend_pid() and datname is not null`
+    await db.sql`select pg_terminate_backend(pid) from pg_stat_activity where pid <> pg_backend_pid() and usename = current_user`
     // They come back, and ask for what they may have missed.
     for (const phone of phones) await expect.poll(() => phone.isOpen).toBe(false)
     await talk(1, 'after')

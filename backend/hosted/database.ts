@@ -92,7 +92,10 @@ async function fillCatalogue(db: Session) {
   )
 }
 
-/** Runs in one transaction in which the access rules see the caller, and procedures the headers of the request. */
+/**
+ * Runs in one transaction in which the access rules see the caller, and procedures the headers of the request. Where only a
+ * superuser could let the API server pass the rules, it comes as the owner of the tables, for whom there are none.
+ */
 export function asCaller<Result>(
   db: Database,
   claims: Claims,
@@ -102,7 +105,8 @@ export function asCaller<Result>(
   return db.transaction(async (tx) => {
     await tx.query(
       `select set_config('request.jwt.claims', $1, true), set_config('request.headers', $2, true),
-         set_config('role', $3, true)`,
+         set_config('role', case when $3 = 'service_role' and not rolbypassrls then 'none' else $3 end, true)
+       from pg_roles where rolname = $3`,
       [JSON.stringify(claims), JSON.stringify(Object.fromEntries(headers)), claims.role],
     )
     return run(tx)

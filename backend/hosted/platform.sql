@@ -2,8 +2,13 @@
 do $$ begin
   create role anon nologin noinherit;
   create role authenticated nologin noinherit;
-  create role service_role nologin noinherit bypassrls;
+  create role service_role nologin noinherit;
 exception when duplicate_object then null; -- databases on one server share them
+end $$;
+grant anon, authenticated, service_role to current_user;
+do $$ begin
+  alter role service_role bypassrls;
+exception when insufficient_privilege then null; -- see "asCaller"
 end $$;
 
 create schema auth;
