@@ -28,9 +28,9 @@ export interface Outgoing {
 
 export const isDeviceSignIn = (path: string) => path.endsWith('/v1/user/deviceLogin')
 
-/** Signs in or out: the server may refuse the token of now before the answer comes. */
+/** Signs in or out, or ends the account: the server may refuse the token of now before the answer comes. */
 export const changesSession = (path: string) =>
-  isDeviceSignIn(path) || /\/v1\/(user\/((email|password)Login|logout)|login\/verification)$/.test(path)
+  isDeviceSignIn(path) || /\/v1\/(user\/((email|password)Login|logout|delete)|login\/verification)$/.test(path)
 
 /** An address that makes no sense leads nowhere: the request gets lost like any other. */
 const parse = (address: string) => new URL(URL.canParse(address) ? address : 'about:invalid')

@@ -259,7 +259,7 @@ describe('a session that the server no longer accepts', () => {
     expect(signOuts).toHaveLength(2)
   })
 
-  test.each(['emailLogin', 'logout'])('is not ended during %s, with which the server ends it', async (path) => {
+  test.each(['emailLogin', 'logout', 'delete'])('is not ended during %s, which ends it at the server', async (path) => {
     const { http, toasts, session } = start()
     session.logout = () => expect.fail('signed out')
     answer = async (_, response) => {
