@@ -1,6 +1,7 @@
 import { upgradeWebSocket } from '@hono/node-server'
 import { type Context, Hono } from 'hono'
 import type { WSContext } from 'hono/ws'
+import { inTurn } from '#/base/timing/inTurn'
 import type { Account } from './accounts/Accounts'
 import type { Env } from './answers'
 import { askerOf, workFor } from './asking'
@@ -60,7 +61,7 @@ export function socket(control: TestControl) {
     c: Context<Env>,
     headers: Record<string, string>,
     { packet, bytes }: { readonly packet?: Packet; readonly bytes?: ArrayBuffer },
-    ws: WSContext,
+    { ws, inOrder }: { readonly ws: WSContext; readonly inOrder: ReturnType<typeof inTurn> },
   ) {
     const path = `ws:${packet?.type ?? 'binary'}`
     control.record({ method: 'SEND', path, query: {}, headers, body: packet ?? bytes })
@@ -69,7 +70,8 @@ export function socket(control: TestControl) {
     if (behaviour?.breakAfter !== undefined) return (ws.raw as { terminate(): void }).terminate()
     if (!packet) return
 
-    const account = await c.var.accounts.signedIn(headers.token ?? '')
+    // The database may answer the second question first. After a tunnel, several messages come at once.
+    const account = await inOrder(() => c.var.accounts.signedIn(headers.token ?? ''))
     const answer = Object.hasOwn(answers, packet.type) ? answers[packet.type] : undefined
     let dataBody: unknown
     if (behaviour?.code !== undefined) dataBody = error(behaviour.code, behaviour.message)
@@ -89,6 +91,7 @@ export function socket(control: TestControl) {
     '/ws',
     upgradeWebSocket((c) => {
       const headers = { ...c.req.header(), ...socketHeaders(c.req.header('sec-websocket-protocol')) }
+      const inOrder = inTurn()
       let announced: Packet | undefined
       return {
         onOpen(_, ws) {
@@ -102,10 +105,10 @@ export function socket(control: TestControl) {
           announced = undefined
           try {
             if (typeof data !== 'string')
-              return await receive(c, headers, { packet: voiceMessage, bytes: data as ArrayBuffer }, ws)
+              return await receive(c, headers, { packet: voiceMessage, bytes: data as ArrayBuffer }, { ws, inOrder })
             const packet: Packet = JSON.parse(data)
             if (isVoiceMessage(packet)) announced = packet
-            else await receive(c, headers, { packet }, ws)
+            else await receive(c, headers, { packet }, { ws, inOrder })
           } catch (problem) {
             console.warn(`A packet that can't be read: ${problem}`)
           }

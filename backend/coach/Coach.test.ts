@@ -64,6 +64,25 @@ test('what is said before the last answer has come counts as well', async () => 
   expect(phone.replies().at(-1).content).toContain(talks[2]?.steps[0]?.say)
 })
 
+test('messages that come at once, as after a tunnel, keep their order', async () => {
+  const { token, phone } = await start()
+  const messages = Array.from({ length: 9 }, (_, index) => `Message ${index}`)
+  for (const message of messages) phone.say(message, message)
+  await expect.poll(() => phone.replies().at(-1)).toMatchObject({ messageStatus: 'done', streamRequestId: 'Message 8' })
+  expect((await history(token)).filter((text) => messages.includes(text))).toEqual(messages)
+})
+
+test('nobody waits for all that somebody else has written', async () => {
+  const { phone } = await start()
+  const other = await connect(await signIn(backend, 'device-2'))
+  for (const id of ['1', '2', '3', '4', '5', '6']) phone.say(id, 'Last year I go to Chengdu. '.repeat(700))
+  await expect.poll(() => phone.heard).toContainEqual(expect.objectContaining({ requestId: '6' }))
+  other.say('q', 'Hello')
+  await expect.poll(() => phone.replies().at(-1)).toMatchObject({ messageStatus: 'done', streamRequestId: '6' })
+  expect(other.replies().at(-1)).toMatchObject({ messageStatus: 'done', streamRequestId: 'q' })
+  expect(other.replies().at(-1).sendTimeStr < phone.replies().at(-1).sendTimeStr).toBe(true)
+})
+
 test('a reply reaches all phones piece by piece, and one that comes back gets the rest', async () => {
   const { token, phone } = await start('chat')
   phone.say('q', 'Hello')
