@@ -32,7 +32,13 @@ async function start(name: string, databaseUrl = ''): Promise<Server> {
     .then(({ url }) => console.log(url))`
   const child = spawn(process.execPath, ['--import', 'tsx', '--eval', program], {
     cwd: root,
-    env: { ...process.env, TAVRINO_DATA_URL: '', TAVRINO_DATA_SECRET: '', TAVRINO_DATABASE_URL: databaseUrl },
+    env: {
+      ...process.env,
+      TAVRINO_DATA_URL: '',
+      TAVRINO_DATA_SECRET: '',
+      TAVRINO_DATABASE_URL: databaseUrl,
+      TMPDIR: folder, // what is killed clears up nothing
+    },
     stdio: ['ignore', 'pipe', 'inherit'],
   })
   const [url] = await Promise.race([once(child.stdout, 'data'), once(child, 'exit')])

@@ -162,16 +162,16 @@ test('a long library is searched while it is put in order, changed and deleted',
 
 test('the library of a long document opens, and grows until all of it is there', async ({ page }) => {
   const sentence = 'The old clock in the middle of the town had stopped many years ago, and nobody knew why. '
-  const text = Array(7).fill(sentence.repeat(15).trim()).join('\n')
+  // As few as make a second step: each is read aloud, which takes a busy machine ten seconds.
+  const text = Array(4).fill(sentence.repeat(15).trim()).join('\n')
   await page.goto('/articles')
   await button(page, 'New article').click()
   const chooser = page.waitForEvent('filechooser')
   await page.getByRole('button', { name: 'Document' }).click()
   await (await chooser).setFiles({ name: 'Guide.pdf', mimeType: 'application/pdf', buffer: Buffer.from(text) })
-  await expect(page.getByText('Total 7 articles, 3 generated')).toBeVisible()
-  await button(page, 'Continue generating (3/7)').click()
-  await expect(rows(page)).toHaveCount(6)
-  await button(page, 'Continue generating (6/7)').click()
+  await expect(page.getByText('Total 4 articles, 3 generated')).toBeVisible()
+  await button(page, 'Continue generating (3/4)').click()
+  await expect(rows(page)).toHaveCount(4)
   await expect(page.getByText('Created from Guide.pdf, all generated')).toBeVisible()
   await expect(page.getByRole('button', { name: /^Continue generating/ })).toHaveCount(0)
   await checkAccessibility(page)

@@ -1,4 +1,4 @@
-import { mkdtempSync, writeFileSync } from 'node:fs'
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import jpeg from 'jpeg-js'
@@ -20,7 +20,10 @@ function photograph(text: string): Buffer {
   return jpeg.encode({ width, height, data }, 90).data
 }
 
-const film = join(mkdtempSync(join(tmpdir(), 'camera-')), 'codes.mjpeg')
+// Each process that reads this file needs its own, since the browser's settings name it.
+const folder = mkdtempSync(join(tmpdir(), 'camera-'))
+process.once('exit', () => rmSync(folder, { recursive: true }))
+const film = join(folder, 'codes.mjpeg')
 const frames = ['https://foreign.test/', 'tavrino://about'].flatMap((text) => Array(90).fill(photograph(text)))
 writeFileSync(film, Buffer.concat(frames))
 
