@@ -41,13 +41,13 @@ export const downloads: DatabaseFile[] = [
   {
     ...search,
     isStarter: false,
-    version: 7,
+    version: 8,
     archives: [{ edition: 'standard', archive: 'oskerinGa.base.202411081.db.zip' }],
   },
   {
     ...word,
     isStarter: false,
-    version: 5,
+    version: 6,
     archives: [
       { edition: 'standard', archive: 'oskerinGa.word.short.4w.202411071.db.zip' },
       { edition: 'full', archive: 'oskerinGa.word.short.202411071.db.zip' },
@@ -56,7 +56,7 @@ export const downloads: DatabaseFile[] = [
   {
     ...language('zh_TW'),
     isStarter: false,
-    version: 6,
+    version: 7,
     archives: [
       { edition: 'standard', archive: 'oskerinGa.desc.zh-hant.202411211.db.zip' },
       { edition: 'full', archive: 'oskerinGa.short.zh-hant.202411071.db.zip' },
@@ -65,7 +65,7 @@ export const downloads: DatabaseFile[] = [
   {
     ...language('zh_CN'),
     isStarter: false,
-    version: 6,
+    version: 7,
     archives: [
       { edition: 'standard', archive: 'oskerinGa.desc.zh-hans.202411141.db.zip' },
       { edition: 'full', archive: 'oskerinGa.short.zh-hans.202411071.db.zip' },
@@ -74,7 +74,7 @@ export const downloads: DatabaseFile[] = [
   {
     ...language('ja'),
     isStarter: false,
-    version: 6,
+    version: 7,
     archives: [{ edition: 'standard', archive: 'oskerinGa.desc.ja.202701011.db.zip' }],
   },
 ]
