@@ -64,9 +64,11 @@ test('a word that was looked up is remembered until the records are cleared', as
   await field(page).fill('appl')
   await page.getByRole('button', { name: 'apply' }).click()
   await expect(page.getByRole('heading', { name: 'apply' })).toBeVisible()
+  await expect(page.getByText('申请').first()).toBeVisible()
   await page.goBack()
   // Not to the search: the word has taken its place.
   await expect(page.getByRole('button', { name: 'Mine' })).toBeVisible()
+  await page.waitForTimeout(1000) // nothing tells when the record is in its file, and a new page ends what still writes
   await page.goto('/home/dictionary?showBackButton=true')
   await expect(results(page)).toContainText('apply v. 申请')
   await checkAccessibility(page)
