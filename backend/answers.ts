@@ -2,67 +2,9 @@ import type { HttpBindings } from '@hono/node-server'
 import type { Context, MiddlewareHandler } from 'hono'
 import { type GenericSchema, type InferOutput, pipe, string, transform } from 'valibot'
 import { read } from '#/base/schema'
-import type { Account, Accounts } from './accounts/Accounts'
-import type { EmailCodes } from './accounts/EmailCodes'
-import type { Invitations } from './accounts/Invitations'
-import type { Passkeys } from './accounts/Passkeys'
-import type { Passwords } from './accounts/Passwords'
-import type { ArticleFiles } from './articles/ArticleFiles'
-import type { ArticleMaker } from './articles/ArticleMaker'
-import type { ArticleShelves } from './articles/ArticleShelves'
-import type { FileKeys } from './articles/FileKeys'
+import type { Account } from './accounts/Accounts'
 import { type Asker, askerOf, workFor } from './asking'
-import type { Coach } from './coach/Coach'
-import type { Dialogues } from './coach/Dialogues'
-import type { Files } from './files/Files'
-import type { FilmSites } from './films/FilmSites'
-import type { Hosted } from './hosted/Hosted'
-import type { Language } from './language/Language'
-import type { Group, Library, Shelf } from './libraries/Shelf'
-import type { OpenSockets } from './OpenSockets'
-import type { PushMessages } from './PushMessages'
-import type { Reports } from './Reports'
-import type { Room } from './Room'
-import type { StudySessions } from './StudySessions'
-import type { Shares } from './share/Shares'
-import type { Speech } from './speech/Speech'
-import type { VoiceSamples } from './speech/VoiceSamples'
-import type { Wishes } from './speech/Wishes'
-import type { Uploads } from './Uploads'
-
-/** The long-lived parts of the backend. A new one gets a line here and its making in `server.ts`. */
-export interface Parts {
-  accounts: Accounts
-  codes: EmailCodes
-  passkeys: Passkeys
-  passwords: Passwords
-  articles: {
-    readonly shelves: ArticleShelves
-    readonly maker: ArticleMaker
-    readonly files: ArticleFiles
-    readonly keys: FileKeys
-  }
-  coach: Coach
-  dialogues: Dialogues
-  /** Those that all API servers share. */
-  files: Files
-  films: FilmSites
-  groups: Shelf<Group>
-  hosted: Hosted
-  invitations: Invitations
-  language: Language
-  libraries: Shelf<Library>
-  openSockets: OpenSockets
-  push: PushMessages
-  reports: Reports
-  room: Room
-  shares: Shares
-  speech: Speech
-  studySessions: StudySessions
-  uploads: Uploads
-  voiceSamples: VoiceSamples
-  wishes: Wishes
-}
+import type { Parts } from './parts'
 
 /** What a route finds in its context besides the request. */
 export interface Env {

@@ -12,52 +12,22 @@ import { except } from 'hono/combine'
 import { compress } from 'hono/compress'
 import { cors } from 'hono/cors'
 import { WebSocketServer } from 'ws'
-import { hasRealFilmSites } from '#/data/network/filmHosts'
-import { ApiDatabase } from './ApiDatabase'
-import { Accounts } from './accounts/Accounts'
-import { EmailCodes } from './accounts/EmailCodes'
-import { Invitations } from './accounts/Invitations'
-import { type Letter, Mail, type MailServer } from './accounts/Mail'
-import { Passkeys } from './accounts/Passkeys'
-import { Passwords } from './accounts/Passwords'
-import { type Env, hasRoom, lengthOf, type Parts, refuse, refuseForToday, turnAway } from './answers'
+import type { ApiDatabase } from './ApiDatabase'
+import type { Letter, MailServer } from './accounts/Mail'
+import { type Env, hasRoom, lengthOf, refuse, refuseForToday, turnAway } from './answers'
 import { builtApp, liveApp } from './app'
-import { ArticleFiles } from './articles/ArticleFiles'
-import { ArticleJobs } from './articles/ArticleJobs'
-import { ArticleMaker } from './articles/ArticleMaker'
-import { ArticleShelves } from './articles/ArticleShelves'
-import { FileKeys } from './articles/FileKeys'
 import { askerOf, whoAsks, workFor } from './asking'
 import { getCertificate } from './certificate'
-import { Coach } from './coach/Coach'
-import { Dialogues } from './coach/Dialogues'
-import { DiskStore } from './files/DiskStore'
-import { Files } from './files/Files'
-import { ProjectStore } from './files/ProjectStore'
-import { FilmSites } from './films/FilmSites'
-import { Hosted } from './hosted/Hosted'
-import { startProject } from './hosted/startProject'
 import { type Seed, TestLearner } from './hosted/TestLearner'
 import { Intake } from './Intake'
-import { Language, type LanguageServers } from './language/Language'
-import { type Group, type Library, Shelf } from './libraries/Shelf'
-import { Neighbours } from './Neighbours'
-import { OpenSockets } from './OpenSockets'
-import { PushMessages } from './PushMessages'
-import { Reports } from './Reports'
-import { Room } from './Room'
+import type { LanguageServers } from './language/Language'
+import { openParts, type Parts } from './parts'
 import { rest } from './rest'
-import { StudySessions } from './StudySessions'
-import { hostedProject, ownPostgres, root, settings } from './settings'
-import { Shares } from './share/Shares'
+import { root, settings } from './settings'
 import { needsSignature } from './signature'
 import { socket } from './socket'
-import { Speech } from './speech/Speech'
-import { VoiceSamples } from './speech/VoiceSamples'
-import { Wishes } from './speech/Wishes'
 import { type Behaviour, type Received, TestControl } from './TestControl'
 import { TooMuchWaiting } from './Turns'
-import { Uploads } from './Uploads'
 
 export interface BackendOptions {
   /** Any free one, if not given. */
@@ -183,96 +153,25 @@ export async function startBackend({
   server.listen(port, host)
   await once(server, 'listening')
   const { port: actualPort } = server.address() as AddressInfo
-  const place = folder && join(folder, 'database')
-  const postgres = ownPostgres()
-  const project = hostedProject() ?? (postgres ? await startProject(place, postgres) : startProject(place))
-  const databaseUrl = project instanceof Promise ? project.then(({ databaseUrl }) => databaseUrl) : project.databaseUrl
-  const db = isRecording ? await ApiDatabase.ofTest(databaseUrl, data) : new ApiDatabase(databaseUrl)
-  const hosted = new Hosted(project)
-  const filesFolder = filesAt === 'project' ? undefined : (filesAt ?? join(data, 'files'))
-  const store = filesFolder ? new DiskStore(filesFolder) : new ProjectStore(hosted)
-  const files = new Files(db, store)
-  const accounts = new Accounts(db)
-  const letters: Letter[] = []
-  const codes = new EmailCodes(db, new Mail(mailServer, isRecording ? (letter) => letters.push(letter) : undefined))
-  const invitations = new Invitations(db)
-  const passkeys = new Passkeys(db, accounts)
-  const passwords = new Passwords(db)
-  const reports = new Reports(db, data)
-  const speech = new Speech(join(data, 'speech'))
-  if (!isRecording) speech.wake() // most tests hear nothing
-  const studySessions = new StudySessions(db)
-  const uploads = new Uploads(db, files)
-  const voiceSamples = new VoiceSamples(files)
-  const language = new Language(languageServers)
-  const groups = new Shelf<Group>(db, 'group')
-  const libraries = new Shelf<Library>(db, 'library')
-  const shares = new Shares(db)
-  const jobs = new ArticleJobs(db)
-  const shelves = new ArticleShelves(db, jobs, uploads, shares)
-  const articleFiles = new ArticleFiles(files, join(root, 'generated/articles'))
-  const isReal = hasRealFilmSites(settings)
-  const films = new FilmSites(isReal ? fetch : (address, init) => routes.request(address, init), isReal)
-  const room = new Room([data, filesFolder ?? data])
-  const maker = new ArticleMaker({
-    room,
-    films,
-    shelves,
-    jobs,
-    speech,
-    voiceSamples,
-    language,
-    uploads,
-    files: articleFiles,
-    isEager: !isRecording,
-  })
-  const dialogues = new Dialogues(db, uploads)
-  const neighbours = new Neighbours(db, () => openSockets.breakAll())
-  const openSockets = new OpenSockets(accounts, neighbours)
-  const coach = new Coach({
-    accounts,
-    dialogues,
-    language,
-    neighbours,
-    sockets: openSockets,
-    uploads,
-    async findText(account, articleId) {
-      const article = await shelves.find(account, articleId)
-      if (article?.status !== 'DONE') return undefined
-      await maker.prepare(articleId)
-      const sentences = await articleFiles.readSentences(article)
-      return { ...article, sentences: sentences.map(({ sentence, translation }) => [sentence, translation] as const) }
+  const {
+    parts,
+    db,
+    letters,
+    close: closeParts,
+  } = await openParts({
+    data,
+    database: folder && join(folder, 'database'),
+    filesAt,
+    languageServers,
+    mailServer,
+    isOfTest: isRecording,
+    async askHere(address, init) {
+      await isReady
+      return routes.request(address, init)
     },
   })
-  if (!isRecording) voiceSamples.removeUnused(hosted).catch((error) => console.warn('Voice samples stay:', error))
-  const push = new PushMessages(db, hosted)
+  const { accounts, coach, hosted, studySessions } = parts
 
-  const parts: Parts = {
-    accounts,
-    codes,
-    passkeys,
-    passwords,
-    articles: { shelves, maker, files: articleFiles, keys: new FileKeys(db) },
-    coach,
-    dialogues,
-    files,
-    films,
-    groups,
-    hosted,
-    invitations,
-    language,
-    libraries,
-    openSockets,
-    push,
-    reports,
-    room,
-    shares,
-    speech,
-    studySessions,
-    uploads,
-    voiceSamples,
-    wishes: new Wishes(db),
-  }
   routes.use(compress())
   routes.use(async (c, next) => {
     const { protocol, host } = new URL(c.req.url)
@@ -308,25 +207,18 @@ export async function startBackend({
   async function close() {
     await coach.close() // before the phones turn to another server
     for (const client of sockets.clients) client.terminate()
-    push.close()
-    neighbours.close()
     await page.close()
     // Nobody gets an answer any more. The port goes last, as it came first: it keeps a second backend away from what is
     // open here.
     server.on('connection', (connection: Socket) => connection.destroy())
     for (const connection of connections) connection.destroy()
-    await Promise.all([speech.close(), language.close(), maker.close()])
-    await Promise.all([files.close(), reports.close()])
-    if (!folder) await db.remove()
-    await db.close()
-    await hosted.close()
+    await closeParts()
     const closed = once(server, 'close')
     server.close()
     await closed
     if (!folder) rmSync(data, { recursive: true, force: true })
   }
 
-  await neighbours.open()
   letIn()
   const chats = () => [...sockets.clients].filter((client) => client.protocol === 'app')
   return {
