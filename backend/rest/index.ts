@@ -11,6 +11,7 @@ import { groups } from './groups'
 import { invitations } from './invitations'
 import { libraries, libraryCovers } from './libraries'
 import { messages } from './messages'
+import { newArticles } from './newArticles'
 import { ping } from './ping'
 import { push } from './push'
 import { reports } from './reports'
@@ -31,6 +32,7 @@ export const rest = new Hono<Env>()
   .route('/api', coach)
   .route('/api', signIn)
   .route('/api', articles)
+  .route('/api', newArticles)
   .route('/api', groups)
   .route('/api', invitations)
   .route('/api', libraries)
