@@ -79,8 +79,11 @@ export class ArticleShelves {
     private readonly shares: Pick<Shares, 'whyClosed' | 'forgetItem'>,
   ) {}
 
-  /** Two requests at once would both find nothing and add the same. */
-  inTurn<Result>({ id }: Account, work: () => Promise<Result>): Promise<Result> {
+  /**
+   * For work that first looks whether an article is there and then adds it: two requests at once would both find nothing. It is
+   * a transaction, and may ask nothing but the database.
+   */
+  inTransactionOf<Result>({ id }: Account, work: () => Promise<Result>): Promise<Result> {
     return this.db.transaction(async () => {
       await this.db.lock(`articles of ${id}`)
       return work()

@@ -142,7 +142,7 @@ export const newArticles = new Hono<Env>()
     if (pieces.length === 1) return makeFromText(c, { content: text, isManualFormat: false, ...choice })
     const { account, articles, libraries } = c.var
     const wish = digest(JSON.stringify([file.name, text, choice]))
-    const growth = await articles.shelves.inTurn(account, async () => {
+    const growth = await articles.shelves.inTransactionOf(account, async () => {
       const own = await libraries.findAllOwn(account.id)
       // The answer may have got lost on its way.
       const known = own.find((library) => library.document?.digest === wish && isRecent(library))
@@ -163,7 +163,7 @@ export const newArticles = new Hono<Env>()
     if (!wish || !library?.document || library.document.generationId !== wish.generationId)
       return refuse(c, 404, 'There is no such library.')
     const limit = Math.min(10, Math.max(1, wish.limit))
-    const grown = await articles.shelves.inTurn(account, () => continueLibrary(c, library, limit))
+    const grown = await articles.shelves.inTransactionOf(account, () => continueLibrary(c, library, limit))
     articles.maker.wake()
     return answer(c, describeGrowth(library.id, grown ?? library.document))
   })
@@ -257,7 +257,7 @@ async function makeFromFilm(c: Context<Env>, address: string, voice: string) {
 /** @param findKnown whether it is there already. */
 async function make(c: Context<Env>, order: ArticleOrder, findKnown: () => Promise<StoredArticle | undefined>) {
   const { account, articles } = c.var
-  const article = await articles.shelves.inTurn(
+  const article = await articles.shelves.inTransactionOf(
     account,
     async () => (await findKnown()) ?? articles.shelves.add(account, order),
   )
