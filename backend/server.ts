@@ -87,6 +87,8 @@ const largestBody = (c: Context) => {
   return type.startsWith('multipart/form-data') ? 52 : 2 // a document, or texts
 }
 
+const isThisMachine = /^$|^::1$|^(::ffff:)?127\./
+
 /** Takes no more than there is room for, on the disk and in the memory. */
 const limitBodies = (): MiddlewareHandler<Env> => {
   const intake = new Intake(300e6)
@@ -177,6 +179,10 @@ export async function startBackend({
     const { protocol, host } = new URL(c.req.url)
     c.set('origin', `${c.req.header('x-forwarded-proto') ?? protocol.slice(0, -1)}://${host}`)
     for (const [name, part] of Object.entries(parts)) c.set(name as keyof Parts, part)
+    // Without a web server in front, as for a class in the same house, the caller is whoever has connected.
+    const caller = c.env?.incoming?.socket.remoteAddress ?? ''
+    if (!c.req.header('x-forwarded-for') && !isThisMachine.test(caller))
+      c.req.raw.headers.set('x-forwarded-for', caller)
     return workFor(askerOf(c.req.raw), next)
   })
   for (const path of services) routes.use(path, cors({ exposeHeaders: ['*'] }))
