@@ -45,6 +45,14 @@ test('a network that asks for much doesn’t hold up another one, whether it ask
   expect(answered.lastIndexOf('learner')).toBeLessThan(100)
 })
 
+test('whoever has a long list may ask for something of each of its items at once', async () => {
+  const db = await openTestDatabase()
+  const asker = { network: 'home', account: 'anna', isNamed: true }
+  const ask = (item: number) => workFor(asker, () => db.sql<{ item: number }[]>`select ${item}::int as item`)
+  const answers = await Promise.all(Array.from({ length: 1000 }, (_, item) => ask(item)))
+  expect(answers.at(-1)).toEqual([{ item: 999 }])
+})
+
 test('learners and the services of their project have no way to what the API server keeps', async () => {
   const db = await openTestDatabase()
   for (const role of ['anon', 'authenticated', 'service_role']) {

@@ -65,7 +65,8 @@ export class ApiDatabase {
       }),
     }) as unknown as Sql
     const most = this.isOwn ? 4 : 40 // a server works on what has come while the next questions are on their way
-    this.#turns = new Turns({ most, mostOfOne: most / 2, mostWaiting: 200 })
+    // A list may ask for the author of each of its articles at once.
+    this.#turns = new Turns({ most, mostOfOne: most / 2, mostWaiting: 20_000 })
     this.#fairPool = new Proxy(this.#pool, {
       apply: (pool, _, [texts, ...values]: Parameters<Sql>) => {
         const question = pool(texts, ...values)

@@ -56,7 +56,7 @@ export class Language {
   }
 
   /** A model answers some questions at a time, and gives up on none: whoever asks hundreds would have it alone. */
-  readonly #asking = new Turns({ most: Number.POSITIVE_INFINITY, mostOfOne: 3, mostWaiting: 20 })
+  readonly #asking = new Turns({ most: Number.POSITIVE_INFINITY, mostOfOne: 3, mostWaiting: 100 })
 
   constructor(private readonly known: LanguageServers = {}) {}
 
