@@ -30,6 +30,37 @@ const newDays = 7
 /** Postgres refuses to look for anything else. */
 export const isId = (text: string) => /^[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}$/.test(text)
 
+/**
+ * What goes over when an account is moved into another one, by its tables. Each table that refers to accounts is in one of
+ * these lists: what isn't moved is deleted.
+ */
+export const belongings = {
+  /** What both may have once only, and by which column it is the same. */
+  once: {
+    kept_articles: 'article_id',
+    article_plays: 'session_id',
+    shelf_places: 'item_id',
+    opened_shares: 'share_id',
+    study_sessions: 'session_id',
+    chat_messages: 'client_id', // but what the coach says of itself, if the other one has heard it
+    chat_partners: 'partner',
+    upload_owners: 'name',
+  },
+  all: [
+    'sessions',
+    'passwords',
+    'passkeys',
+    'former_accounts',
+    'articles',
+    'shelf_items',
+    'shares',
+    'invitation_codes',
+    'push_phones',
+  ],
+  /** Guests go over by a rule of their own. The others are a device's, or nothing to somebody without a history. */
+  others: ['guests', 'devices', 'passkey_challenges', 'files', 'study_goals', 'told_study_goals'],
+} as const
+
 /** The accounts, what opens them, and who is signed in. */
 export class Accounts {
   #sharedId: string | undefined
@@ -170,17 +201,7 @@ export class Accounts {
     return this.db.transaction(async () => {
       const { sql } = this.db
       await this.signOutOthers(other)
-      // What both may have once only.
-      for (const [table, key] of Object.entries({
-        keptArticles: 'articleId',
-        articlePlays: 'sessionId',
-        shelfPlaces: 'itemId',
-        openedShares: 'shareId',
-        studySessions: 'sessionId',
-        chatMessages: 'clientId', // but what the coach says of itself, if the other one has heard it
-        chatPartners: 'partner',
-        uploadOwners: 'name',
-      }))
+      for (const [table, key] of Object.entries(belongings.once))
         await sql`
           update ${sql(table)} as own set account_id = ${other.id} where account_id = ${id} and not exists (
             select from ${sql(table)} where account_id = ${other.id} and ${sql(key)} = own.${sql(key)})`
@@ -188,17 +209,7 @@ export class Accounts {
         update guests set account_id = ${other.id} where account_id = ${id} and host_id is distinct from ${other.id}
           and not exists (select from guests where account_id = ${other.id})`
       await sql`update guests set host_id = ${other.id} where host_id = ${id} and account_id <> ${other.id}`
-      for (const table of [
-        'sessions',
-        'passwords',
-        'passkeys',
-        'former_accounts',
-        'articles',
-        'shelf_items',
-        'shares',
-        'invitation_codes',
-        'push_phones',
-      ])
+      for (const table of belongings.all)
         await sql`update ${sql(table)} set account_id = ${other.id} where account_id = ${id}`
       await sql`insert into former_accounts ${sql({ id, accountId: other.id })}`
       const [former] = await sql<Account[]>`delete from accounts where id = ${id} returning *`

@@ -10,9 +10,10 @@ import { networkOf } from '../asking'
 import { Hosted } from '../hosted/Hosted'
 import { startBackend } from '../server'
 import { openTestDatabase } from '../testing'
-import { Accounts } from './Accounts'
+import { Accounts, belongings } from './Accounts'
 import { EmailCodes } from './EmailCodes'
 import { Mail } from './Mail'
+import { learnersTables } from './openAccount'
 
 const folder = mkdtempSync(join(tmpdir(), 'tavrino-accounts-'))
 const backend = await startBackend({ folder })
@@ -90,6 +91,21 @@ test('an account without a history takes over that of the device, any other stay
   expect((await open('zoe 3', email)).user.id).toBe(second.user.id)
   const left = await ask(backend, 'GET', '/v1/study/stats', { token: await signIn(backend, 'zoe 3') })
   expect(left.result).toMatchObject({ totalStudyDurationMs: 5000 })
+})
+
+test('for each table it is decided what becomes of it when an account goes over into another one', async () => {
+  const { sql } = backend.db
+  const referring = await sql<{ name: string }[]>`
+    select distinct relname as name from pg_constraint join pg_class on pg_class.oid = conrelid
+    where confrelid = 'accounts'::regclass`
+  const { once, all, others } = belongings
+  expect(new Set(referring.map(({ name }) => name))).toEqual(new Set([...Object.keys(once), ...all, ...others]))
+
+  const ofLearners = await sql<{ name: string }[]>`
+    select relname as name from pg_class join pg_attribute on attrelid = pg_class.oid
+    where relnamespace = 'public'::regnamespace and relkind = 'r' and attname = 'user_id' and not attisdropped`
+  const { history, others: without } = learnersTables
+  expect(new Set(ofLearners.map(({ name }) => name))).toEqual(new Set([...history, ...without]))
 })
 
 test.each([

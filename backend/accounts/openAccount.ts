@@ -40,16 +40,33 @@ export async function waysToSignIn({ var: { passkeys, passwords } }: Context<Env
   return Object.entries(ways).flatMap(([way, isOpen]) => (isOpen ? way : []))
 }
 
-/** What learners do and collect. Every account has books and settings from the start. */
-const learned = [
-  'user_word_learning_log',
-  'user_word_learning_status',
-  'user_glossary_book_words',
-  'user_sentence_book_sentences',
-  'user_voice_tones',
-  'typing_practice_records',
-  'sentence_dictation_records',
-]
+/** The learners' tables in the hosted project. An account of which none tells that it was used may be given up for another. */
+export const learnersTables = {
+  /** What learners do and collect. */
+  history: [
+    'user_word_learning_log',
+    'user_word_learning_status',
+    'user_glossary_book_words',
+    'user_sentence_book_sentences',
+    'user_voice_tones',
+    'typing_practice_records',
+    'sentence_dictation_records',
+  ],
+  /** Every account has these from the start, or only beside the others. */
+  others: [
+    'user_glossary_books',
+    'user_sentence_books',
+    'user_settings',
+    'user_word_learning_completion_log',
+    'word_assessment_sessions',
+    'word_assessment_items',
+    'typing_daily_statistics',
+    'typing_word_mistakes',
+    'sentence_dictation_word_mistakes',
+    'system_notifications',
+    'system_notification_reads',
+  ],
+}
 
 /** Whether there is anything that a learner would miss. */
 async function hasHistory({ var: services }: Context<Env>, account: Account) {
@@ -58,7 +75,9 @@ async function hasHistory({ var: services }: Context<Env>, account: Account) {
   if ((await studySessions.has(id)) || (await dialogues.hasSpoken(id))) return true
   for (const shelf of [groups, libraries]) if ((await shelf.list(id)).length > 0) return true
   if ((await invitations.countGuests(account)) > 0 || (await articles.shelves.hasOwn(account))) return true
-  const rows = learned.map((table) => (supabaseUserId ? hosted.rowsOf(supabaseUserId, table, 'id', 1) : []))
+  const rows = learnersTables.history.map((table) =>
+    supabaseUserId ? hosted.rowsOf(supabaseUserId, table, 'id', 1) : [],
+  )
   return (await Promise.all(rows)).flat().length > 0
 }
 
