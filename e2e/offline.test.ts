@@ -17,3 +17,15 @@ test('once seen, the app starts without a network, at any address', { tag: '@old
   await page.getByRole('button', { name: '日本語' }).click()
   await expect(page.getByRole('heading', { name: 'アプリの言語' })).toBeVisible()
 })
+
+test('it does so also after a first start on which its code got lost for a while', async ({ page, uncaughtErrors }) => {
+  let isLost = true
+  await page.route(/\/assets\/(pages|dist)-/, (route) => (isLost ? route.abort() : route.continue()))
+  const words = page.waitForEvent('requestfinished', (request) => request.url().includes('dict_word'))
+  await page.goto('/')
+  await words
+  await page.waitForEvent('requestfailed') // for what comes after the words
+  isLost = false
+  await page.evaluate(() => navigator.serviceWorker.ready.then(() => {}))
+  uncaughtErrors.splice(0)
+})

@@ -32,8 +32,8 @@ const patienceMs = 1000
 const mainPages = ['/home/glossary', '/sentence-library', '/home/mine', '/search']
 /** The same, for those whose code comes after the words. */
 const articlePages = ['/article', '/album']
-/** Until texts that got lost on their way are asked for again. */
-const textPausesMs = [2000, 5000, 15_000, 60_000]
+/** Until texts and scripts that got lost on their way are asked for again. */
+const pausesMs = [2000, 5000, 15_000, 60_000]
 
 /** Brings up what the first screen needs: texts, the learner's profile, and what requests tell of the device. */
 export async function prepare(services: Services): Promise<void> {
@@ -91,7 +91,7 @@ export function startServices(services: Services) {
 
 /** One lost file must not leave a learner with English until the next start. */
 async function regainTexts(services: Services) {
-  for (const pauseMs of textPausesMs) {
+  for (const pauseMs of pausesMs) {
     if (services.get(AppLocalizations).isComplete) return
     await services.get(Clock).wait(pauseMs)
     await loadTexts(services).catch(() => {}) // the next time, perhaps
@@ -115,14 +115,32 @@ async function fetchWhatFollows(services: Services, session: Promise<unknown>) {
   databases.subscribe(check) // also when they come from another tab
   await databases.open()
   // Sentences are collected on many pages, and where they go has to be known by then, with a network or without.
-  const { SentenceProvider } = await import('#/model/sentences/SentenceProvider')
-  void services.get(SentenceProvider).refreshData()
-  const { SystemNotificationService } = await import('#/model/notifications/SystemNotificationService')
-  services.get(SystemNotificationService).start()
+  await insist(services, async () => {
+    const { SentenceProvider } = await import('#/model/sentences/SentenceProvider')
+    void services.get(SentenceProvider).refreshData()
+  })
+  await insist(services, async () => {
+    const { SystemNotificationService } = await import('#/model/notifications/SystemNotificationService')
+    services.get(SystemNotificationService).start()
+  })
   await preparePages(articlePages)
   await keepAppOffline()
-  const { PushTokens } = await import('#/model/notifications/PushTokens')
-  services.get(PushTokens).start()
+  await insist(services, async () => {
+    const { PushTokens } = await import('#/model/notifications/PushTokens')
+    services.get(PushTokens).start()
+  })
+}
+
+/** A script that gets lost in a tunnel must not cost the learner all that comes after it. */
+async function insist({ get }: Services, begin: () => Promise<void>) {
+  for (const pauseMs of pausesMs) {
+    try {
+      return await begin()
+    } catch (exception) {
+      logHandle(exception, 'A part of the app got lost on its way')
+    }
+    await get(Clock).wait(pauseMs)
+  }
 }
 
 async function preparePages(addresses: readonly string[]) {
