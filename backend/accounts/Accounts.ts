@@ -122,11 +122,6 @@ export class Accounts {
     return this.#findWhere(this.db.sql`lower(username) = lower(${username}) and username <> ''`)
   }
 
-  /** @param userId who it is in the hosted project. */
-  findByUserId(userId: string): Promise<Account | undefined> {
-    return this.#findWhere(this.db.sql`supabase_user_id = ${userId}`)
-  }
-
   /**
    * The account of an address that somebody has proved to own. A new address belongs to the account in use, unless that has
    * one already: so whoever has learned without a name keeps all of it. Whoever had the device before is signed out.
