@@ -24,7 +24,10 @@ const wordsOf = (name: string, count: number) => Array.from({ length: count }, (
 /** A third of the new words is gone on the next day, and later on now and then another one. */
 const isForgotten = (word: string, round: number) => (Number(/\d+/.exec(word)) + round) % (round === 0 ? 3 : 8) === 0
 
-test('for six weeks, words come back in time and each day of learning has its tick', async () => {
+// Thousands of answers, each stored: half a minute, and many times that on a machine that is busy with other things.
+const patience = { timeout: 900_000 }
+
+test('for six weeks, words come back in time and each day of learning has its tick', patience, async () => {
   const days: string[] = []
   const rounds = new Map<string, number>()
   /** On the last day of learning. */
