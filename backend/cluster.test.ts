@@ -26,7 +26,7 @@ const servers: Server[] = []
 /** @param databaseUrl of the Postgres; without one, it has the embedded one in its folder. */
 async function start(name: string, databaseUrl = ''): Promise<Server> {
   const places = { folder: join(folder, name), ...(databaseUrl && { filesAt: join(folder, 'files') }) }
-  const options = { ...places, isRecording: false, languageServers: { hearing } }
+  const options = { ...places, isOfTest: false, languageServers: { hearing } }
   const program = `import('./backend/server.ts')
     .then(({ startBackend }) => startBackend(${JSON.stringify(options)}))
     .then(({ url }) => console.log(url))`

@@ -22,7 +22,7 @@ try {
     isSecure: !isOnlyHere,
     languageServers: languageServers(),
     mailServer: mailServer(),
-    isRecording: false,
+    isOfTest: false,
   })
   console.log(`Tavrino: ${backend.url}`)
   const addresses = Object.values(networkInterfaces()).flatMap((all) => all ?? [])

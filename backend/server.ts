@@ -47,8 +47,8 @@ export interface BackendOptions {
   languageServers?: LanguageServers
   /** Without one, e-mails are written into the log. */
   mailServer?: MailServer
-  /** Remembers every request for `received`, and every e-mail for `letters`. */
-  isRecording?: boolean
+  /** Remembers every request for `received` and every e-mail for `letters`, and shares its database with other tests. */
+  isOfTest?: boolean
 }
 
 export interface Backend {
@@ -118,9 +118,9 @@ export async function startBackend({
   isSecure = false,
   languageServers,
   mailServer,
-  isRecording = true,
+  isOfTest = true,
 }: BackendOptions = {}): Promise<Backend> {
-  const control = new TestControl(isRecording)
+  const control = new TestControl(isOfTest)
   const routes = new Hono<Env>()
   const sockets = new WebSocketServer({
     noServer: true,
@@ -166,7 +166,7 @@ export async function startBackend({
     filesAt,
     languageServers,
     mailServer,
-    isOfTest: isRecording,
+    isOfTest,
     async askHere(address, init) {
       await isReady
       return routes.request(address, init)

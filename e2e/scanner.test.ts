@@ -22,7 +22,7 @@ function photograph(text: string): Buffer {
 
 // Each process that reads this file needs its own, since the browser's settings name it.
 const folder = mkdtempSync(join(tmpdir(), 'camera-'))
-process.once('exit', () => rmSync(folder, { recursive: true }))
+process.once('exit', () => rmSync(folder, { recursive: true, force: true }))
 const film = join(folder, 'codes.mjpeg')
 const frames = ['https://foreign.test/', 'tavrino://about'].flatMap((text) => Array(90).fill(photograph(text)))
 writeFileSync(film, Buffer.concat(frames))

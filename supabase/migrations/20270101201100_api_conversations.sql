@@ -20,11 +20,16 @@ create table api.chat_messages (
   -- A question that nobody has answered yet.
   is_open boolean not null,
   -- What was understood of a voice message.
-  heard text
+  heard text,
+  -- The server that answers the question, and until when it has to say that it still does. Who adds one begins at once.
+  worker uuid,
+  leased_until timestamptz not null default now() + interval '15 seconds',
+  tries integer not null default 1
 );
 create index on api.chat_messages (account_id, partner, topic, position);
 create unique index on api.chat_messages (account_id, client_id) where client_id <> '';
 create index on api.chat_messages (account_id, partner) where is_open;
+create index on api.chat_messages (leased_until) where is_open;
 
 -- What learners have chosen for a partner, and what that one remembers of the talks.
 create table api.chat_partners (
