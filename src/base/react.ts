@@ -1,6 +1,6 @@
 import { createContext, use, useCallback, useEffect, useRef, useState, useSyncExternalStore } from 'react'
 import type { ServiceClass, Services } from './Services'
-import type { Store } from './Store'
+import type { Off, Store } from './Store'
 
 export const ServicesContext = createContext<Services | null>(null)
 
@@ -55,21 +55,31 @@ export function useLatest<Value>(value: Value): { readonly current: Value } {
 }
 
 /**
+ * Begins something once the next frame is drawn. After a tap, React runs even the effects of a new page before that, and the
+ * learner would wait for them. The answer calls it off, or ends what it has begun.
+ */
+export function afterDrawing(begin: () => Off | undefined): Off {
+  let end: Off | undefined
+  let timer: ReturnType<typeof setTimeout>
+  const frame = requestAnimationFrame(() => {
+    timer = setTimeout(() => {
+      end = begin()
+    }) // the frame is drawn between the two
+  })
+  return () => {
+    cancelAnimationFrame(frame)
+    clearTimeout(timer)
+    end?.()
+  }
+}
+
+/**
  * Follows a value once everything else is drawn: for what is out of sight, while the learner waits for what isn't. Nothing
  * before the first time.
  */
 export function useAfterDrawing<Value>(value: Value): Value | undefined {
   const [drawn, setDrawn] = useState<Value>()
-  useEffect(() => {
-    let timer: ReturnType<typeof setTimeout>
-    const frame = requestAnimationFrame(() => {
-      timer = setTimeout(() => setDrawn(value)) // the frame is drawn between the two
-    })
-    return () => {
-      cancelAnimationFrame(frame)
-      clearTimeout(timer)
-    }
-  }, [value])
+  useEffect(() => afterDrawing(() => void setDrawn(value)), [value])
   return drawn
 }
 

@@ -11,8 +11,8 @@ import styles from './ArticleHeaderView.module.css'
 function formatArticleDate(time: string): string {
   const date = new Date(time)
   if (Number.isNaN(date.getTime())) return ''
-  const part = (options: Intl.DateTimeFormatOptions) => new Intl.DateTimeFormat('en-US', options).format(date)
-  return `${part({ day: '2-digit' })} ${part({ month: 'short' })}. ${part({ year: 'numeric' })}`
+  const [, month, day, year] = date.toDateString().split(' ') // "Wed Mar 05 2025": making formats takes a phone longer
+  return `${day} ${month}. ${year}`
 }
 
 /** What the article is, and how to work with its text until the learner has found out. */

@@ -12,8 +12,8 @@ import styles from './SentenceListView.module.css'
 import type { TextFollower } from './TextFollower'
 import { useCollectedWords } from './useCollectedWords'
 
-/** So many fill any screen. The others come right after the first frame: of an hour's talk, there are a thousand. */
-const firstCount = 12
+/** So many fill a phone's screen. The others come right after the first frame: of an hour's talk, there are a thousand. */
+const firstCount = 8
 
 interface SentencesProps {
   sentences: readonly ArticleSentence[]

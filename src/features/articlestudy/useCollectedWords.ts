@@ -1,6 +1,6 @@
 import { useEffect, useMemo, useState } from 'react'
 import { logHandle } from '#/base/log'
-import { useService, useStore } from '#/base/react'
+import { afterDrawing, useService, useStore } from '#/base/react'
 import { normalizeWordForMatch } from '#/base/text/words'
 import { LearningPlayerSettingsProvider } from '#/model/articleplayer/LearningPlayerSettingsProvider'
 import type { ArticleSentence } from '#/model/articles/ArticleSentence'
@@ -18,17 +18,19 @@ export function useHeadwords(sentences: readonly ArticleSentence[]): Headwords |
   const [headwords, setHeadwords] = useState<Headwords>()
   useEffect(() => {
     let isLeft = false
-    dictionary.findHeadwords([...extractOrderedWords(sentences)]).then(
-      (found) => {
+    const find = async () => {
+      try {
+        const found = await dictionary.findHeadwords([...extractOrderedWords(sentences)])
         if (!isLeft) setHeadwords(found)
-      },
-      (exception) => {
+      } catch (exception) {
         logHandle(exception, 'Words count as collected only where they are written in the same way')
         if (!isLeft) setHeadwords(new Map())
-      },
-    )
+      }
+    }
+    const callOff = afterDrawing(() => void find())
     return () => {
       isLeft = true
+      callOff()
     }
   }, [dictionary, sentences])
   return headwords

@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react'
 import { Clock } from '#/base/Clock'
-import { useService } from '#/base/react'
+import { afterDrawing, useService } from '#/base/react'
 import type { Article } from '#/model/articles/Article'
 import { ArticleRepository } from '#/model/articles/ArticleRepository'
 import { useArticle } from '#/views/articles/useArticle'
@@ -35,9 +35,13 @@ export function useFreshArticle(id: string): FoundArticle {
   // biome-ignore lint/correctness/useExhaustiveDependencies: the newest `ask` does
   useEffect(() => {
     if (!isSeen) return
-    const refresh = () => clock.ticks() - askedAt.current >= shortestMs && void ask()
-    refresh()
-    return clock.every(refreshMs, refresh)
+    const refresh = () => void (clock.ticks() - askedAt.current >= shortestMs && ask())
+    const callOff = article ? afterDrawing(refresh) : refresh()
+    const end = clock.every(refreshMs, refresh)
+    return () => {
+      callOff?.()
+      end()
+    }
   }, [isSeen, id, clock])
 
   return { article, missing: article ? undefined : missing, retry: ask }

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import { useService, useServices, useStore } from '#/base/react'
+import { afterDrawing, useService, useServices, useStore } from '#/base/react'
 import { ArticleRecordsProvider } from '#/model/articles/ArticleRecordsProvider'
 import { useStudySession } from '#/views/studytime/useStudySession'
 import { SentenceGapReporter } from './SentenceGapReporter'
@@ -13,7 +13,7 @@ export function useMeasures({ article, sentences, lesson, place }: Studied) {
   useStudySession('article_read', isFinished ? undefined : article.id, 'article')
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: what becomes of it later is no further visit
-  useEffect(() => void records.addItem(article), [records, article.id])
+  useEffect(() => afterDrawing(() => void records.addItem(article)), [records, article.id])
 
   const [gaps] = useState(() => SentenceGapReporter.open(services, article.id))
   useEffect(() => {

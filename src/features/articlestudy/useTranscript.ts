@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react'
 import { Clock } from '#/base/Clock'
-import { useService, useServices, useStore } from '#/base/react'
+import { afterDrawing, useService, useServices, useStore } from '#/base/react'
 import type { Article } from '#/model/articles/Article'
 import { Device } from '#/platform/Device'
 import { waitForNetwork } from '#/platform/waitForNetwork'
@@ -13,7 +13,11 @@ export function useTranscript(article: Article): Transcript {
   const clock = useService(Clock)
   const [transcript] = useState(() => Transcript.open(services, article))
   const hasFailed = useStore(transcript, ({ status }) => status === 'failed')
-  useEffect(() => void transcript.follow(article), [transcript, article])
+  useEffect(() => {
+    const follow = () => void transcript.follow(article)
+    const { status, article: before } = transcript.state
+    return status === 'ready' && !before ? afterDrawing(follow) : follow() // the text was at hand
+  }, [transcript, article])
   useEffect(() => {
     if (!hasFailed) return
     const life = new AbortController()

@@ -1,6 +1,6 @@
 import { useEffect } from 'react'
 import { Clock } from '#/base/Clock'
-import { useLatest, useService, useStore } from '#/base/react'
+import { afterDrawing, useLatest, useService, useStore } from '#/base/react'
 import type { Off } from '#/base/Store'
 import { ArticlePlayer } from '#/model/articleplayer/ArticlePlayer'
 import { LearningPlayerSettingsProvider } from '#/model/articleplayer/LearningPlayerSettingsProvider'
@@ -43,7 +43,7 @@ export function useVoice({ lesson, transcript, place, scrubbing, album, sentence
     if (!canBegin) return
     const first = sentences[sentenceIndex ?? -1]
     const options = first ? { positionMs: startOf(first), isPlaying: true } : isAtRest ? { isPlaying: false } : {}
-    return lesson.enter({ album, ...options })
+    return afterDrawing(() => lesson.enter({ album, ...options }))
   }, [lesson, canBegin])
   useEffect(() => void (version && lesson.renew(version)), [lesson, version])
   useEffect(() => void lesson.setSeen(isSeen), [lesson, isSeen])
