@@ -3,7 +3,6 @@ import { useService, useStoreByFrame } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import type { Conversation } from '#/model/chat/Conversation'
 import { MessageInfo } from '#/model/chat/MessageInfo'
-import CommonStyle from '#/ui/controls/common.module.css'
 import { useDeletionQuestion } from '#/ui/dialog'
 import { ControllerAttachedScrollbar, LoadMore } from '#/ui/list'
 import { StatusView } from '#/ui/loading'
@@ -40,7 +39,7 @@ export function ChatMessageList({ ref, conversation, isCoach, children }: ChatMe
   return (
     <StatusView status={status} onRetry={() => void conversation.refresh()}>
       <ControllerAttachedScrollbar controller={ref}>
-        <div ref={ref} className={`${styles.scroller} ${CommonStyle.softEdges}`}>
+        <div ref={ref} className={styles.scroller}>
           <div role="log" className={styles.content}>
             {hasMore && <LoadMore hasMore onLoad={() => conversation.loadMore()} />}
             <ol>
