@@ -12,7 +12,7 @@ test.each([
   ['[bad](javascript:alert(1)) ![pie](https://example.com/pie.png)', '<p><span>bad</span> pie</p>'],
 ])('%j is drawn as %s', (text, html) => {
   const drawn = renderToStaticMarkup(createElement(Markdown, { text }))
-  expect(drawn.replace(/^<div .*?>|<\/div>$/g, '')).toBe(html)
+  expect(drawn.replace(/<\/?div.*?>/g, '')).toBe(html)
 })
 
 test('a text that grows reads the same as a whole one, and its finished blocks stay the same objects', () => {

@@ -1,5 +1,5 @@
 import type { Nodes } from 'mdast'
-import { cloneElement, createElement, isValidElement, memo, type ReactNode, useState } from 'react'
+import { createElement, memo, type ReactNode, useState } from 'react'
 import { GrowingMarkdown } from './GrowingMarkdown'
 import styles from './Markdown.module.css'
 
@@ -51,20 +51,37 @@ function draw(node: Nodes, drawLink: DrawLink, key?: number): ReactNode {
   }
 }
 
-/** So many blocks fill the screen and what lies around it. */
-const nearBlocks = 40
+/** So many blocks are laid out and left behind as one, for each that lies by itself costs something whenever the text grows. */
+const sectionLength = 10
+/** So many sections fill the screen and what lies around it. */
+const nearSections = 4
 
-interface BlockProps {
-  node: Nodes
+interface SectionProps {
+  blocks: readonly Nodes[]
   drawLink: DrawLink
   /** Whether a text that grows has left it behind: styles may spare the browser what is out of sight. */
   isPassed: boolean
 }
 
-const Block = memo(({ node, drawLink, isPassed }: BlockProps) => {
-  const block = draw(node, drawLink)
-  return isPassed && isValidElement<object>(block) ? cloneElement(block, { 'data-passed': true } as object) : block
-})
+const isSameSection = (one: SectionProps, other: SectionProps) =>
+  one.isPassed === other.isPassed &&
+  one.drawLink === other.drawLink &&
+  one.blocks.length === other.blocks.length &&
+  one.blocks.every((block, at) => block === other.blocks[at])
+
+const Section = memo(
+  ({ blocks, drawLink, isPassed }: SectionProps) => (
+    <div className={styles.section} data-passed={isPassed || undefined}>
+      {blocks.map((node, at) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: blocks only join at the end
+        <Block key={at} node={node} drawLink={drawLink} />
+      ))}
+    </div>
+  ),
+  isSameSection,
+)
+
+const Block = memo(({ node, drawLink }: { node: Nodes; drawLink: DrawLink }) => draw(node, drawLink))
 
 interface MarkdownProps {
   /** May grow: what stood there before isn't drawn again. */
@@ -81,11 +98,17 @@ interface MarkdownProps {
 export function Markdown({ text, className = '', drawLink = drawWords }: MarkdownProps) {
   const [growing] = useState(() => new GrowingMarkdown())
   const blocks = growing.read(text)
+  const count = Math.ceil(blocks.length / sectionLength)
   return (
     <div dir="auto" className={`${styles.text} ${className}`}>
-      {blocks.map((node, at) => (
-        // biome-ignore lint/suspicious/noArrayIndexKey: blocks only join at the end
-        <Block key={at} node={node} drawLink={drawLink} isPassed={at < blocks.length - nearBlocks} />
+      {Array.from({ length: count }, (_, at) => (
+        <Section
+          // biome-ignore lint/suspicious/noArrayIndexKey: sections only join at the end
+          key={at}
+          blocks={blocks.slice(at * sectionLength, (at + 1) * sectionLength)}
+          drawLink={drawLink}
+          isPassed={at < count - nearSections}
+        />
       ))}
     </div>
   )
