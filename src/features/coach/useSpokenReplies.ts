@@ -30,10 +30,11 @@ export function useSpokenReplies(conversation: Conversation, agent: ChatAgent | 
   const [roundTrip] = useState(() => VoiceRoundTrip.open(services))
   const [isAlwaysWanted] = useState(() => services.get(Preferences).get('tts_auto_play_enabled') === 'true')
   const partner = useLatest(agent)
-  const status = useStore(speech, (state) => state.status)
+  // No more than that: each sentence that begins or ends would draw the whole page, beside the words that just come.
+  const isFailed = useStore(speech, ({ status }) => status === 'failed')
   useEffect(() => {
-    if (status === 'failed') showToast(sprintf('TTS playback failed'))
-  }, [status, showToast, sprintf])
+    if (isFailed) showToast(sprintf('TTS playback failed'))
+  }, [isFailed, showToast, sprintf])
 
   useEffect(() => {
     if (!isInSight) return
