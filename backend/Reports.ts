@@ -1,10 +1,9 @@
 import { existsSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import type { ApiDatabase } from './ApiDatabase'
+import { Chore } from './Chore'
 import { Journal } from './Journal'
 import { replaceFile } from './replaceFile'
-
-const tidyingMs = 10 * 60 * 1000
 
 /**
  * What comes in about the app: what learners found wrong, crashes, and what learners do. Each server has it in files of its own,
@@ -15,8 +14,7 @@ export class Reports {
   readonly #events: Journal
   /** The deleted accounts of which nothing is left here. */
   readonly #forgotten: string
-  readonly #timer: NodeJS.Timeout
-  #tidying: Promise<void> = Promise.resolve()
+  readonly #tidying = new Chore(() => this.#tidy(), 10 * 60 * 1000, 'Reports of deleted accounts stay for a while')
 
   constructor(
     private readonly db: ApiDatabase,
@@ -25,8 +23,6 @@ export class Reports {
     this.#reports = new Journal(join(folder, 'reports.jsonl'))
     this.#events = new Journal(join(folder, 'events.jsonl'))
     this.#forgotten = join(folder, 'forgotten.json')
-    this.#timer = setInterval(() => this.tidy(), tidyingMs)
-    this.#timer.unref()
   }
 
   add(report: object) {
@@ -40,15 +36,11 @@ export class Reports {
 
   /** Deletes what was said of accounts that are gone. What fails now is tried again. */
   tidy(): Promise<void> {
-    this.#tidying = this.#tidying
-      .then(() => this.#tidy())
-      .catch((error) => console.warn('Reports of deleted accounts stay for a while:', error))
-    return this.#tidying
+    return this.#tidying.run()
   }
 
   close(): Promise<void> {
-    clearInterval(this.#timer)
-    return this.#tidying
+    return this.#tidying.close()
   }
 
   async #tidy() {

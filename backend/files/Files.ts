@@ -5,6 +5,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { Fragment } from 'postgres'
 import type { ApiDatabase } from '../ApiDatabase'
+import { Chore } from '../Chore'
 import type { Content, FileStore } from './FileStore'
 
 /** To what a file belongs, with which it goes, or until when somebody has to want it. */
@@ -19,7 +20,6 @@ export interface StoredFile {
   read(first?: number, last?: number): Promise<ReadableStream<Uint8Array>>
 }
 
-const tidyingMs = 60_000
 const mostAtOnce = 100
 
 /**
@@ -27,16 +27,12 @@ const mostAtOnce = 100
  * row came to name it; whatever loses its row is removed soon after. So nothing stays behind, whenever a server ends.
  */
 export class Files {
-  readonly #timer: NodeJS.Timeout
-  #tidying: Promise<void> = Promise.resolve()
+  readonly #tidying = new Chore(() => this.#tidy(), 60_000, 'Old files stay for a while')
 
   constructor(
     private readonly db: ApiDatabase,
     private readonly store: FileStore,
-  ) {
-    this.#timer = setInterval(() => this.tidy(), tidyingMs)
-    this.#timer.unref()
-  }
+  ) {}
 
   /** Takes the place of one with the same name. Not for transactions: a store may take long. */
   async put(name: string, content: Content, belonging: Belonging) {
@@ -68,15 +64,11 @@ export class Files {
 
   /** Removes what lies there for nobody. What fails now is tried again. */
   tidy(): Promise<void> {
-    this.#tidying = this.#tidying
-      .then(() => this.#tidy())
-      .catch((error) => console.warn('Old files stay for a while:', error))
-    return this.#tidying
+    return this.#tidying.run()
   }
 
   close(): Promise<void> {
-    clearInterval(this.#timer)
-    return this.#tidying
+    return this.#tidying.close()
   }
 
   async #find(condition: Fragment): Promise<StoredFile[]> {
