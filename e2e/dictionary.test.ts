@@ -30,6 +30,7 @@ test('a search answers while the learner types', async ({ page }) => {
     ['ant', 'ant n. 蚂蚁'],
     ['苹果', 'apple n. 苹果'],
     ['recieve', 'receive v. 收到'],
+    ['adress', 'address n. 地址'],
   ] as const) {
     await field(page).fill(text)
     await expect(results(page).first()).toContainText(expected)

@@ -94,7 +94,7 @@ export const ResultsView = memo(function ResultsView(view: ResultsViewProps) {
             )}
             {onlineSearch}
             {heading}
-            <EmptyView isSearch text={sprintf('Search results are empty.')}>
+            <EmptyView isSearch text={hasTips ? null : sprintf('Search results are empty.')}>
               <FullDictionaryOffer onDownloaded={() => void search.refresh()} isSecond={Boolean(look.emptyActions)} />
               {look.emptyActions}
             </EmptyView>

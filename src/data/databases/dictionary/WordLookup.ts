@@ -26,9 +26,9 @@ export class WordLookup {
     return this.#translate([...new Map(words.map((word) => [word.dictId, word])).values()], language)
   }
 
-  /** At most three whose spelling is close to the text. */
+  /** At most three whose spelling is close to the text. Who types "adress" rather means "address" than "dress". */
   async findSimilarWords(text: string, language: string): Promise<SearchRow[]> {
-    return this.#translate(await this.search.wordTable.searchWordsAmong(spellingsNear(text)), language)
+    return this.#translate(await this.search.wordTable.searchWordsAmong(spellingsNear(text), text.charAt(0)), language)
   }
 
   /** Nothing for a language without a translation database. */

@@ -57,14 +57,16 @@ export class WordTable {
     )
   }
 
-  /** Those of the names that are words or forms of words, the most frequent first. */
-  searchWordsAmong(names: readonly string[]): Promise<SearchRow[]> {
+  /** Those of the names that are words or forms of words: first those that begin with the letter, the most frequent first. */
+  searchWordsAmong(names: readonly string[], letter: string): Promise<SearchRow[]> {
     return this.file.use((database) =>
       database.rows<SearchRow>(
         `WITH wanted AS (SELECT value FROM json_each(?))
          SELECT dictId, name, description FROM search
-         WHERE name COLLATE NOCASE IN wanted OR name IN (SELECT word FROM tense WHERE tenseWord IN wanted) ORDER BY frq DESC LIMIT 3`,
+         WHERE name COLLATE NOCASE IN wanted OR name IN (SELECT word FROM tense WHERE tenseWord IN wanted)
+         ORDER BY name LIKE ? DESC, frq DESC LIMIT 3`,
         JSON.stringify(names),
+        `${letter}%`,
       ),
     )
   }
