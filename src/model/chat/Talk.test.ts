@@ -71,3 +71,16 @@ test('the list of the server joins what is there, and what came while it was on 
   expect(shown(takeNewest(talk, page, asked))).toEqual(['one', 'two', 'Two.', 'written offline', 'Now'])
   expect(shown(takeNewest(talk, page, asked, false))).toEqual(['two', 'Two.', 'written offline', 'Now'])
 })
+
+test('a list that left the server before a message got there, or before its reply ended, takes neither away', () => {
+  const asked = take(ask(emptyTalk, question('one')), reply('one', 'I '))
+  const written = ask(asked, question('written offline'))
+  const settled = take(
+    written,
+    reply('one', 'I see.', done),
+    { ...question('written offline'), id: 'id of the server' },
+    reply('written offline', 'Welcome back.', done),
+  )
+  const all = ['one', 'I...', 'written offline', 'Welcome back.']
+  expect(shown(takeNewest(settled, [], written.messages))).toEqual(all)
+})

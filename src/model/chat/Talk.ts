@@ -127,10 +127,14 @@ export function takeNewest(
         (one.streamRequestId && one.streamRequestId === clientId) ||
         (one.clientId && one.clientId === clientId && one.messageStatus === 'send_failed'),
     )
+  /** The server had it before it was asked: if the answer lacks it, it was deleted elsewhere. Replies get there as they end. */
+  const wasThere = (message: MessageInfo) => {
+    const before = find(asked, message)
+    const isCutShort = interruptedClientIds.has(message.streamRequestId ?? '')
+    return before !== undefined && before.id !== '' && !MessageInfo.isActiveStream(before) && !isCutShort
+  }
   const isNewer = (message: MessageInfo) =>
-    !find(page, message) &&
-    !(message.streamRequestId && hasEnded(message.streamRequestId)) &&
-    (!message.id || MessageInfo.isActiveStream(message) || !find(asked, message))
+    !find(page, message) && !(message.streamRequestId && hasEnded(message.streamRequestId)) && !wasThere(message)
 
   const oldest = page.at(-1)
   const end = oldest ? talk.messages.findIndex((one) => isSame(one, oldest)) : -1
