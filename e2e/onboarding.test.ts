@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { checkAccessibility, expect, test, turnApp } from './fixture'
+import { trackedEvents } from './trackedEvents'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name })
 
@@ -24,9 +25,7 @@ test('who answers the questions of the first day is told what to begin with', as
 
   await turnApp(page, 'hidden') // the app sends what waits
   const events = () =>
-    backend
-      .received('POST /v1/data/report')
-      .flatMap(({ body }) => (body as { events: { event: string; properties: object }[] }).events)
+    trackedEvents(backend)
       .filter(({ event }) => event.startsWith('onboarding_'))
       .map(({ event, properties }) => [event.replace('onboarding_', ''), properties])
   const goal = 'travel_abroad'

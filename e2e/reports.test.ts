@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test'
 import type { Backend } from '../backend/server'
 import { changeSettings } from './changeSettings'
 import { checkAccessibility, expect, test, turnApp } from './fixture'
+import { trackedEvents } from './trackedEvents'
 
 /** The app sends what waits when the learner leaves, and loads what it lacks only for one who is there. */
 async function leaveForMoment(page: Page) {
@@ -9,14 +10,8 @@ async function leaveForMoment(page: Page) {
   await turnApp(page, 'visible')
 }
 
-interface Reported {
-  readonly events: readonly { readonly event: string; readonly properties: Readonly<Record<string, unknown>> }[]
-}
-
 const eventsOf = (backend: Backend, name: string) =>
-  backend
-    .received('POST /v1/data/report')
-    .flatMap(({ body }) => (body as Reported).events)
+  trackedEvents(backend)
     .filter(({ event }) => event === name)
     .map(({ properties }) => properties)
 

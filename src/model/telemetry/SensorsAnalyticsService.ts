@@ -6,6 +6,8 @@ import { scrub } from '#/base/scrub'
 import { settings } from '#/base/settings'
 
 export interface AnalyticsEvent {
+  /** One whose answer got lost comes again. */
+  readonly id: string
   readonly event: string
   /** Milliseconds since 1970. */
   readonly time: number
@@ -53,8 +55,9 @@ export class SensorsAnalyticsService {
   }
 
   track(event: string, properties: Readonly<Record<string, unknown>> = {}) {
-    const clean = scrub(properties) as Readonly<Record<string, unknown>>
-    this.#waiting = [...this.#waiting, { event, time: this.clock.now(), properties: clean }].slice(-capacity)
+    const clean = scrub(properties) as AnalyticsEvent['properties']
+    const happened: AnalyticsEvent = { id: crypto.randomUUID(), event, time: this.clock.now(), properties: clean }
+    this.#waiting = [...this.#waiting, happened].slice(-capacity)
     if (this.#waiting.length >= bulkSize) void this.flush()
     else this.#stopWaiting ??= this.clock.after(flushIntervalMs, () => void this.flush())
   }
