@@ -252,10 +252,17 @@ test('a long document becomes a library that grows by batches', async () => {
   expect((await send()).result).toEqual(result) // the answer got lost
   const { albumId, fileAlbumGeneration } = result as { albumId: string; fileAlbumGeneration: { generationId: string } }
   expect(fileAlbumGeneration).toMatchObject({ totalSegments: 8, generatedCount: 3, canGenerateNext: true })
-  const next = { albumId, generationId: fileAlbumGeneration.generationId, limit: 10 }
-  expect((await post('/v1/learn/pdf-album/generate-next', next)).result).toMatchObject({
-    fileAlbumGeneration: { generatedCount: 8, status: 'DONE', canGenerateNext: false },
-  })
+  const goOn = async (generationId: string) => {
+    const next = { albumId, generationId, limit: 3 }
+    // The first answer got lost, and the learner tapped again before it was late.
+    const answers = await Promise.all([1, 2].map(() => post('/v1/learn/pdf-album/generate-next', next)))
+    const [one, other] = [...answers, await post('/v1/learn/pdf-album/generate-next', next)].map(({ result }) => result)
+    expect(other).toEqual(one)
+    return (one as typeof result & { fileAlbumGeneration: typeof fileAlbumGeneration }).fileAlbumGeneration
+  }
+  const second = await goOn(fileAlbumGeneration.generationId)
+  expect(second).toMatchObject({ generatedCount: 6, canGenerateNext: true })
+  expect(await goOn(second.generationId)).toMatchObject({ generatedCount: 8, status: 'DONE', canGenerateNext: false })
   const list = await get(`/v4/learn/article/list?albumId=${albumId}&sortBy=order&sortOrder=desc`)
   const { records } = list.result as { records: Article[] }
   expect(records.map(({ title }) => title).slice(0, 2)).toEqual(['The Clock (1/8)', 'The Clock (2/8)'])

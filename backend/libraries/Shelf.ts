@@ -16,6 +16,7 @@ export interface Group {
 
 /** A long document, made to articles a few pieces at a time. */
 export interface LibraryDocument {
+  /** Another one after each batch: whoever asks for the next one says by it how far the library had grown. */
   readonly generationId: string
   /** Its file. */
   readonly name: string

@@ -35,22 +35,19 @@ const longestSubtitles = 500_000
 const longestBook = 5_000_000
 
 /** Turns the next pieces of a long document into articles of its library. */
-async function continueLibrary(c: Context<Env>, library: Library, limit: number): Promise<LibraryDocument | null> {
+async function continueLibrary(c: Context<Env>, library: Library, document: LibraryDocument, limit = batchSize) {
   const { account, libraries, articles } = c.var
-  const made: string[] = []
-  const pieces = await libraries.takePieces(library, limit)
-  const { document } = (await libraries.find(library.id)) ?? library
-  if (!document) return null
   const { generatedCount: start, pieceCount, voice, vocabularyLevel } = document
-  for (const [index, content] of pieces.entries()) {
+  const made: string[] = []
+  for (const [index, content] of (await libraries.takePieces(library, limit)).entries()) {
     const title = `${library.name} (${start + index + 1}/${pieceCount})`
     const source = { kind: 'text', isManualFormat: false } as const
     made.push((await articles.shelves.add(account, { title, content, vocabularyLevel, voice, source })).id)
   }
   await libraries.addArticles(library, made)
-  const grown = { ...document, generatedCount: start + made.length }
+  const grown = { ...document, generationId: randomUUID(), generatedCount: start + made.length }
   await libraries.change(library, { document: grown })
-  return grown
+  return describeGrowth(library.id, grown)
 }
 
 const describeGrowth = (albumId: string, document: LibraryDocument) => ({
@@ -151,21 +148,26 @@ export const newArticles = new Hono<Env>()
       const document = { ...facts, generatedCount: 0, ...choice }
       const library = await libraries.add(account.id, { name, description: null, coverImage: null, document })
       await libraries.addPieces(library, pieces)
-      return describeGrowth(library.id, (await continueLibrary(c, library, batchSize)) ?? document)
+      return continueLibrary(c, library, document)
     })
     articles.maker.wake()
     return answer(c, growth)
   })
   .post('/v1/learn/pdf-album/generate-next', async (c) => {
     const wish = await readBody(c, nextSchema)
+    if (!wish) return unreadable(c)
     const { account, articles, libraries } = c.var
-    const library = wish && (await libraries.findOwn(account.id, wish.albumId))
-    if (!wish || !library?.document || library.document.generationId !== wish.generationId)
-      return refuse(c, 404, 'There is no such library.')
     const limit = Math.min(10, Math.max(1, wish.limit))
-    const grown = await articles.shelves.inTransactionOf(account, () => continueLibrary(c, library, limit))
+    const growth = await articles.shelves.inTransactionOf(account, async () => {
+      const library = await libraries.findOwn(account.id, wish.albumId)
+      if (!library?.document) return undefined
+      // The next batch is there already: the answer got lost on its way, or another phone asked for it, too.
+      if (library.document.generationId !== wish.generationId) return describeGrowth(library.id, library.document)
+      return continueLibrary(c, library, library.document, limit)
+    })
+    if (!growth) return refuse(c, 404, 'There is no such library.')
     articles.maker.wake()
-    return answer(c, describeGrowth(library.id, grown ?? library.document))
+    return answer(c, growth)
   })
   .post('/v1/learn/article/createByUrl', async (c) => {
     const wish = await readBody(c, recordingSchema)
