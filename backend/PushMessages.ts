@@ -2,7 +2,6 @@ import { createHash } from 'node:crypto'
 import { type InferOutput, maxLength, pipe, string } from 'valibot'
 import { generateVAPIDKeys, type RequestOptions, sendNotification } from 'web-push'
 import { record } from '#/base/schema'
-import { inTurn } from '#/base/timing/inTurn'
 import type { ApiDatabase } from './ApiDatabase'
 import type { Account } from './accounts/Accounts'
 import type { Hosted } from './hosted/Hosted'
@@ -17,11 +16,9 @@ export const pushSubscriptionSchema = record({ endpoint: short, keys: record({ p
 /** The services of the browsers' makers. Anything else could be a machine beside this one. */
 const pushHosts = /(^|\.)(googleapis\.com|push\.services\.mozilla\.com|notify\.windows\.com|push\.apple\.com)$/
 
-interface State {
+interface Keys {
   readonly publicKey: string
   readonly privateKey: string
-  /** The newest message that has been sent. */
-  readonly lastId: number | null
 }
 
 interface Phone {
@@ -42,10 +39,9 @@ const phonesAtOnce = 100
 /** Beyond it, a phone that was off finds the message in the inbox. */
 const keptSeconds = 24 * 60 * 60
 
-/** Sends new messages of the inbox to phones on which the app is closed. Its keys are made when the first phone asks. */
+/** Sends new messages of the inbox to phones on which the app is closed. */
 export class PushMessages {
   readonly #timer = setInterval(() => this.#look(), pauseMs).unref()
-  readonly #inTurn = inTurn()
 
   constructor(
     private readonly db: ApiDatabase,
@@ -54,7 +50,7 @@ export class PushMessages {
   ) {}
 
   async publicKey(): Promise<string> {
-    return (await this.#state()).publicKey
+    return (await this.#keys()).publicKey
   }
 
   /** The token of a phone, which belongs to this account from now on; none for one that can't be reached. */
@@ -71,9 +67,13 @@ export class PushMessages {
     return token
   }
 
-  /** Sends what has been written since the last time. What goes to everybody holds up no other message. */
+  /**
+   * Sends what has been written since the last time; of several servers, one does it. What goes to everybody holds up no other
+   * message.
+   */
   async sendNew(): Promise<void> {
-    const messages = await this.#inTurn(() => this.#takeNew())
+    // They count as sent from now on: a message that is lost is in the inbox, one that comes again and again is a nuisance.
+    const messages: Message[] = await this.hosted.ask('/rest/v1/rpc/take_new_notifications', {})
     await Promise.all(messages.map((message) => this.#sendToAll(message)))
   }
 
@@ -85,34 +85,19 @@ export class PushMessages {
     this.sendNew().catch((error) => console.warn('New messages can’t be sent:', error))
   }
 
-  async #state(): Promise<State> {
-    const [known] = await this.db.sql<State[]>`select * from push_state`
+  /** They are made when they are first needed. */
+  async #keys(): Promise<Keys> {
+    const [known] = await this.db.sql<Keys[]>`select * from push_state`
     if (known) return known
     // Another server may be as quick.
     await this.db.sql`insert into push_state ${this.db.sql(generateVAPIDKeys())} on conflict do nothing`
-    return this.#state()
-  }
-
-  /** Of several servers, one gets them. */
-  async #takeNew(): Promise<readonly Message[]> {
-    if ((await this.db.sql`select from push_phones limit 1`).length === 0) return [] // nobody to tell
-    const { lastId } = await this.#state()
-    const query = lastId === null ? 'order=id.desc&limit=1' : `id=gt.${lastId}&order=id.asc&limit=100`
-    const messages: Message[] = await this.hosted.ask(
-      `/rest/v1/system_notifications?select=id,user_id,title,content&${query}`,
-    )
-    const newest = messages.at(-1)?.id ?? lastId ?? 0
-    if (newest === lastId) return []
-    // Noted first: a message that is lost is in the inbox, one that comes again and again is a nuisance.
-    const noted = await this.db.sql`
-      update push_state set last_id = ${newest} where last_id is not distinct from ${lastId} returning last_id`
-    return noted.length > 0 && lastId !== null ? messages : []
+    return this.#keys()
   }
 
   async #sendToAll({ id, user_id, title, content }: Message) {
     const link = `${settings.TAVRINO_LINK_SCHEME}://notifications/${id}`
     const text = JSON.stringify({ id, title, body: content ?? '', link })
-    const { publicKey, privateKey } = await this.#state()
+    const { publicKey, privateKey } = await this.#keys()
     const vapidDetails = { subject: `mailto:${settings.TAVRINO_SUPPORT_EMAIL}`, publicKey, privateKey }
     for (let last: string | undefined = ''; last !== undefined; ) {
       const { sql } = this.db
