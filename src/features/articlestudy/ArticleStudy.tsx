@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react'
 import { Clock } from '#/base/Clock'
-import { useLatest, useService, useServices, useStore } from '#/base/react'
+import { useAfterDrawing, useLatest, useService, useServices, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { ArticlePlayer } from '#/model/articleplayer/ArticlePlayer'
 import { ArticleTips } from '#/model/articleplayer/ArticleTips'
@@ -57,6 +57,8 @@ export function ArticleStudy({ article, ...from }: ArticleStudyProps) {
   const hasFilm = useStore(player, () => lesson.hasFilm)
   const isOnlyWatched = useService(ArticleMedia).isOnlyWatched(article)
   const isBarShown = useStore(follower, (state) => state.isBarShown)
+  // The text comes first, while the page still slides in, and then what is done with it.
+  const isDrawn = useAfterDrawing(true) ?? false
 
   useVoice({ lesson, transcript, place, scrubbing, onSought: () => follower.show(), ...from })
   const studied = { article, sentences, lesson, place }
@@ -115,7 +117,7 @@ export function ArticleStudy({ article, ...from }: ArticleStudyProps) {
           <div className={styles.bar} data-shown={isBarShown || undefined} inert={!isBarShown}>
             <BackIconPanel />
             <div className={styles.actions}>
-              <ArticleActions {...{ article, sentences, lesson }} onRecordingSettings={showSettings} />
+              {isDrawn && <ArticleActions {...{ article, sentences, lesson }} onRecordingSettings={showSettings} />}
             </div>
           </div>
         )}
@@ -133,6 +135,7 @@ export function ArticleStudy({ article, ...from }: ArticleStudyProps) {
                 selected={actions.selected}
                 favoriteCounts={favoriteCounts}
                 isHeardShown={!config.hideSentenceHighlight}
+                isPlain={!isDrawn}
                 {...rowHandlers}
               />
             ) : (
@@ -155,7 +158,7 @@ export function ArticleStudy({ article, ...from }: ArticleStudyProps) {
             )}
             <SyncToCurrentButton follower={follower} />
           </div>
-          {!config.hidePlayerControl && (
+          {isDrawn && !config.hidePlayerControl && (
             <PlayerBottomRow
               lesson={lesson}
               scrubbing={scrubbing}
@@ -167,7 +170,7 @@ export function ArticleStudy({ article, ...from }: ArticleStudyProps) {
             />
           )}
         </PresentedArea>
-        <SeekTimeCard scrubbing={scrubbing} lesson={lesson} />
+        {isDrawn && <SeekTimeCard scrubbing={scrubbing} lesson={lesson} />}
       </div>
     </BasePage>
   )

@@ -5,6 +5,8 @@ import styles from './InteractiveSentence.module.css'
 
 interface InteractiveSentenceProps {
   sentence: ArticleSentence
+  /** Without words that can be touched. */
+  isPlain?: boolean
   /** The learner's, as `normalizeWordForMatch` writes them. */
   collectedWords: ReadonlySet<string>
   /** The word that is looked up. */
@@ -22,8 +24,14 @@ const partsOf = ({ parts, sentence }: ArticleSentence): readonly Pick<SentencePa
  * their marks. Behind one tab stop, the arrow keys go from word to word.
  */
 export const InteractiveSentence = memo(
-  ({ sentence, collectedWords, selectedIndex, progressIndex }: InteractiveSentenceProps) => {
+  ({ sentence, isPlain, collectedWords, selectedIndex, progressIndex }: InteractiveSentenceProps) => {
     const parts = partsOf(sentence)
+    if (isPlain)
+      return (
+        <p className={styles.sentence} lang="en" dir="ltr">
+          {parts.map(({ part }) => part).join('')}
+        </p>
+      )
     const first = parts.findIndex(({ part }) => isEnglishWord(part))
     return (
       <p className={styles.sentence} lang="en" dir="ltr" onKeyDown={moveFocus}>

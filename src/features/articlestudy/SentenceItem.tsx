@@ -17,6 +17,8 @@ interface SentenceItemProps {
   selectedPart?: number
   place: HeardPlace
   isHeardShown: boolean
+  /** Without hearts, and words that can be touched. */
+  isPlain: boolean
   /** For the keyboard and screen readers. */
   onTap: (place: TouchedPlace) => void
   /** How often the learner has wanted to collect it or let it go. */
@@ -28,7 +30,7 @@ interface SentenceItemProps {
 
 /** A sentence of an article, with its translation. Only the one that is heard follows the voice. */
 export const SentenceItem = memo((item: SentenceItemProps) => {
-  const { sentence, index, isCollected, place, isHeardShown, onTap } = item
+  const { sentence, index, isCollected, place, isHeardShown, isPlain, onTap } = item
   const follow = useCallback((listener: () => void) => place.followRow(index, listener), [place, index])
   const progressIndex = useSyncExternalStore(follow, () =>
     place.state.index === index ? place.state.partIndex : undefined,
@@ -45,16 +47,19 @@ export const SentenceItem = memo((item: SentenceItemProps) => {
         if (tell(event.target, onTap)) event.preventDefault()
       }}
     >
-      <FavoriteIcon
-        isFavorite={isCollected}
-        visible={(isCurrent && isHeardShown) || isCollected}
-        animationTrigger={item.favoriteCount}
-        onAnimationStart={() => item.onFavoriteChange(index)}
-        onTap={() => item.onFavoriteTap(index)}
-      />
+      {!isPlain && (
+        <FavoriteIcon
+          isFavorite={isCollected}
+          visible={(isCurrent && isHeardShown) || isCollected}
+          animationTrigger={item.favoriteCount}
+          onAnimationStart={() => item.onFavoriteChange(index)}
+          onTap={() => item.onFavoriteTap(index)}
+        />
+      )}
       <div className={styles.texts}>
         <InteractiveSentence
           sentence={sentence}
+          isPlain={isPlain}
           collectedWords={item.collectedWords}
           selectedIndex={item.selectedPart}
           progressIndex={(isHeardShown ? progressIndex : undefined) ?? -1}

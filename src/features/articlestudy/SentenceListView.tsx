@@ -12,7 +12,7 @@ import styles from './SentenceListView.module.css'
 import type { TextFollower } from './TextFollower'
 import { useCollectedWords } from './useCollectedWords'
 
-/** So many fill a phone's screen. The others come right after the first frame: of an hour's talk, there are a thousand. */
+/** So many fill a phone's screen. The others come after the first frame: of an hour's talk, there are a thousand. */
 const firstCount = 8
 
 interface SentencesProps {
@@ -24,6 +24,8 @@ interface SentencesProps {
   isCollected: (index: number) => boolean
   /** Films of the app may do without the green that follows the voice. */
   isHeardShown: boolean
+  /** Only to be read: in the first frame, which is drawn sooner so. */
+  isPlain: boolean
   onTap: (place: TouchedPlace) => void
   onFavoriteTap: (index: number) => void
   onFavoriteChange: (index: number) => void
@@ -37,7 +39,7 @@ interface SentenceListViewProps extends SentencesProps {
 
 /** The text of an article, all of it: so every place in it is known, and a sentence far away is found at once. */
 export function SentenceListView({ ref, article, follower, ...text }: SentenceListViewProps) {
-  const count = useDeferredValue(text.sentences.length, firstCount)
+  const count = useDeferredValue(text.isPlain ? firstCount : text.sentences.length)
   // biome-ignore lint/correctness/useExhaustiveDependencies: the sentence that is heard may be among what has come
   useEffect(() => void follower.grow(), [follower, count])
   return (
@@ -79,6 +81,7 @@ const Sentences = memo(({ sentences, count, place, selected, ...list }: Sentence
           selectedPart={selected?.index === index ? selected.partIndex : undefined}
           place={place}
           isHeardShown={list.isHeardShown}
+          isPlain={list.isPlain}
           onTap={list.onTap}
           favoriteCount={list.favoriteCounts[index] ?? 0}
           onFavoriteTap={list.onFavoriteTap}
