@@ -143,3 +143,27 @@ test('in a tunnel it waits, says so, and goes on', async ({ page, context, backe
   await context.setOffline(false)
   await expect.poll(() => heard(page)).toBeGreaterThanOrEqual(Math.floor(place / 1000))
 })
+
+test('an article whose sound never came is read in a tunnel, and says how it is heard there', async ({
+  page,
+  context,
+  shownTexts,
+}) => {
+  const advice = page.getByText('What you have heard once also plays offline.')
+  await page.goto('/articles')
+  const open = () => page.getByRole('listitem').filter({ hasText: titles[0] }).getByRole('button').first().click()
+  await page.route('**/assets-host/articles/**.mp3', (route) => route.abort())
+  await open()
+  await expect(page.getByText('Is there some cold rice from yesterday in your fridge?')).toBeVisible()
+  await page.goBack()
+  await context.setOffline(true)
+  await open()
+  await expect(advice).toBeVisible()
+  await button(page, 'Play').click()
+  await expect.poll(() => shownTexts).toContain('Network is disconnected, please check your current network status')
+  await page.unroute('**/assets-host/articles/**.mp3')
+  await context.setOffline(false)
+  await expect(advice).toBeHidden()
+  await button(page, 'Play').click()
+  await expect.poll(() => heard(page)).toBeDefined()
+})

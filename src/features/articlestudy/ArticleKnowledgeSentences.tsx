@@ -4,11 +4,11 @@ import { useSprintf } from '#/i18n/react'
 import { SentencePlaybackSettingsProvider } from '#/model/sentenceplayer/SentencePlaybackSettingsProvider'
 import type { UserSentenceBookSentence } from '#/model/sentences/UserSentenceBookRepository'
 import { WordVoiceSource } from '#/model/voice/VoiceSource'
-import { WordVoicePlayer } from '#/model/voice/WordVoicePlayer'
 import { CheckCircle, IconButton } from '#/ui/controls'
 import { AssetIcon, Icon } from '#/ui/icon'
 import { ScrollView, type Selection, VirtualList } from '#/ui/list'
 import { EmptyView, Spinner, StatusView } from '#/ui/loading'
+import { useSay } from '#/views/voice/useSay'
 import { useVoicePlayState } from '#/views/voice/VoiceButton'
 import { ExplainedText } from '#/views/words/ExplainedText'
 import styles from './ArticleKnowledge.module.css'
@@ -51,14 +51,14 @@ type SentenceItemProps = Pick<ArticleKnowledgeSentencesProps, 'selection' | 'onA
 /** A tap says the sentence, a long press explains one of its words. */
 function SentenceItem({ sentence, selection, onAnalyse }: SentenceItemProps) {
   const sprintf = useSprintf()
-  const player = useService(WordVoicePlayer)
+  const say = useSay()
   const speed = useStore(useService(SentencePlaybackSettingsProvider), (state) => state.speedMultiplier)
   const [isExpanded, setExpanded] = useState(false)
   const source = WordVoiceSource.fromText(sentence.sentence, { rateMultiplier: Number(speed) })
   const voice = useVoicePlayState(source.key)
   const isChosen = selection.isActive && selection.has(sentence.id)
 
-  const tap = () => (selection.isActive ? selection.toggle(sentence.id) : void player.play(source))
+  const tap = () => (selection.isActive ? selection.toggle(sentence.id) : void say(source))
   return (
     // biome-ignore lint/a11y: a larger target for the finger; the words in it do the same
     <div

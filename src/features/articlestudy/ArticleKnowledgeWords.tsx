@@ -3,13 +3,13 @@ import { useSprintf } from '#/i18n/react'
 import { getBookDisplayName } from '#/model/books/bookTexts'
 import { WordCollections } from '#/model/books/WordCollections'
 import { WordVoiceSource } from '#/model/voice/VoiceSource'
-import { WordVoicePlayer } from '#/model/voice/WordVoicePlayer'
 import type { GlossaryWord } from '#/model/words/GlossaryWord'
 import { CheckCircle, IconButton } from '#/ui/controls'
 import { Icon } from '#/ui/icon'
 import { ScrollView, type Selection, VirtualList } from '#/ui/list'
 import { EmptyView, StatusView } from '#/ui/loading'
 import { Navigator } from '#/ui/navigator'
+import { useSay } from '#/views/voice/useSay'
 import { useVoicePlayState } from '#/views/voice/VoiceButton'
 import { WordRow } from '#/views/wordbooks/WordRow'
 import { navigateToWordPage } from '#/views/words/navigateToWordPage'
@@ -54,7 +54,7 @@ export function ArticleKnowledgeWords({ status, words, selection, onRetry }: Art
 function WordItem({ word, selection }: { word: string; selection: Selection }) {
   const sprintf = useSprintf()
   const navigator = useService(Navigator)
-  const player = useService(WordVoicePlayer)
+  const say = useSay()
   const definition = useWordDefinition(word)
   const source = WordVoiceSource.fromText(word)
   const isHeard = useVoicePlayState(source.key) !== 'prepared'
@@ -77,7 +77,7 @@ function WordItem({ word, selection }: { word: string; selection: Selection }) {
             </IconButton>
           )
         }
-        onTap={() => (selection.isActive ? selection.toggle(word) : void player.play(source))}
+        onTap={() => (selection.isActive ? selection.toggle(word) : void say(source))}
       />
     </div>
   )

@@ -10,6 +10,7 @@ import { Scrubbing } from '#/ui/gesture'
 import { StatusView } from '#/ui/loading'
 import { BackIconPanel, BasePage } from '#/ui/page'
 import { Toasts } from '#/ui/toast'
+import { usePlaybackFailure } from '#/views/articles/usePlaybackFailure'
 import { ArticleActions } from './ArticleActions'
 import type { TouchedPlace } from './ArticleGestures'
 import { ArticleHeaderView } from './ArticleHeaderView'
@@ -22,6 +23,7 @@ import { PlayerBottomRow } from './PlayerBottomRow'
 import { PresentedArea } from './presentation/PresentedArea'
 import { SeekTimeCard } from './SeekTimeCard'
 import { SentenceListView } from './SentenceListView'
+import { SilenceHint } from './SilenceHint'
 import { SyncToCurrentButton } from './SyncToCurrentButton'
 import { TextFollower } from './TextFollower'
 import { useArticleGestures } from './useArticleGestures'
@@ -46,6 +48,7 @@ export function ArticleStudy({ article, ...from }: ArticleStudyProps) {
   const player = useService(ArticlePlayer)
   const tips = useService(ArticleTips)
   const { showToast } = useService(Toasts)
+  const tellFailure = usePlaybackFailure()
   const [lesson] = useState(() => ArticleLesson.open(services, article))
   const transcript = useTranscript(article)
   const [place] = useState(() => new HeardPlace())
@@ -74,7 +77,7 @@ export function ArticleStudy({ article, ...from }: ArticleStudyProps) {
   const [favoriteCounts, setFavoriteCounts] = useState<Readonly<Record<number, number>>>({})
   const toggle = async () => {
     if (lesson.isGoingOn) lesson.pause()
-    else if (!(await lesson.play())) showToast(sprintf('Playback failed, tap to retry'))
+    else if (!(await lesson.play())) await tellFailure()
   }
   const playFrom = ({ index, partIndex }: TouchedPlace) => {
     const sentence = sentences[index]
@@ -158,6 +161,7 @@ export function ArticleStudy({ article, ...from }: ArticleStudyProps) {
             )}
             <SyncToCurrentButton follower={follower} />
           </div>
+          {status === 'ready' && <SilenceHint />}
           {isDrawn && !config.hidePlayerControl && (
             <PlayerBottomRow
               lesson={lesson}

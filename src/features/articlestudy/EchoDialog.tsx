@@ -22,6 +22,7 @@ import { AssetIcon, Icon, LineIcon, signs } from '#/ui/icon'
 import { Spinner } from '#/ui/loading'
 import { Sheets } from '#/ui/sheet'
 import { TextCopier, Toasts } from '#/ui/toast'
+import { usePlaybackFailure } from '#/views/articles/usePlaybackFailure'
 import { useSentenceAnalysis } from '#/views/sentences/useSentenceAnalysis'
 import { useStudySession } from '#/views/studytime/useStudySession'
 import { useWordInfoDialog } from '#/views/words/WordInfoDialog'
@@ -203,8 +204,8 @@ function useEchoPractice({
   const loudness = useLoudness(article)
   const latest = useLatest(onHeard)
   const { showToast } = useService(Toasts)
+  const tellUnheard = useLatest(usePlaybackFailure())
   const failures = useLatest({
-    unheard: sprintf('Playback failed, tap to retry'),
     denied: sprintf('Please allow the microphone, so that you can hear your own voice.'),
     failed: sprintf('Failed to start recording'),
   })
@@ -216,7 +217,7 @@ function useEchoPractice({
       settings,
       clock,
       getLoudness: () => loudness.current,
-      onFailure: (what) => showToast(failures.current[what]),
+      onFailure: (what) => (what === 'unheard' ? void tellUnheard.current() : showToast(failures.current[what])),
     })
     return { voice, practice }
   })

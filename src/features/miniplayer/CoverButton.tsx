@@ -4,7 +4,7 @@ import { ArticlePlayer } from '#/model/articleplayer/ArticlePlayer'
 import { IconButton } from '#/ui/controls'
 import { LineIcon } from '#/ui/icon'
 import { Spinner } from '#/ui/loading'
-import { Toasts } from '#/ui/toast'
+import { usePlaybackFailure } from '#/views/articles/usePlaybackFailure'
 import { lines } from './lines'
 import styles from './MiniPlayer.module.css'
 import { usePlayerLook } from './usePlayerLook'
@@ -13,14 +13,14 @@ import { usePlayerLook } from './usePlayerLook'
 export function CoverButton() {
   const sprintf = useSprintf()
   const player = useService(ArticlePlayer)
-  const { showToast } = useService(Toasts)
+  const tellFailure = usePlaybackFailure()
   const look = usePlayerLook()
   const isGoingOn = useStore(player, () => player.isGoingOn)
   const [isStarting, whileStarting] = useBusy()
 
   const toggle = async () => {
     if (isGoingOn) return player.pause()
-    if (!isStarting && !(await whileStarting(player.play()))) showToast(sprintf('Playback failed, tap to retry'))
+    if (!isStarting && !(await whileStarting(player.play()))) await tellFailure()
   }
   return (
     <IconButton

@@ -9,8 +9,8 @@ import { IconButton } from '#/ui/controls'
 import CommonStyle from '#/ui/controls/common.module.css'
 import { LineIcon } from '#/ui/icon'
 import { Spinner } from '#/ui/loading'
-import { Toasts } from '#/ui/toast'
 import { useArticle } from '#/views/articles/useArticle'
+import { usePlaybackFailure } from '#/views/articles/usePlaybackFailure'
 import { lines } from './lines'
 import styles from './PlaylistBottomSheet.module.css'
 import { usePlayerLook } from './usePlayerLook'
@@ -26,7 +26,7 @@ const modeLabels = {
 export function PlaylistBottomSheet() {
   const sprintf = useSprintf()
   const player = useService(ArticlePlayer)
-  const { showToast } = useService(Toasts)
+  const tellFailure = usePlaybackFailure()
   const { album, tracks, index: current, playMode } = useStore(player, (state) => state.queue)
   const [awaited, setAwaited] = useState<number>()
   const isBusy = awaited !== undefined
@@ -35,7 +35,7 @@ export function PlaylistBottomSheet() {
   const choose = async (index: number) => {
     if (index === current && player.isGoingOn) return player.pause()
     setAwaited(index)
-    if (!(await player.switchToTrack(index))) showToast(sprintf('Playback failed, tap to retry'))
+    if (!(await player.switchToTrack(index))) await tellFailure()
     setAwaited(undefined)
   }
 

@@ -5,13 +5,13 @@ import { MessageInfo } from '#/model/chat/MessageInfo'
 import { toSpokenText } from '#/model/chat/spokenText'
 import { DevMode } from '#/model/profile/DevMode'
 import { WordVoiceSource } from '#/model/voice/VoiceSource'
-import { WordVoicePlayer } from '#/model/voice/WordVoicePlayer'
 import { Icon, type IconName } from '#/ui/icon'
 import { markdownToPlainText } from '#/ui/markdown'
 import { Navigator } from '#/ui/navigator'
 import { Modal } from '#/ui/page'
 import { MenuList } from '#/ui/panel'
 import { TextCopier } from '#/ui/toast'
+import { useSay } from '#/views/voice/useSay'
 import styles from './MessageMenu.module.css'
 import { voiceSettingsOf } from './voiceSettingsOf'
 
@@ -22,6 +22,7 @@ export function useMessageMenu(peerId: string, onDelete: (message: MessageInfo) 
   const sprintf = useSprintf()
   const services = useServices()
   const navigator = useService(Navigator)
+  const say = useSay()
 
   const operations = {
     copy(message: MessageInfo) {
@@ -32,7 +33,7 @@ export function useMessageMenu(peerId: string, onDelete: (message: MessageInfo) 
       const text = MessageInfo.getText(message)
       const voice = voiceSettingsOf(services.get(ChatAgentProvider).getChatAgent(peerId))
       const source = WordVoiceSource.fromStream(toSpokenText(text) || text, { ...voice, key: `message ${text}` })
-      void services.get(WordVoicePlayer).play(source)
+      void say(source)
     },
     delete: onDelete,
   }

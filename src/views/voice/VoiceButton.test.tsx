@@ -9,18 +9,20 @@ import { FakeSoundPlayer } from '#/platform/SoundPlayer'
 import { renderStack } from '#/ui/testing/renderStack'
 import { VoiceButton } from './VoiceButton'
 
-test('a button shows whether its own sound is fetched or heard', async () => {
+test('a button shows whether its own sound is fetched or heard, and says why nothing is', async () => {
   const { services, navigator, clock } = await renderStack(null)
+  let isOffline = false
   const files = {
     async open() {
       await clock.wait(100)
-      return { data: new Blob() }
+      return isOffline ? undefined : { data: new Blob() }
     },
     async drop() {},
   }
   const floor = new SoundFloor(new FakeMediaControls())
   const dictionary = { pronunciationMode: 'female' }
-  const player = new WordVoicePlayer(new FakeSoundPlayer(clock), new FakeSpeech(clock), files, dictionary, floor)
+  const speech = new FakeSpeech(clock)
+  const player = new WordVoicePlayer(new FakeSoundPlayer(clock), speech, files, dictionary, floor)
   services.add(WordVoicePlayer, () => player)
   const words = ['apple', 'pear']
   navigator.open({
@@ -39,4 +41,10 @@ test('a button shows whether its own sound is fetched or heard', async () => {
   await expect.poll(looks).toEqual(['prepared', 'loading'])
   await clock.advance(1100)
   await expect.poll(looks).toEqual(['prepared', 'prepared'])
+
+  isOffline = true
+  speech.hasVoice = false
+  await page.getByRole('button', { name: 'pear' }).click()
+  await clock.advance(100)
+  await expect.element(page.getByText('Check your connection and try again.')).toBeVisible()
 })

@@ -3,6 +3,7 @@ import { useService, useStore } from '#/base/react'
 import type { VoiceSource } from '#/model/voice/VoiceSource'
 import { WordVoicePlayer } from '#/model/voice/WordVoicePlayer'
 import { AudioAnimationWidget, type UIVoicePlayState } from '#/ui/motion'
+import { useSay } from './useSay'
 
 /** Whether the app's voice says this at the moment. Sources of the same key are the same sound. */
 export function useVoicePlayState(key: string): UIVoicePlayState {
@@ -27,6 +28,6 @@ interface VoiceButtonProps {
 
 /** Says a word or a sentence: `<VoiceButton source={WordVoiceSource.fromText('apple')} />`. */
 export function VoiceButton({ source, ...look }: VoiceButtonProps) {
-  const player = useService(WordVoicePlayer)
-  return <AudioAnimationWidget {...look} state={useVoicePlayState(source.key)} onTap={() => void player.play(source)} />
+  const say = useSay()
+  return <AudioAnimationWidget {...look} state={useVoicePlayState(source.key)} onTap={() => void say(source)} />
 }

@@ -3,12 +3,11 @@ import { useSprintf } from '#/i18n/react'
 import { AppConfig } from '#/model/config/AppConfig'
 import { WordVoiceSource } from '#/model/voice/VoiceSource'
 import { VoiceTone } from '#/model/voice/VoiceTone'
-import { WordVoicePlayer } from '#/model/voice/WordVoicePlayer'
 import { IconButton } from '#/ui/controls'
 import { Icon } from '#/ui/icon'
 import { Spinner } from '#/ui/loading'
 import { ChoiceRow } from '#/ui/panel'
-import { Toasts } from '#/ui/toast'
+import { useSay } from './useSay'
 import { useVoicePlayState } from './VoiceButton'
 import styles from './VoiceItem.module.css'
 
@@ -31,19 +30,12 @@ function dayOf({ id, url }: VoiceTone): string | undefined {
 /** A voice to choose, which can be heard first. */
 export function VoiceItem({ voice, isSelected, onSelect, onOptions }: VoiceItemProps) {
   const sprintf = useSprintf()
-  const player = useService(WordVoicePlayer)
+  const listen = useSay('toggle')
   const { voiceBaseUrl } = useService(AppConfig)
   const sample = WordVoiceSource.fromAddress(VoiceTone.getSampleAddress(voice, voiceBaseUrl))
   const state = useVoicePlayState(sample.key)
-  const { showToast } = useService(Toasts)
   const day = dayOf(voice)
 
-  /** No other voice can stand in for this one. */
-  const listen = async () => {
-    await player.toggle(sample)
-    const { status, voiceSource } = player.state
-    if (status === 'ERROR' && voiceSource === sample) showToast(sprintf('Check your connection and try again.'))
-  }
   return (
     <div className={styles.item}>
       <IconButton
@@ -51,7 +43,7 @@ export function VoiceItem({ voice, isSelected, onSelect, onOptions }: VoiceItemP
         className={styles.play}
         aria-pressed={state !== 'prepared'}
         aria-busy={state === 'loading'}
-        onClick={() => void listen()}
+        onClick={() => void listen(sample)}
       >
         {state === 'loading' ? <Spinner size={20} /> : <VoiceWaveform isPlaying={state === 'playing'} />}
       </IconButton>

@@ -3,13 +3,13 @@ import { useService, useStore } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import { TipsProvider } from '#/model/settings/TipsProvider'
 import { WordVoiceSource } from '#/model/voice/VoiceSource'
-import { WordVoicePlayer } from '#/model/voice/WordVoicePlayer'
 import type { DictionaryEntry } from '#/model/words/DictionaryEntry'
 import type { WordSentenceEntry } from '#/model/words/WordSentenceEntry'
 import { Pager } from '#/ui/list'
 import { FavoriteIcon } from '#/ui/motion'
 import { PageViewIndicator, TipsBanner } from '#/ui/panel'
 import { useExampleCollection } from '#/views/sentences/useExampleCollection'
+import { useSay } from '#/views/voice/useSay'
 import { VoiceButton } from '#/views/voice/VoiceButton'
 import styles from './ExamplePageView.module.css'
 import { ExampleSentence } from './ExampleSentence'
@@ -67,14 +67,14 @@ interface SpokenExampleProps {
 
 /** Said at a tap, and collected at the second one that follows at once; a long press explains one of its words. */
 function SpokenExample({ entry, sentence, tipsScene }: SpokenExampleProps) {
-  const player = useService(WordVoicePlayer)
+  const say = useSay()
   const tips = useService(TipsProvider)
   const showWordInfoDialog = useWordInfoDialog()
   const [isCollected, toggle] = useExampleCollection(entry.word, sentence)
   const [changes, setChanges] = useState(0)
   const source = WordVoiceSource.fromSentence(sentence)
   const play = () => {
-    void player.play(source)
+    void say(source)
     tips.markDone(tipsScene, 'tap_play')
   }
   const collect = () => {

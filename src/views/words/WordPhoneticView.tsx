@@ -7,6 +7,7 @@ import { WordVoicePlayer } from '#/model/voice/WordVoicePlayer'
 import CommonStyle from '#/ui/controls/common.module.css'
 import { Icon } from '#/ui/icon'
 import { Spinner } from '#/ui/loading'
+import { useSay } from '#/views/voice/useSay'
 import { useVoicePlayState } from '#/views/voice/VoiceButton'
 import styles from './WordPhoneticView.module.css'
 
@@ -65,7 +66,7 @@ export function WordPhoneticView({
 
 function PhoneticItem({ word, language, label, phonetic }: Pronunciation & { word: string }) {
   const sprintf = useSprintf()
-  const player = useService(WordVoicePlayer)
+  const say = useSay()
   const source = WordVoiceSource.fromText(word, { language })
   const state = useVoicePlayState(source.key)
   return (
@@ -73,7 +74,7 @@ function PhoneticItem({ word, language, label, phonetic }: Pronunciation & { wor
       type="button"
       className={`${styles.item} ${CommonStyle.touchTarget}`}
       aria-busy={state === 'loading'}
-      onClick={() => void player.play(source)}
+      onClick={() => void say(source)}
     >
       <span className={styles.pill} data-state={state}>
         <bdi>{sprintf(label)}</bdi>

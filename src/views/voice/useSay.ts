@@ -1,0 +1,18 @@
+import { useService, useServices } from '#/base/react'
+import { useSprintf } from '#/i18n/react'
+import type { VoiceSource } from '#/model/voice/VoiceSource'
+import { WordVoicePlayer } from '#/model/voice/WordVoicePlayer'
+import { Toasts } from '#/ui/toast'
+
+/** Says what the learner has tapped; with "toggle", a second tap ends it. Who hears nothing is told what to do. */
+export function useSay(how: 'play' | 'toggle' = 'play') {
+  const sprintf = useSprintf()
+  const services = useServices()
+  const { showToast } = useService(Toasts)
+  return async (source: VoiceSource) => {
+    const player = services.get(WordVoicePlayer)
+    await player[how](source)
+    const { status, voiceSource } = player.state
+    if (status === 'ERROR' && voiceSource === source) showToast(sprintf('Check your connection and try again.'))
+  }
+}
