@@ -2,8 +2,11 @@ import { createHash, randomBytes } from 'node:crypto'
 import { once } from 'node:events'
 import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { request } from 'node:http'
+import { connect } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import { text } from 'node:stream/consumers'
+import { setTimeout } from 'node:timers/promises'
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, test, vi } from 'vitest'
 import { WebSocket } from 'ws'
 import { ask, readUser, signIn } from './ask'
@@ -91,6 +94,17 @@ test.each([
 ])('doesn’t read a form of countless %s, for which all others would wait', async (_, type, body) => {
   const answer = await fetch(`${backend.url}/api/v1/x`, { method: 'POST', headers: { 'content-type': type }, body })
   expect(await answer.json()).toMatchObject({ code: 413 })
+})
+
+test('tells on a slow line, too, that something is too large: browsers read no answer before they have sent all', async () => {
+  const { port, host } = new URL(backend.url)
+  const phone = connect(Number(port), 'localhost').on('error', () => {})
+  phone.write(`POST /api/v1/x HTTP/1.1\r\nhost: ${host}\r\nconnection: close\r\ncontent-length: 3000000\r\n\r\n`)
+  for (let sent = 0; sent < 3_000_000; sent += 300_000) {
+    await setTimeout(100)
+    phone.write(Buffer.alloc(300_000))
+  }
+  expect(await text(phone)).toContain('"code":413')
 })
 
 test('keeps an upload once and gives it back, but never as a part of the app', async () => {

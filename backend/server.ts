@@ -6,21 +6,20 @@ import type { AddressInfo, Socket } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { createAdaptorServer } from '@hono/node-server'
-import { type Context, Hono, type MiddlewareHandler } from 'hono'
-import { bodyLimit } from 'hono/body-limit'
+import { Hono } from 'hono'
 import { except } from 'hono/combine'
 import { compress } from 'hono/compress'
 import { cors } from 'hono/cors'
 import { WebSocketServer } from 'ws'
 import type { ApiDatabase } from './ApiDatabase'
 import type { Letter, MailServer } from './accounts/Mail'
-import { type Env, hasRoom, lengthOf, refuse, refuseForToday, turnAway } from './answers'
+import { type Env, refuse, turnAway } from './answers'
 import { builtApp, liveApp } from './app'
-import { askerOf, whoAsks, workFor } from './asking'
+import { askerOf, workFor } from './asking'
 import { getCertificate } from './certificate'
 import { type Seed, TestLearner } from './hosted/TestLearner'
-import { Intake } from './Intake'
 import type { LanguageServers } from './language/Language'
+import { hearOut, limitBodies } from './limitBodies'
 import { openParts, type Parts } from './parts'
 import { rest } from './rest'
 import { root, settings } from './settings'
@@ -79,33 +78,7 @@ export interface Backend {
 
 const services = ['/api/*', '/bff/*', '/voices/*', '/data/*', '/upload/*', '/assets-host/*', '/standins/*']
 
-/** In megabytes, with room to spare: what the app sends there at most. What is larger would only hold up all others. */
-const largestBody = (c: Context) => {
-  if (c.req.path.startsWith('/upload/')) return 64 // a part of a film
-  const type = c.req.header('content-type') ?? ''
-  if (type.startsWith('application/x-www-form-urlencoded')) return 0.25 // 20,000 letters, each as nine
-  return type.startsWith('multipart/form-data') ? 52 : 2 // a document, or texts
-}
-
 const isThisMachine = /^$|^::1$|^(::ffff:)?127\./
-
-/** Takes no more than there is room for, on the disk and in the memory. */
-const limitBodies = (): MiddlewareHandler<Env> => {
-  const intake = new Intake(300e6)
-  return async (c, next) => {
-    const bytes = lengthOf(c)
-    if (bytes === 0) return next()
-    const maxSize = largestBody(c) * 1024 * 1024
-    if (!hasRoom(c, whoAsks())) return refuseForToday(c)
-    const limit = bodyLimit({ maxSize, onError: (c) => turnAway(c, 413, 'Too much data.') })
-    // Films are written as they come, and what learners learn is small.
-    const isKept = bytes > 100_000 && bytes <= maxSize && !c.req.path.startsWith('/upload/')
-    const refusal = await (isKept ? intake.take(whoAsks().network, bytes, async () => limit(c, next)) : limit(c, next))
-    // Who only announces much, and sends nothing, would keep out all who share the network.
-    if (c.env?.incoming?.complete) c.var.room.use(askerOf(c.req.raw, c.var.account), bytes)
-    return refusal
-  }
-}
 
 /** All services of the app and the app itself, on one address. */
 export async function startBackend({
@@ -186,7 +159,7 @@ export async function startBackend({
     return workFor(askerOf(c.req.raw), next)
   })
   for (const path of services) routes.use(path, cors({ exposeHeaders: ['*'] }))
-  routes.use(limitBodies())
+  routes.use(hearOut, limitBodies())
   routes.use(control.recording)
   // The app compares the speed of hosts with bare requests.
   for (const path of ['/api/*', '/bff/*', '/voices/*'])
