@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { FakeClock } from '#/base/Clock'
 import { EventThrottler } from './EventThrottler'
 import { PagePollingHelper } from './PagePollingHelper'
+import { Questions } from './Questions'
 
 test('a throttled action runs again only when more than the pause has passed', async () => {
   const clock = new FakeClock()
@@ -68,4 +69,32 @@ test.each([true, false])('a check that was under way when polling stopped has no
   await clock.advance(1_000_000)
   expect(checks).toEqual([0])
   expect(finished).toEqual([])
+})
+
+test('an answer that something has overtaken is asked for again, but not for ever', async () => {
+  const questions = new Questions()
+  const ask = async (changes: number) => {
+    let asked = 0
+    const question = async () => {
+      if (asked++ < changes) questions.outdate()
+      return asked
+    }
+    return questions.ask(question)
+  }
+  expect([await ask(0), await ask(1), await ask(Infinity)]).toEqual([1, 2, 5])
+})
+
+test('while changes that show already are on their way, nobody is asked', async () => {
+  const questions = new Questions()
+  const server = { order: 'old' }
+  const save = async (order: string, isRefused = false) => {
+    await new Promise((resolve) => setTimeout(resolve))
+    if (isRefused) throw new Error('The server is away')
+    server.order = order
+  }
+  const refused = questions.during(save('', true))
+  const asked = questions.ask(async () => server.order)
+  void questions.during(save('new'))
+  await expect(refused).rejects.toThrow('away')
+  expect(await asked).toBe('new')
 })

@@ -32,7 +32,7 @@ export function useBatchEditing(list: ArticleList, saveOrder: (ids: readonly str
     const before = oldOrder.current
     if (!before) return
     oldOrder.current = undefined
-    const isSaved = await saveOrder(list.state.ids)
+    const isSaved = await list.saveOrder(saveOrder)
     if (!isSaved) {
       list.putBack(before)
       await list.refresh()

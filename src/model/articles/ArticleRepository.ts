@@ -69,22 +69,29 @@ export class ArticleRepository {
 
   constructor(
     private readonly http: Pick<HttpManager, 'ask'>,
-    private readonly store: Pick<ArticleStore, 'merge'>,
+    private readonly store: Pick<ArticleStore, 'get' | 'merge' | 'questions'>,
     private readonly dictionary: Dictionary,
   ) {}
 
   async getStudyArticleById(id: string, { showError = true } = {}): Answer<Article> {
-    const params = { id, ...getVoice(this.dictionary) }
-    return this.#learn(await this.http.ask('/v4/learn/article/info', articleSchema, { params, showError }))
+    const options = { params: { id, ...getVoice(this.dictionary) }, showError }
+    const ask = () => this.http.ask('/v4/learn/article/info', articleSchema, options)
+    // One that nobody knows yet can't have been changed, and somebody waits for it.
+    const answer = await (this.store.get(id) ? this.store.questions.ask(ask) : ask())
+    if (answer.ok) this.store.merge([answer.value])
+    return answer
   }
 
   /** Tells nobody of a failure: the list has a place for that. */
   async getArticles({ keyword, source = 'all', ...query }: ArticleQuery): Answer<ArticlePage> {
     const params = { ...query, ...(keyword && { keyword }), source }
-    const answer = await this.http.ask('/v4/learn/article/list', pageSchema, { params, showError: false })
+    const answer = await this.store.questions.ask(async () => {
+      const answer = await this.http.ask('/v4/learn/article/list', pageSchema, { params, showError: false })
+      // A further page comes while the learner scrolls. To read it and to show it is too much for one frame.
+      if (answer.ok && query.lastListId !== undefined) await quietMoment(patienceMs)
+      return answer
+    })
     if (!answer.ok) return answer
-    // A further page comes while the learner scrolls. To read it and to show it is too much for one frame.
-    if (query.lastListId !== undefined) await quietMoment(patienceMs)
     this.store.merge(answer.value.articles)
     if (query.sortBy) return answer
     const articles = answer.value.articles.toSorted((one, other) =>
@@ -125,10 +132,5 @@ export class ArticleRepository {
   /** How far the learner is on the way to the goal. Who can't be told keeps the last answer. */
   getStudyProgress() {
     return this.http.ask('/v1/learn/user/progress', studyProgressSchema, { showError: false })
-  }
-
-  #learn(answer: Outcome<Article, ApiFailure>) {
-    if (answer.ok) this.store.merge([answer.value])
-    return answer
   }
 }

@@ -1,6 +1,7 @@
 import type { Clock } from '#/base/Clock'
 import type { Outcome } from '#/base/Outcome'
 import { Store } from '#/base/Store'
+import { Questions } from '#/base/timing/Questions'
 
 export interface ListPage {
   readonly ids: readonly string[]
@@ -33,11 +34,10 @@ const attemptPauseMs = 1000
 
 /** A list of the server's that a page shows: it comes in parts, in an order, and can be searched. */
 export class PagedList<Filter extends { readonly keyword: string }> extends Store<State<Filter>> {
+  readonly #questions = new Questions()
   #turn = 0
   #page = 1
   #lastId: string | undefined
-  /** An answer that was on its way during one still has the rows that went. */
-  #removals = 0
 
   constructor(
     private readonly ask: (filter: Filter, place: PagePlace) => Promise<Outcome<ListPage, unknown>>,
@@ -58,11 +58,9 @@ export class PagedList<Filter extends { readonly keyword: string }> extends Stor
 
   async #begin(filter: Filter, place: Pick<PagePlace, 'pageSize'> = {}): Promise<boolean> {
     const turn = ++this.#turn
-    const removals = this.#removals
     if (this.state.status === 'failed') this.update({ status: 'loading' })
-    const answer = await this.ask(filter, { page: 1, ...place })
+    const answer = await this.#questions.ask(() => this.ask(filter, { page: 1, ...place }))
     if (turn !== this.#turn) return answer.ok // a newer question is on its way
-    if (removals !== this.#removals) return this.#begin(filter, place)
     if (!answer.ok) {
       const ids = this.state.ids.length > 0 ? this.state.ids : await this.recall(filter)
       if (turn !== this.#turn) return false
@@ -81,7 +79,7 @@ export class PagedList<Filter extends { readonly keyword: string }> extends Stor
   async loadMore(): Promise<boolean> {
     const turn = this.#turn
     const place = { page: this.#page + 1, ...(this.#lastId !== undefined && { lastListId: this.#lastId }) }
-    const answer = await this.ask(this.state.filter, place)
+    const answer = await this.#questions.ask(() => this.ask(this.state.filter, place))
     if (!answer.ok || turn !== this.#turn) return answer.ok
     const { ids, isHaveNext, lastId } = answer.value
     const isFurther = lastId !== undefined && lastId !== this.#lastId // a server may send the same page for ever
@@ -116,10 +114,16 @@ export class PagedList<Filter extends { readonly keyword: string }> extends Stor
     return this.#begin(filter)
   }
 
-  /** Puts a row elsewhere; the server is told by whoever does it. */
+  /** Puts a row elsewhere; the server is told by whoever does it. Until then, no answer knows of it. */
   move(from: number, to: number) {
+    this.#turn++
     const moved = this.state.ids[from]
     if (moved) this.update({ ids: this.state.ids.toSpliced(from, 1).toSpliced(to, 0, moved) })
+  }
+
+  /** Has the server take over the present order. */
+  saveOrder(save: (ids: readonly string[]) => Promise<boolean>): Promise<boolean> {
+    return this.#questions.during(save(this.state.ids))
   }
 
   /** The server didn't want the rows elsewhere. What has been removed since then stays away. */
@@ -130,7 +134,7 @@ export class PagedList<Filter extends { readonly keyword: string }> extends Stor
 
   /** The server has removed them. */
   remove(ids: readonly string[]) {
-    this.#removals++
+    this.#questions.outdate()
     const { totalCount } = this.state
     const left = this.state.ids.filter((id) => !ids.includes(id))
     this.update({ ids: left, totalCount: Math.max(0, totalCount - (this.state.ids.length - left.length)) })

@@ -3,6 +3,7 @@ import { FakeClock } from '#/base/Clock'
 import { Events } from '#/base/Events'
 import { refusal, success } from '#/base/Outcome'
 import { aborted } from '#/base/timing/aborted'
+import { duringNext } from '#/base/timing/testing'
 import { openTestDatabases } from '#/data/databases/testing'
 import { FakeHttp } from '#/data/http/FakeHttp'
 import type { ResultData } from '#/data/http/ResultData'
@@ -26,8 +27,6 @@ const three = [1, 2, 3].map((day) => makeArticle({ id: `${day}`, addTime: time(d
 interface Server {
   articles: readonly (Article | object)[]
   isReachable: boolean
-  /** Happens while a list is on its way to the phone. */
-  meanwhile?: () => unknown
 }
 
 /** A phone and its server, which has these articles and gives two at a time. */
@@ -51,9 +50,6 @@ async function openPhone(server: Server = { articles: three, isReachable: true }
       page: { isHaveNext: start + 2 < server.articles.length },
       totalCount: server.articles.length,
     }
-    const { meanwhile } = server
-    server.meanwhile = undefined
-    await meanwhile?.()
     return { code: 200, result }
   })
   const device = { state: 'resumed' as const, onState: () => () => {} }
@@ -82,7 +78,7 @@ async function openPhone(server: Server = { articles: three, isReachable: true }
     const provider = new StudyArticleProvider({ store, repository, imports, creation, assets, preferences, learner })
     return { store, assets, imports, provider, creations, createArticleByUrl, clock }
   }
-  return { ...start(), start, server, questions, uploads, files }
+  return { ...start(), start, server, http, questions, uploads, files }
 }
 
 const titles = ({ state }: StudyArticleProvider) => state.items.map(({ title }) => title?.replace('Article ', ''))
@@ -111,17 +107,17 @@ test('a page that was asked for while the list came anew leaves no gap in it', a
 })
 
 test('a list that was on its way when an article was made or deleted has the one, and not the other', async () => {
-  const { provider, server, store, creations } = await openPhone()
+  const { provider, server, http, store, creations } = await openPhone()
   await provider.refreshData()
-  server.meanwhile = () => provider.removeItem(store.get('2') as Article)
+  duringNext(http, 'request', () => provider.removeItem(store.get('2') as Article))
   await provider.refreshData()
-  expect(titles(provider)).toEqual(['3', '1'])
+  expect([titles(provider), store.get('2')]).toEqual([['3', '1'], undefined])
   const created = makeArticle({ id: 'new', title: 'New', addTime: time(9) })
-  server.meanwhile = () => {
+  duringNext(http, 'request', () => {
     server.articles = [created, ...server.articles]
     store.merge([created])
     creations.tell(created)
-  }
+  })
   await provider.refreshData()
   expect(titles(provider)).toContain('New')
 })

@@ -94,8 +94,6 @@ export class StudyArticleProvider extends Store<State> {
   #lastId: string | undefined
   #pageIndex = 1
   #turn = 0
-  /** Counts the articles that come and go by the learner's hand: an answer that was on its way then knows nothing of it. */
-  #changes = 0
   /** Those that are just being deleted. */
   readonly #removed = new Set<string>()
 
@@ -121,7 +119,6 @@ export class StudyArticleProvider extends Store<State> {
   /** Fetches the first page. False when it can't be had: what was there stays. */
   async refreshData({ keyword = '' } = {}): Promise<boolean> {
     const turn = ++this.#turn
-    const changes = this.#changes
     if (keyword !== this.state.keyword) {
       this.#ids = [] // the articles found before have nothing to do with these
       this.update({ keyword, status: 'loading', isHaveNext: false })
@@ -129,7 +126,6 @@ export class StudyArticleProvider extends Store<State> {
     } else if (this.state.status === 'failed') this.update({ status: 'loading' })
     const answer = await this.app.repository.getArticles(this.#query)
     if (turn !== this.#turn) return answer.ok // a newer question is on its way
-    if (changes !== this.#changes) return this.refreshData({ keyword })
     if (!answer.ok && answer.error.code === groupIsGone && this.state.category) {
       await this.setCategory(undefined)
       return this.state.status === 'ready'
@@ -204,7 +200,7 @@ export class StudyArticleProvider extends Store<State> {
   addItem({ id }: Pick<Article, 'id'>) {
     if (!this.#hasNewOnes) return
     if (!this.#ids.includes(id)) {
-      this.#changes++
+      this.app.store.questions.outdate()
       this.#ids = [id, ...this.#ids]
       this.update({ totalCount: this.state.totalCount + 1 })
     }
@@ -225,7 +221,6 @@ export class StudyArticleProvider extends Store<State> {
     const answer = await this.app.repository.removeStudyArticle(id)
     this.#removed.delete(id)
     if (answer.ok) {
-      this.#changes++
       this.#ids = this.#ids.filter((other) => other !== id)
       if (this.state.totalCount > 0) this.update({ totalCount: this.state.totalCount - 1 })
       this.app.store.remove(id)

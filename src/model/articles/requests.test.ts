@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { Questions } from '#/base/timing/Questions'
 import { FakeHttp } from '#/data/http/FakeHttp'
 import type { ResultData } from '#/data/http/ResultData'
 import type { Sprintf } from '#/i18n/AppLocalizations'
@@ -21,7 +22,11 @@ function setUp(result: unknown = article, choice = {}) {
   const uploadFile = (path: string, schema: never) => http.ask(path, schema)
   const learner = { state: { id: 'ann', supabaseUserId: 'ann', owner: 'ann' } }
   const merged: unknown[] = []
-  const store = { merge: (articles: readonly unknown[]) => void merged.push(...articles) }
+  const store = {
+    get: () => undefined,
+    merge: (articles: readonly unknown[]) => void merged.push(...articles),
+    questions: new Questions(),
+  }
   const last = () => {
     const { path, options } = http.requests.at(-1) ?? {}
     return [path, options?.json ?? options?.form ?? options?.params]

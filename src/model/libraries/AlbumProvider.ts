@@ -2,6 +2,7 @@ import type { Outcome } from '#/base/Outcome'
 import type { Services } from '#/base/Services'
 import { Store } from '#/base/Store'
 import { read, readableOnes } from '#/base/schema'
+import { Questions } from '#/base/timing/Questions'
 import type { ApiFailure } from '#/data/http/ApiFailure'
 import { ArticlePlayer } from '#/model/articleplayer/ArticlePlayer'
 import type { FileAlbumGeneration } from '#/model/articles/ArticleCreation'
@@ -36,9 +37,8 @@ export class AlbumProvider extends Store<State> {
     return provider
   }
 
+  readonly #questions = new Questions()
   #turn = 0
-  /** Counts what the learner does to the list: an answer that was on its way then knows nothing of it. */
-  #changes = 0
   #firstLoad: Promise<boolean> | undefined
 
   constructor(
@@ -70,14 +70,19 @@ export class AlbumProvider extends Store<State> {
     this.update({ albums: new Map([...this.state.albums, ...albums.map((album) => [album.id, album] as const)]) })
   }
 
+  /** The learner has changed it at the server. */
+  change(id: string, change: Partial<ArticleAlbum>) {
+    this.#questions.outdate()
+    const album = this.get(id)
+    if (album) this.merge([{ ...album, ...change }])
+  }
+
   /** False when the list can't be had: what was there stays. */
   async refreshData(): Promise<boolean> {
     const turn = ++this.#turn
-    const changes = this.#changes
     if (this.state.status === 'failed') this.update({ status: 'loading' })
-    const answer = await this.repository.getAlbums()
+    const answer = await this.#questions.ask(() => this.repository.getAlbums())
     if (turn !== this.#turn) return answer.ok // a newer question is on its way
-    if (changes !== this.#changes) return this.refreshData()
     if (!answer.ok) {
       if (this.state.status !== 'ready') this.#showKept()
       return false
@@ -110,7 +115,7 @@ export class AlbumProvider extends Store<State> {
   }
 
   async refreshAlbumInfo(id: string): Promise<Outcome<ArticleAlbum, ApiFailure>> {
-    const answer = await this.repository.getAlbum(id)
+    const answer = await this.#questions.ask(() => this.repository.getAlbum(id))
     if (answer.ok) this.merge([answer.value])
     return answer
   }
@@ -119,13 +124,13 @@ export class AlbumProvider extends Store<State> {
     const answer = await this.repository.createAlbum(texts)
     if (!answer.ok) return undefined
     this.merge([answer.value])
-    this.#list([answer.value.id, ...this.state.ids])
+    this.#list([answer.value.id, ...this.state.ids.filter((id) => id !== answer.value.id)])
     return answer.value
   }
 
   async updateAlbum(album: ArticleAlbum, texts: AlbumTexts): Promise<boolean> {
     const answer = await this.repository.updateAlbum(album.id, texts)
-    if (answer.ok) this.#change(album.id, texts)
+    if (answer.ok) this.change(album.id, texts)
     return answer.ok
   }
 
@@ -157,7 +162,7 @@ export class AlbumProvider extends Store<State> {
     if (to < 0 || !before.includes(id)) return false
     const ids = before.filter((other) => other !== id).toSpliced(to, 0, id)
     this.#list(ids)
-    const answer = await this.repository.updateAlbumsOrder(ids)
+    const answer = await this.#questions.during(this.repository.updateAlbumsOrder(ids))
     if (!answer.ok && this.state.ids === ids) this.#list(before)
     return answer.ok
   }
@@ -178,17 +183,12 @@ export class AlbumProvider extends Store<State> {
 
   /** The document has become more articles. */
   applyFileAlbumGeneration(id: string, fileAlbumGeneration: FileAlbumGeneration) {
-    this.#change(id, { fileAlbumGeneration, articleCount: fileAlbumGeneration.generatedCount })
+    this.change(id, { fileAlbumGeneration, articleCount: fileAlbumGeneration.generatedCount })
   }
 
   #list(ids: readonly string[]) {
-    this.#changes++
+    this.#questions.outdate()
     this.update({ ids })
     this.#keep()
-  }
-
-  #change(id: string, change: Partial<ArticleAlbum>) {
-    const album = this.get(id)
-    if (album) this.merge([{ ...album, ...change }])
   }
 }

@@ -1,5 +1,6 @@
 import type { Services } from '#/base/Services'
 import { Store } from '#/base/Store'
+import { Questions } from '#/base/timing/Questions'
 import { ArticlePlayer } from '#/model/articleplayer/ArticlePlayer'
 import { ArticleCategory } from '#/model/articles/ArticleCategory'
 import { ArticleGroups } from '#/model/articles/ArticleGroups'
@@ -21,8 +22,8 @@ export class ArticleCategoryProvider extends Store<State> {
     return provider
   }
 
+  readonly #questions = new Questions()
   #turn = 0
-  #changes = 0
 
   constructor(
     private readonly groups: ArticleGroups,
@@ -49,11 +50,9 @@ export class ArticleCategoryProvider extends Store<State> {
   /** False when the list can't be had: what was there stays. */
   async refreshData(): Promise<boolean> {
     const turn = ++this.#turn
-    const changes = this.#changes
     if (this.state.status === 'failed') this.update({ status: 'loading' })
-    const answer = await this.groups.getArticleCategories()
+    const answer = await this.#questions.ask(() => this.groups.getArticleCategories())
     if (turn !== this.#turn) return answer.ok // a newer question is on its way
-    if (changes !== this.#changes) return this.refreshData()
     if (answer.ok)
       this.update({
         status: 'ready',
@@ -96,7 +95,8 @@ export class ArticleCategoryProvider extends Store<State> {
     if (!moved || !before[to]) return false
     const categories = before.toSpliced(from, 1).toSpliced(to, 0, moved)
     this.#show(categories)
-    const answer = await this.groups.updateArticleCategoriesOrder(categories.map(({ id }) => id))
+    const order = categories.map(({ id }) => id)
+    const answer = await this.#questions.during(this.groups.updateArticleCategoriesOrder(order))
     if (!answer.ok && this.state.categories === categories) this.#show(before)
     return answer.ok
   }
@@ -131,7 +131,7 @@ export class ArticleCategoryProvider extends Store<State> {
   }
 
   #show(categories: readonly ArticleCategory[]) {
-    this.#changes++
+    this.#questions.outdate()
     this.update({ categories })
   }
 }

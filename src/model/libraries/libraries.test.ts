@@ -1,6 +1,7 @@
 import { parse } from 'valibot'
 import { expect, test, vi } from 'vitest'
 import { type Outcome, refusal, success } from '#/base/Outcome'
+import { duringNext } from '#/base/timing/testing'
 import { FakeHttp } from '#/data/http/FakeHttp'
 import { articleSchema } from '#/model/articles/Article'
 import { ArticleGroups } from '#/model/articles/ArticleGroups'
@@ -44,6 +45,22 @@ test('a row that goes while the list is on its way stays away', async () => {
   questions[1]?.answer(page(['a']))
   await refresh
   expect(list.state.ids).toEqual(['a'])
+})
+
+test('a row that the learner moves stays there, though the list comes as the server knew it before', async () => {
+  const server = { ids: ['a', 'b'], list: async () => page(server.ids) }
+  const list = new PagedList(() => server.list(), { keyword: '' })
+  await list.refresh()
+  duringNext(server, 'list', () => list.move(0, 1))
+  await list.refresh()
+  expect(list.state.ids).toEqual(['b', 'a'])
+  const save = async (ids: readonly string[]) => {
+    server.ids = [...ids]
+    return true
+  }
+  duringNext(server, 'list', () => list.saveOrder(save))
+  await list.refresh()
+  expect(list.state.ids).toEqual(['b', 'a'])
 })
 
 test('a page that failed is asked for again', async () => {
@@ -115,15 +132,13 @@ test('the rows stay until another order is there, and after it can not be had', 
 
 /** The server's own list, and what it refuses. */
 function setUpAlbums(listed: readonly string[] = []) {
-  const server = { ids: listed, isRefusing: false, isAway: false, meanwhile: () => {} }
+  const server = { ids: listed, names: new Map<string, string>(), isRefusing: false, isAway: false }
   const http = new FakeHttp(async (path, { json }) => {
     if (server.isAway) return { code: 500, result: null }
-    if (path === '/v1/learn/album/list') {
-      const records = server.ids.map((id) => ({ id, name: id }))
-      server.meanwhile()
-      return { code: 200, result: { records } }
-    }
+    if (path === '/v1/learn/album/list')
+      return { code: 200, result: { records: server.ids.map((id) => ({ id, name: server.names.get(id) ?? id })) } }
     if (server.isRefusing) return { code: 400, result: null }
+    if (path === '/v1/learn/album/update') server.names.set(String(json?.id), String(json?.name))
     if (path === '/v1/learn/album/create') {
       server.ids = ['new', ...server.ids]
       return { code: 200, result: { id: 'new', ...(json as object) } }
@@ -193,15 +208,34 @@ test('a library shows those of its articles in a tunnel that are on the phone', 
   expect(list.state.status).toBe('failed')
 })
 
-test('a list that was on its way when a library was made does not lose it', async () => {
-  const { server, albums } = setUpAlbums(['old'])
-  let made: Promise<unknown> | undefined
-  server.meanwhile = () => {
-    made ??= albums.createAlbum({ name: 'New', description: '' })
-  }
+test('a list that was on its way when a library was made or got another name takes neither back', async () => {
+  const { http, albums } = setUpAlbums(['old'])
   await albums.refreshData()
-  await made
-  expect(albums.state.ids).toEqual(['new', 'old'])
+  duringNext(http, 'request', () => albums.createAlbum({ name: 'new', description: '' }))
+  await albums.refreshData()
+  duringNext(http, 'request', () => albums.updateAlbum(album('old'), { name: 'older', description: '' }))
+  await albums.refreshData()
+  expect(albums.state.ids.map((id) => albums.get(id)?.name)).toEqual(['new', 'older'])
+})
+
+test('a library is there once, also when a list knows it before the answer to its making has come', async () => {
+  const { http, albums } = setUpAlbums()
+  duringNext(http, 'request', () => albums.refreshData())
+  await albums.createAlbum({ name: 'new', description: '' })
+  expect(albums.state.ids).toEqual(['new'])
+})
+
+test('a list that comes while the server takes in another order does not undo it', async () => {
+  const { server, http, albums } = setUpAlbums(['a', 'b', 'c'])
+  await albums.refreshData()
+  let refresh: Promise<unknown> | undefined
+  duringNext(http, 'request', () => {
+    refresh = albums.refreshData()
+    server.ids = ['c', 'a', 'b']
+  })
+  await albums.reorderAlbums('c', 'a')
+  await refresh
+  expect(albums.state.ids).toEqual(['c', 'a', 'b'])
 })
 
 test('only articles that a group does not have yet are offered, once it is known what it has', async () => {

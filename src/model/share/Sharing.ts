@@ -4,14 +4,8 @@ import type { ShareModel } from '#/model/articles/ShareModel'
 import { AlbumProvider } from '#/model/libraries/AlbumProvider'
 import { type SharedItem, ShareRepository, type ShareSettings } from './ShareRepository'
 
-interface Shareable {
-  readonly id: string
-  readonly shareInfo: ShareModel | null
-}
-
 interface Items {
-  get(id: string): Shareable | undefined
-  merge(items: readonly Shareable[]): void
+  change(id: string, change: { readonly shareInfo: ShareModel | null }): void
 }
 
 /**
@@ -52,7 +46,6 @@ export class Sharing {
   }
 
   #keep({ kind, id }: SharedItem, shareInfo: ShareModel | null) {
-    const known = this.items[kind].get(id)
-    if (known) this.items[kind].merge([{ ...known, shareInfo }])
+    this.items[kind].change(id, { shareInfo })
   }
 }

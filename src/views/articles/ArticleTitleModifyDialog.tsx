@@ -30,10 +30,8 @@ function ArticleTitleModifyDialog({ article, onClose }: ArticleTitleModifyDialog
 
   const update = async (title: string) => {
     const { ok } = await repository.updateArticleTitle(article.id, title)
-    if (ok && !(await articles.refreshArticle(article.id))) {
-      const known = store.get(article.id)
-      if (known) store.merge([{ ...known, title }]) // saved is saved, also when nobody can be asked any more
-    }
+    // Saved is saved, also when nobody can be asked any more.
+    if (ok && !(await articles.refreshArticle(article.id))) store.change(article.id, { title })
     return ok
   }
   const submit = async (event: FormEvent) => {
