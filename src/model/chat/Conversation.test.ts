@@ -3,6 +3,7 @@ import { expect, test } from 'vitest'
 import { FakeClock } from '#/base/Clock'
 import { Events } from '#/base/Events'
 import { refusal, success } from '#/base/Outcome'
+import { duringNext } from '#/base/timing/testing'
 import { openTestDatabases } from '#/data/databases/testing'
 import type { ChatMessageTable } from '#/data/databases/user/ChatMessageTable'
 import type { SocketAnswer } from '#/data/socket/SocketManager'
@@ -45,14 +46,18 @@ async function start() {
   }
   const repository = {
     getDialogueMessageList: async () =>
-      socket.isOpen ? { records: server, page: { isHaveNext: false }, totalCount: null } : undefined,
-    deleteMessages: async () => socket.isOpen,
+      socket.isOpen ? { records: [...server], page: { isHaveNext: false }, totalCount: null } : undefined,
+    async deleteMessages(_: unknown, ids?: readonly string[]) {
+      if (socket.isOpen) server.splice(0, Infinity, ...server.filter(({ id }) => ids && !ids.includes(id)))
+      return socket.isOpen
+    },
   }
-  const open = async (
-    table: Pick<ChatMessageTable, 'getMessages' | 'replaceAll'> = tablesOf('anna').chatMessageTable,
-  ) => {
+  const create = (table: Pick<ChatMessageTable, 'getMessages' | 'replaceAll'> = tablesOf('anna').chatMessageTable) => {
     const recordings = { keep: async ({ seconds }: VoiceRecording) => ({ duration: seconds }), forget: async () => {} }
-    const conversation = new Conversation(dialogue, 'me', { socket, outgoing, recordings, repository, table, clock })
+    return new Conversation(dialogue, 'me', { socket, outgoing, recordings, repository, table, clock })
+  }
+  const open = async (table?: Parameters<typeof create>[0]) => {
+    const conversation = create(table)
     const close = conversation.subscribe(() => {})
     await expect.poll(() => conversation.state.status).not.toBe('loading')
     const shown = () => conversation.state.messages.map(({ content, messageStatus }) => `${content} ${messageStatus}`)
@@ -68,7 +73,7 @@ async function start() {
     received.tell({ answer, requestId: null })
   }
   const fail = (requestId: string) => received.tell({ answer: refusal({ code: 503 }), requestId })
-  return { clock, socket, server, waiting, open, comeBack, say, fail }
+  return { clock, socket, server, waiting, repository, create, open, comeBack, say, fail }
 }
 
 test('what is written without a network stands there after a restart, and arrives once', async () => {
@@ -147,4 +152,29 @@ test('deletes only what the server has deleted', async () => {
   expect([await conversation.remove(message), await conversation.clear(), shown()]).toEqual([false, false, ['Hi done']])
   socket.isOpen = true
   expect([await conversation.remove(message), shown()]).toEqual([true, []])
+})
+
+test.each([
+  ['a message', 'refresh', (talk: Conversation) => talk.remove(talk.state.messages[0] as MessageInfo), ['1 done']],
+  ['the history', 'refresh', (talk: Conversation) => talk.clear(), []],
+  ['the history', 'loadMore', (talk: Conversation) => talk.clear(), []],
+] as const)('%s that is deleted during a %s does not come back', async (_, ask, remove, left) => {
+  const { server, repository, open } = await start()
+  for (const id of ['2', '1'])
+    server.push(parse(messageSchema, { id, fromUserId: 'coach', content: id, messageStatus: 'done' }))
+  const { conversation, shown } = await open()
+  duringNext(repository, 'getDialogueMessageList', () => remove(conversation))
+  await conversation[ask]()
+  expect(shown()).toEqual(left)
+})
+
+test('a history that is deleted before anybody has opened it is gone from the phone, too', async () => {
+  const { socket, create, open } = await start()
+  const first = await open()
+  first.conversation.send('One')
+  await expect.poll(first.shown).toEqual(['One send_succeed'])
+  first.close()
+  expect(await create().clear()).toBe(true)
+  socket.isOpen = false
+  expect((await open()).shown()).toEqual([])
 })

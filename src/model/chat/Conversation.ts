@@ -4,6 +4,7 @@ import { Events } from '#/base/Events'
 import { logHandle } from '#/base/log'
 import { type Off, Store } from '#/base/Store'
 import { read, readableOnes } from '#/base/schema'
+import { Questions } from '#/base/timing/Questions'
 import type { ChatMessageTable } from '#/data/databases/user/ChatMessageTable'
 import type { SocketFailure, SocketManager } from '#/data/socket/SocketManager'
 import type { VoiceRecording } from '#/model/recording/VoiceRecordingManager'
@@ -41,6 +42,7 @@ interface Roads {
 
 /** What is said between the learner and one partner about one topic. It follows the socket while somebody watches. */
 export class Conversation extends Store<State> {
+  readonly #questions = new Questions()
   #stopThinking: Off = () => {}
   #rowsRead: Promise<void> | undefined
   #isOver = false
@@ -124,8 +126,11 @@ export class Conversation extends Store<State> {
   /** Asks for the newest messages once more. */
   async refresh(): Promise<void> {
     if (this.state.status === 'failed') this.update({ status: 'loading' })
-    const asked = this.state.messages
-    const page = await this.roads.repository.getDialogueMessageList(this.dialogue)
+    let asked = this.state.messages
+    const page = await this.#questions.ask(() => {
+      asked = this.state.messages
+      return this.roads.repository.getDialogueMessageList(this.dialogue)
+    })
     if (!page) {
       await this.#followWaiting()
       const isShown = this.state.status === 'ready' || this.state.messages.length > 0
@@ -141,8 +146,10 @@ export class Conversation extends Store<State> {
   }
 
   async loadMore(): Promise<boolean> {
-    const last = this.state.messages.findLast(({ id }) => id)
-    const page = await this.roads.repository.getDialogueMessageList(this.dialogue, last?.id)
+    const page = await this.#questions.ask(() => {
+      const last = this.state.messages.findLast(({ id }) => id)
+      return this.roads.repository.getDialogueMessageList(this.dialogue, last?.id)
+    })
     if (!page) return false
     this.#change(Talk.addOlder(this.state, page.records))
     this.update({ hasMore: page.page?.isHaveNext ?? false })
@@ -152,7 +159,7 @@ export class Conversation extends Store<State> {
   /** False when the server has the message still. One that never got there is only on this phone. */
   async remove(message: MessageInfo): Promise<boolean> {
     if (!message.id) await this.roads.outgoing.withdraw(message)
-    if (message.id && !(await this.roads.repository.deleteMessages(this.dialogue, [message.id]))) return false
+    if (message.id && !(await this.#delete([message.id]))) return false
     this.#change(Talk.remove(this.state, message))
     void this.roads.recordings.forget(message)
     return true
@@ -160,15 +167,22 @@ export class Conversation extends Store<State> {
 
   /** Deletes all that was said. */
   async clear(): Promise<boolean> {
-    if (!(await this.roads.repository.deleteMessages(this.dialogue))) return false
+    if (!(await this.#delete())) return false
     for (const message of this.state.messages) {
       if (!message.id) await this.roads.outgoing.withdraw(message)
       void this.roads.recordings.forget(message)
     }
     this.#change(Talk.emptyTalk)
+    this.#keep([]) // the phone may have some that nobody has looked at since the app began
     this.update({ hasMore: false })
     this.#think(false)
     return true
+  }
+
+  async #delete(ids?: readonly string[]): Promise<boolean> {
+    const isDeleted = await this.roads.repository.deleteMessages(this.dialogue, ids)
+    if (isDeleted) this.#questions.outdate()
+    return isDeleted
   }
 
   async #start() {
@@ -270,10 +284,14 @@ export class Conversation extends Store<State> {
     const before = settled(this.state.messages)
     this.update({ messages, activeClientId, interruptedClientIds })
     const after = settled(messages)
-    if (this.#isOver || (before.length === after.length && before.every((one, at) => one === after[at]))) return
+    if (before.length !== after.length || before.some((one, at) => one !== after[at])) this.#keep(after)
+  }
+
+  #keep(messages: readonly MessageInfo[]) {
+    if (this.#isOver) return
     const { other, functionId } = this.dialogue
     this.roads.table
-      .replaceAll(other, functionId, after.slice(0, keptMessages))
+      .replaceAll(other, functionId, messages.slice(0, keptMessages))
       .catch((exception) => logHandle(exception, 'The messages are not kept on the phone'))
   }
 }
