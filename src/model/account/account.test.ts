@@ -2,6 +2,7 @@ import { describe, expect, test, vi } from 'vitest'
 import { FakeClock } from '#/base/Clock'
 import type { JsonObject } from '#/base/json'
 import { type Outcome, refusal, success } from '#/base/Outcome'
+import { duringNext } from '#/base/timing/testing'
 import { FakeHttp } from '#/data/http/FakeHttp'
 import type { ResultData } from '#/data/http/ResultData'
 import type { User } from '#/model/profile/User'
@@ -130,6 +131,19 @@ test('passkeys that can’t be read stay as they were', async () => {
   const updateUserPasskeys = vi.fn(async () => {})
   expect(await new AccountPasskeys(new AccountRepository(http), auth, { updateUserPasskeys }).refresh()).toBe(false)
   expect(updateUserPasskeys).not.toHaveBeenCalled()
+})
+
+test('a passkey that is removed while the list is on its way does not come back', async () => {
+  let ids = ['old', 'new']
+  const http = new FakeHttp((path, { params }) => {
+    if (path.endsWith('/delete')) ids = ids.filter((id) => id !== params?.id)
+    return { code: 200, result: { records: ids.map((id) => ({ id })) } }
+  })
+  const updateUserPasskeys = vi.fn(async () => {})
+  const passkeys = new AccountPasskeys(new AccountRepository(http), start({}).auth, { updateUserPasskeys })
+  duringNext(http, 'request', () => passkeys.remove('old'))
+  await passkeys.refresh()
+  expect(updateUserPasskeys).toHaveBeenLastCalledWith([expect.objectContaining({ id: 'new' })])
 })
 
 test('the server learns a password only as its digest', async () => {

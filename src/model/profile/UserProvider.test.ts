@@ -1,6 +1,7 @@
 import { parse } from 'valibot'
 import { expect, test } from 'vitest'
 import { FakeClock } from '#/base/Clock'
+import { duringNext } from '#/base/timing/testing'
 import { FakeHttp } from '#/data/http/FakeHttp'
 import type { ResultData } from '#/data/http/ResultData'
 import { FakePreferences } from '#/platform/Preferences'
@@ -25,7 +26,7 @@ function start(answer: (path: string) => ResultData | Promise<ResultData>, follo
     return result
   })
   const provider: UserProvider = new UserProvider(profile, new UserRepository(http), clock, follow)
-  return { profile, provider, clock, secrets, requests: http.paths }
+  return { profile, provider, clock, secrets, http, requests: http.paths }
 }
 
 test('signs the device in when there is no account, once for all who ask', async () => {
@@ -223,4 +224,16 @@ test.each([
 ])('shows %o as "%s"; signs in with a password: %s', (json, name, hasPassword) => {
   const user = parse(userSchema, json)
   expect([User.getDisplayName(user), User.isSupportPasswordLogin(user)]).toEqual([name, hasPassword])
+})
+
+test('a name that the learner takes while the account is asked for stays', async () => {
+  let username = 'anna'
+  const { profile, provider, http } = start((path) => {
+    if (path === '/v1/user/updateProfile') username = 'Anna B.'
+    return { code: 200, result: { ...anna, username } }
+  })
+  await provider.signIn(anna, 'of-anna')
+  duringNext(http, 'request', () => provider.updateUsername('Anna B.'))
+  await provider.checkToken()
+  expect(profile.state.user?.username).toBe('Anna B.')
 })

@@ -2,6 +2,7 @@ import type { Clock } from '#/base/Clock'
 import { logHandle } from '#/base/log'
 import type { Outcome } from '#/base/Outcome'
 import { onceLater } from '#/base/timing/onceLater'
+import { Questions } from '#/base/timing/Questions'
 import type { ApiFailure } from '#/data/http/ApiFailure'
 import type { ProfileStore } from './ProfileStore'
 import type { PasskeyItem, User } from './User'
@@ -14,6 +15,7 @@ const retryMs = 5000
  * wait for that, so it never waits until the profile is stored: another tab or a busy disk may hold that up.
  */
 export class UserProvider {
+  readonly #questions = new Questions()
   #deviceLogin: Promise<void> | undefined
   readonly #tryLater: () => void
 
@@ -45,7 +47,7 @@ export class UserProvider {
   /** For a token that another service refuses: the API says whose it is or, when it has expired, has it signed out. */
   async checkToken(): Promise<void> {
     const { token } = this.profile.state
-    const user = await this.repository.getUserInfo()
+    const user = await this.#questions.ask(() => this.repository.getUserInfo())
     if (!user.ok && !this.profile.state.token) return this.refreshToken() // the API didn't accept it either
     if (!user.ok) return this.#onFailure(user.error)
     const before = this.profile.state.user
@@ -129,6 +131,7 @@ export class UserProvider {
   }
 
   async #changeUser(id: string | undefined, change: Partial<User>) {
+    this.#questions.outdate()
     const { user } = this.profile.state
     if (user && user.id === id) await this.profile.change({ user: { ...user, ...change } }) // else somebody else has come
   }
