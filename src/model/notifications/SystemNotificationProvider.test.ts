@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { duringNext } from '#/base/timing/testing'
 import { FakeHttp } from '#/data/http/FakeHttp'
 import type { ResultData } from '#/data/http/ResultData'
 import { SystemNotificationProvider } from './SystemNotificationProvider'
@@ -54,4 +55,20 @@ test('an ended session is renewed once', async () => {
   )
   await inbox.updateUnreadCount()
   expect([http.paths.length, renewals]).toEqual([2, 1])
+})
+
+test.each([
+  ['one', (inbox: SystemNotificationProvider) => inbox.markAsRead('5')],
+  ['all', (inbox: SystemNotificationProvider) => inbox.markAllAsRead()],
+])('what is read while the list is on its way stays read: %s', async (_, read) => {
+  let isRead = false
+  const { inbox, http } = openInbox((path) => {
+    if (path === '/unread-count') return success({ unread_count: isRead ? 0 : 1 })
+    isRead ||= path !== ''
+    return success({ success: true, records: [{ id: 5, is_read: isRead }], page: { isHaveNext: false } })
+  })
+  await inbox.refresh()
+  duringNext(http, 'request', () => read(inbox))
+  await inbox.refresh()
+  expect(inbox.state).toMatchObject({ unreadCount: 0, notifications: [{ id: '5', is_read: true }] })
 })
