@@ -11,6 +11,11 @@ import { studyStatsSchema } from './StudyStats'
 
 const minute = 60_000
 
+const reportOf = (minutes: number, date = '2026-03-10'): StudyReport => ({
+  ...{ sessionId: `${date} ${minutes}`, resourceType: 'word', resourceId: 'b', activityType: 'word_memorize' },
+  ...{ durationMs: minutes * minute, date },
+})
+
 /** A learner with a server that answers with the same minutes for today and for all days, or not at all. */
 function start(preferences = new FakePreferences()) {
   const server = { today: '2026-03-10', minutes: 12 as number | null }
@@ -24,8 +29,23 @@ function start(preferences = new FakePreferences()) {
       server.minutes === null ? null : [parse(dailyStudySchema, { date, studyDurationMs: server.minutes * minute })],
   }
   const waiting: StudyReport[] = []
-  const additions = new Events<void>()
-  const delivered = Object.assign(new ValueStore(0), { additions, getWaiting: async () => [...waiting] })
+  const delivered = new ValueStore<StudyReport | null>(null)
+  const reports = {
+    additions: new Events<void>(),
+    subscribe: delivered.subscribe,
+    getWaiting: async () => [...waiting],
+    get state() {
+      return { delivered: delivered.value }
+    },
+  }
+  const study = (...added: StudyReport[]) => {
+    waiting.push(...added)
+    reports.additions.tell()
+  }
+  /** All that waits gets to the server. */
+  const deliver = () => {
+    for (const report of waiting.splice(0)) delivered.value = report
+  }
   const user = new ValueStore({ id: 'anna' })
   const learner: Pick<Learner, 'state' | 'subscribe'> = {
     get state() {
@@ -34,10 +54,10 @@ function start(preferences = new FakePreferences()) {
     subscribe: user.subscribe,
   }
   const goal = { state: { minutes: 5 } }
-  const open = () => new StudyOverview(repository, delivered, goal, learner, preferences, { onState: () => () => {} })
+  const open = () => new StudyOverview(repository, reports, goal, learner, preferences, { onState: () => () => {} })
   const minutes = ({ state }: StudyOverview) =>
     [state.today.studyDurationMs, state.stats?.totalStudyDurationMs].map((ms) => ms && ms / minute)
-  return { server, delivered, waiting, user, goal, open, minutes }
+  return { server, study, deliver, user, goal, open, minutes }
 }
 
 test('shows the last figures at once, but those of today only today', async () => {
@@ -57,12 +77,13 @@ test('shows the last figures at once, but those of today only today', async () =
 })
 
 test('follows each counted session and each learner', async () => {
-  const { server, delivered, user, open, minutes } = start()
+  const { server, study, deliver, user, open, minutes } = start()
   const overview = open()
   overview.subscribe(() => {})
   await expect.poll(() => minutes(overview)).toEqual([12, 12])
+  study(reportOf(8))
   server.minutes = 20
-  delivered.value++
+  deliver()
   await expect.poll(() => minutes(overview)).toEqual([20, 20])
   server.minutes = null
   user.value = { id: 'ben' }
@@ -72,20 +93,19 @@ test('follows each counted session and each learner', async () => {
 })
 
 test('minutes that the server does not know of yet count at once, and once', async () => {
-  const { server, delivered, waiting, open, minutes } = start()
+  const { server, study, deliver, open, minutes } = start()
   const overview = open()
   overview.subscribe(() => {})
   await expect.poll(() => minutes(overview)).toEqual([12, 12])
   server.minutes = null // in a tunnel
-  const report = { sessionId: 's', resourceType: 'word', resourceId: 'b', activityType: 'word_memorize' }
-  waiting.push({ ...report, durationMs: 3 * minute, date: '2026-03-10' })
-  waiting.push({ ...report, durationMs: minute, date: '2026-03-09' })
-  delivered.additions.tell()
+  study(reportOf(3), reportOf(1, '2026-03-09'))
   await expect.poll(() => minutes(overview)).toEqual([15, 16])
   const afterNewStart = open()
   await expect.poll(() => minutes(afterNewStart)).toEqual([15, 16])
-  waiting.length = 0
-  server.minutes = 16
-  delivered.value++
-  await expect.poll(() => minutes(overview)).toEqual([16, 16])
+  deliver() // and the next tunnel begins
+  study(reportOf(2))
+  await expect.poll(() => minutes(overview)).toEqual([17, 18])
+  server.minutes = 18
+  deliver()
+  await expect.poll(() => minutes(overview)).toEqual([18, 18])
 })

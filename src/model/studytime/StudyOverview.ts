@@ -8,6 +8,7 @@ import { Preferences } from '#/platform/Preferences'
 import { addToDays, addToStats } from './addWaitingStudy'
 import { type DailyStudy, dailyStudySchema } from './DailyStudy'
 import { StudyGoal } from './StudyGoal'
+import type { StudyReport } from './StudyReport'
 import { StudyReports } from './StudyReports'
 import { StudyRepository } from './StudyRepository'
 import { type StudyStats, studyStatsSchema } from './StudyStats'
@@ -44,10 +45,12 @@ export class StudyOverview extends Store<State> {
   #turn = 0
   /** As the server has told them. */
   #counted: State = { today: parse(dailyStudySchema, {}) }
+  /** What it has heard of since then. */
+  #delivered: readonly StudyReport[] = []
 
   constructor(
     private readonly repository: Pick<StudyRepository, 'today' | 'getStats' | 'getDaily'>,
-    private readonly reports: Pick<StudyReports, 'subscribe' | 'additions' | 'getWaiting'>,
+    private readonly reports: Pick<StudyReports, 'subscribe' | 'state' | 'additions' | 'getWaiting'>,
     private readonly goal: { readonly state: { readonly minutes: number } },
     private readonly learner: Pick<Learner, 'state' | 'subscribe'>,
     private readonly preferences: Pick<Preferences, 'getJson' | 'setJson'>,
@@ -74,6 +77,7 @@ export class StudyOverview extends Store<State> {
     if (turn !== this.#turn) return true // a newer question is on its way
     const today = days ? (days[0] ?? parse(dailyStudySchema, { date })) : this.#counted.today
     this.#counted = { stats: stats ?? this.#counted.stats, today }
+    this.#delivered = []
     await this.#show()
     if (!this.#counted.stats) return true
     this.preferences.setJson(this.#cacheKey, {
@@ -87,7 +91,11 @@ export class StudyOverview extends Store<State> {
 
   protected override watched(): Off {
     void this.refreshData()
-    const leaveReports = this.reports.subscribe(() => void this.refreshData())
+    const leaveReports = this.reports.subscribe(() => {
+      const { delivered } = this.reports.state
+      if (delivered) this.#delivered = [...this.#delivered, delivered]
+      void this.refreshData()
+    })
     // The learner may come back on another day.
     const leaveDevice = this.device.onState((state) => state === 'resumed' && void this.refreshData())
     const leaveAdditions = this.reports.additions.subscribe(() => void this.#show())
@@ -108,13 +116,14 @@ export class StudyOverview extends Store<State> {
     const date = this.repository.today
     const today = known?.todayKey === date ? known.todayStudy : parse(dailyStudySchema, { date })
     this.#counted = { stats: known?.stats, today }
+    this.#delivered = []
     this.update(this.#counted)
     void this.#show()
   }
 
   async #show() {
     const { id } = this.learner.state
-    const waiting = await this.reports.getWaiting()
+    const waiting = [...(await this.reports.getWaiting()), ...this.#delivered]
     if (id !== this.learner.state.id) return // somebody else has come
     const { stats, today: counted } = this.#counted
     const ofToday = waiting.filter(({ date }) => date === counted.date)

@@ -4,6 +4,7 @@ import { log } from '#/base/log'
 import type { Services } from '#/base/Services'
 import { Store } from '#/base/Store'
 import { maybe, read, record } from '#/base/schema'
+import { Questions } from '#/base/timing/Questions'
 import { HttpManager } from '#/data/http/HttpManager'
 import type { Outbox } from '#/data/outbox/Outbox'
 import { Outboxes } from '#/data/outbox/Outboxes'
@@ -30,6 +31,8 @@ export class StudyReports extends Store<State> {
 
   /** There is more to add to the server's figures. */
   readonly additions = new Events<void>()
+  /** About the server's figures. What waits here belongs to the answer: a report is in the one or in the other. */
+  readonly questions = new Questions()
   readonly #outbox: Outbox<WaitingReport>
   /** Their time is in the server's figures, though they may lie here for a moment still. */
   readonly #answeredIds = new Set<string>()
@@ -122,6 +125,7 @@ export class StudyReports extends Store<State> {
       `[StudySession] ${answer.ok ? 'reported successfully' : `report rejected by server: code=${answer.error.code}`}`,
     )
     this.#answeredIds.add(report.sessionId)
+    this.questions.outdate()
     this.update({ delivered: report })
     return answer.ok ? 'taken' : 'refused'
   }

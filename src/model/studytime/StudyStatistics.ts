@@ -30,7 +30,7 @@ export class StudyStatistics extends Store<State> {
   constructor(
     private readonly repository: Pick<StudyRepository, 'getStats'>,
     private readonly loader: Pick<DailyStudyDurationLoaderService, 'load'>,
-    private readonly reports: Pick<StudyReports, 'getWaiting'>,
+    private readonly reports: Pick<StudyReports, 'getWaiting' | 'questions'>,
     private readonly goal: { readonly state: { readonly minutes: number } },
   ) {
     super({ status: 'opening', days: [], stats: null })
@@ -39,8 +39,10 @@ export class StudyStatistics extends Store<State> {
   async load(): Promise<void> {
     const turn = ++this.#turn
     if (this.state.status !== 'opening') this.update({ status: 'loading' })
-    const [stats, days] = await Promise.all([this.repository.getStats(), this.loader.load()])
-    const waiting = await this.reports.getWaiting()
+    const { stats, days, waiting } = await this.reports.questions.ask(async () => {
+      const [stats, days] = await Promise.all([this.repository.getStats(), this.loader.load()])
+      return { stats, days, waiting: await this.reports.getWaiting() }
+    })
     if (turn !== this.#turn) return // a newer question is on its way
     const all = days && addToDays(days, waiting, this.goal.state.minutes)
     const reached = countReached(all) - countReached(days)

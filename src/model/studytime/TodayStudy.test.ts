@@ -1,6 +1,7 @@
 import { parse } from 'valibot'
 import { expect, test } from 'vitest'
 import { success } from '#/base/Outcome'
+import { Questions } from '#/base/timing/Questions'
 import { dailyDetailSchema } from './DailyDetail'
 import { TodayStudy } from './TodayStudy'
 
@@ -14,7 +15,7 @@ test('a chat of today has the name that the learner gave the other one, if that 
   const names: Record<string, string> = { COACH: 'Emily' }
   const study = new TodayStudy(
     { today: '2026-03-10', getTodayDetail: async () => detail },
-    { getWaiting: async () => [] },
+    { getWaiting: async () => [], questions: new Questions() },
     { userId: 'me', get: async () => ({ ...success([]), isOld: false }) },
     async (id) => names[id],
   )

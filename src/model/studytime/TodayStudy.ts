@@ -30,7 +30,7 @@ export class TodayStudy extends Store<State> {
 
   constructor(
     private readonly repository: Pick<StudyRepository, 'today' | 'getTodayDetail'>,
-    private readonly reports: Pick<StudyReports, 'getWaiting'>,
+    private readonly reports: Pick<StudyReports, 'getWaiting' | 'questions'>,
     private readonly records: Pick<RepositoryService, 'get' | 'userId'>,
     /** What the learner calls somebody to chat with. */
     private readonly findName: (id: string) => Promise<string | undefined>,
@@ -40,9 +40,11 @@ export class TodayStudy extends Store<State> {
 
   async load(): Promise<void> {
     this.update({ status: 'loading' })
-    const counted = await this.repository.getTodayDetail()
+    const { counted, waiting } = await this.reports.questions.ask(async () => {
+      const counted = await this.repository.getTodayDetail()
+      return { counted, waiting: await this.reports.getWaiting() }
+    })
     if (!counted) return this.update({ status: 'failed', detail: null })
-    const waiting = await this.reports.getWaiting()
     const detail = addToDetail(
       counted,
       waiting.filter(({ date }) => date === this.repository.today),

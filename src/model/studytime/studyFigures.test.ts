@@ -1,16 +1,24 @@
 import { parse } from 'valibot'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { FakeClock } from '#/base/Clock'
+import { Questions } from '#/base/timing/Questions'
+import { duringNext } from '#/base/timing/testing'
+import type { LocalDatabases } from '#/data/databases/LocalDatabases'
+import { openTestDatabases } from '#/data/databases/testing'
 import type { HostedTables } from '#/data/hosted/HostedTables'
 import { FakeHttp } from '#/data/http/FakeHttp'
+import { Outboxes } from '#/data/outbox/Outboxes'
+import type { Remote } from '#/platform/remote'
 import { addToDays, addToDetail } from './addWaitingStudy'
 import { dailyDetailSchema } from './DailyDetail'
 import { type DailyStudy, dailyStudySchema } from './DailyStudy'
 import { DailyStudyDurationLoaderService } from './DailyStudyDurationLoaderService'
 import { mergeDailyStudiesWithLegacyWordDurations } from './mergeDailyStudiesWithLegacyWordDurations'
+import { StudyReports } from './StudyReports'
 import { StudyRepository } from './StudyRepository'
 import { StudyStatistics } from './StudyStatistics'
 import { studyStatsSchema } from './StudyStats'
+import { TodayStudy } from './TodayStudy'
 
 const date = '2026-03-10'
 const goal = { state: { minutes: 10 } }
@@ -71,7 +79,12 @@ test('days that fail to load leave the totals, and only the newest attempt count
   const answers: ((days: DailyStudy[] | null) => void)[] = []
   const load = () => new Promise<DailyStudy[] | null>((answer) => answers.push(answer))
   let told: typeof stats | null = stats
-  const statistics = new StudyStatistics({ getStats: async () => told }, { load }, { getWaiting: async () => [] }, goal)
+  const statistics = new StudyStatistics(
+    { getStats: async () => told },
+    { load },
+    { getWaiting: async () => [], questions: new Questions() },
+    goal,
+  )
   const attempt = (days: DailyStudy[] | null, index: number) => answers[index]?.(days)
 
   const first = statistics.load()
@@ -108,4 +121,35 @@ test('a day that reaches its goal by what still waits is a check-in, and names c
     { ...item('b', 'Travel'), durationMs: 400_100 },
     { ...item('c', ''), durationMs: 5 },
   ])
+})
+
+test('study that gets to the server while the figures are on their way is in them', async () => {
+  const report = { sessionId: 's', resourceType: 'word', resourceId: 'b', activityType: 'word_memorize', date }
+  const server = { durationMs: 0 }
+  const http = new FakeHttp(async (path, { json }) => {
+    if (path === '/v1/study/session')
+      server.durationMs += (json as unknown as typeof report & { durationMs: number }).durationMs
+    const studyDurationMs = server.durationMs
+    const items = path.endsWith('detail') ? [] : [{ date, studyDurationMs }]
+    return { code: 200, result: { items, totalStudyDurationMs: studyDurationMs } }
+  })
+  const { databases, preferences } = await openTestDatabases()
+  const { itemTable } = (databases as unknown as Remote<LocalDatabases>).waitingDB
+  const learner = { state: { id: 'anna' } }
+  const clock = new FakeClock(Date.parse(`${date}T08:00+08:00`))
+  const reports = new StudyReports(http, new Outboxes(preferences, itemTable, clock), preferences, learner)
+  const repository = new StudyRepository(http, goal, learner, clock)
+  const study = (sessionId: string) => () => reports.add({ ...report, sessionId, durationMs: 60_000, userId: 'anna' })
+
+  const statistics = new StudyStatistics(repository, { load: () => repository.getDaily(date, date) }, reports, goal)
+  duringNext(http, 'request', study('one'))
+  await statistics.load()
+  expect([statistics.state.days[0]?.studyDurationMs, statistics.state.stats?.totalStudyDurationMs]).toEqual([
+    60_000, 60_000,
+  ])
+
+  const today = new TodayStudy(repository, reports, { userId: 'anna', get: vi.fn() }, async () => undefined)
+  duringNext(http, 'request', study('two'))
+  await today.load()
+  expect(today.state.detail?.totalStudyDurationMs).toBe(120_000)
 })
