@@ -46,3 +46,17 @@ test('records of several kinds are replaced together, or not at all', async () =
   await records.refreshAll(questions, async () => success([]))
   expect(await names()).toEqual([])
 })
+
+test('an answer that has been on its way for longer does not replace a newer one', async () => {
+  const { databases } = await openTestDatabases()
+  const records = new LocalRecords(databases as unknown as Remote<LocalDatabases>)
+  const voice = (displayName: string) =>
+    UserVoiceTone.create({ id: 'voice', userId: 'anna', key: 'key', displayName, audioUrl: 'x' }, new FakeClock())
+  const answer = (name: string) => success([UserVoiceTone.toRemoteRow(voice(name))])
+  await records.refresh(UserVoiceTone, {}, async () => {
+    const older = answer('old')
+    await records.refresh(UserVoiceTone, {}, async () => answer('new'))
+    return older
+  })
+  expect(await records.read(UserVoiceTone, {})).toMatchObject([{ displayName: 'new' }])
+})

@@ -1,10 +1,12 @@
 import type { JsonObject } from '#/base/json'
 import { type Outcome, success } from '#/base/Outcome'
 import type { LocalDatabases } from '#/data/databases/LocalDatabases'
+import type { RemoteAnswer } from '#/data/databases/records/SyncedDB'
 import type { Remote } from '#/platform/remote'
 import type { Change } from './Change'
 import type { Query } from './Query'
 import type { PulledModel, RecordOf } from './SyncedModel'
+import { modelOf } from './syncedModels'
 
 /** Which records are to be fetched again. */
 export interface Question {
@@ -56,16 +58,28 @@ export class LocalRecords {
     try {
       // Side by side, since home waits for them each morning.
       const asked = questions.map(async (question) => ({ question, answer: await ask(question) }))
-      const answers = []
+      const answers: RemoteAnswer[] = []
       for (const { question, answer } of await Promise.all(asked)) {
         if (!answer.ok) return answer
         answers.push({ name: question.model.name, query: question.query, remoteRows: answer.value })
       }
       changes.push(...(await this.tables.waitingDB.getAll()))
+      this.#outdateEarlier(changes, answers)
       await this.tables.syncedDB.replaceAll(answers, changes)
       return success(undefined)
     } finally {
       this.#changesDuring.delete(changes)
+    }
+  }
+
+  /** What was asked for earlier and is still on its way is older than these answers. */
+  #outdateEarlier(own: Change[], answers: readonly RemoteAnswer[]) {
+    for (const earlier of this.#changesDuring) {
+      if (earlier === own) return
+      for (const { name, remoteRows } of answers) {
+        const { key, keyColumn } = modelOf(name)
+        earlier.push({ model: name, saved: remoteRows.map((row) => ({ [key]: String(row[keyColumn]) })) })
+      }
     }
   }
 }

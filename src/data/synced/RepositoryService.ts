@@ -50,7 +50,7 @@ export class RepositoryService {
 
   constructor(
     private readonly learner: { readonly userId: string | undefined },
-    private readonly records: Pick<LocalRecords, 'read' | 'refresh' | 'refreshAll' | 'touch'>,
+    private readonly records: Pick<LocalRecords, 'read' | 'refresh' | 'refreshAll'>,
     private readonly changes: Pick<LearnerChanges, 'make' | 'waitForPendingWrites'>,
     private readonly hosted: Pick<HostedTables, 'select'>,
   ) {}
@@ -150,10 +150,6 @@ export class RepositoryService {
       return { model, query: { where: { [model.key]: found.map((row) => String(row[model.keyColumn])) } } }
     })
     const names = questions.map(({ model }) => model.name).join(', ')
-    for (const [model, found] of rows) {
-      const saved = found.map((row) => ({ [model.key]: String(row[model.keyColumn]) }))
-      this.records.touch({ model: model.name, saved })
-    }
     const answer = await this.#guard(`Failed to take ${names}`, false, () =>
       this.records.refreshAll(questions, async ({ model }) => success(rows.get(model) ?? [])),
     )

@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { type Backend, startBackend } from '#/../backend/server'
+import { duringNext } from '#/base/timing/testing'
 import { openPhone } from '#/data/synced/testing'
 import { UserVoiceToneRepository } from './UserVoiceToneRepository'
 import { UserVoiceTones } from './UserVoiceTones'
@@ -13,14 +14,10 @@ afterAll(() => backend.close())
 const open = async () => {
   const phone = await openPhone(backend)
   const learner = { subscribe: () => () => {} }
-  const voices = new UserVoiceTones(
-    new UserVoiceToneRepository(phone.repository, phone.clock),
-    learner,
-    phone.preferences,
-    phone.clock,
-  )
+  const tones = new UserVoiceToneRepository(phone.repository, phone.clock)
+  const voices = new UserVoiceTones(tones, learner, phone.preferences, phone.clock)
   const names = () => voices.state.voices.map(({ name }) => name)
-  return { ...phone, voices, names }
+  return { ...phone, tones, voices, names }
 }
 const url = 'https://example.com/me.m4a'
 
@@ -69,4 +66,15 @@ test('the voice of an earlier version that is known already stays deleted', asyn
   await phone.voices.remove(url)
   await phone.voices.load()
   expect(phone.names()).toEqual([])
+})
+
+test('a voice that is made while those of other phones are on their way stands beside them', async () => {
+  const [phone, other] = [await open(), await open()]
+  await phone.signIn()
+  await other.signIn(phone.deviceId)
+  await other.clock.advance(1)
+  await other.voices.add('https://example.com/other.m4a')
+  duringNext(phone.tones, 'getUserVoiceTones', () => phone.voices.add(url))
+  await phone.voices.load()
+  expect(phone.voices.state.voices.map((voice) => voice.url)).toEqual(['https://example.com/other.m4a', url])
 })

@@ -48,7 +48,7 @@ export class UserVoiceTones extends Store<State> {
     const here = await this.repository.getUserVoiceTones('localOnly')
     if (turn === this.#turn && here?.length) this.#show(here)
     const all = await this.repository.getUserVoiceTones('awaitRemote')
-    if (turn !== this.#turn) return // something has changed meanwhile
+    if (turn !== this.#turn) return // a newer question is on its way
     if (all) this.#show(all)
     else if (this.state.status === 'loading') this.update({ status: 'failed' })
   }
@@ -87,7 +87,7 @@ export class UserVoiceTones extends Store<State> {
 
   async #change(change: () => Promise<boolean>): Promise<boolean> {
     const isDone = await change()
-    const turn = ++this.#turn
+    const turn = this.#turn
     const voices = isDone && (await this.repository.getUserVoiceTones('localOnly'))
     if (voices && turn === this.#turn) this.#show(voices)
     return isDone

@@ -13,7 +13,7 @@ import type { WaitingDB } from './WaitingDB'
 import { whichRows } from './whichRows'
 
 /** What the backend has for a question. */
-interface RemoteAnswer {
+export interface RemoteAnswer {
   readonly name: string
   readonly query: Query
   readonly remoteRows: readonly JsonObject[]
