@@ -1,5 +1,6 @@
 import { afterAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { startBackend } from '#/../backend/server'
+import { duringNext } from '#/base/timing/testing'
 import { SupabaseDataSource } from '#/data/hosted/SupabaseDataSource'
 import type { UserGlossaryBook } from '#/data/synced/models/UserGlossaryBook'
 import { UserWordLearningLog } from '#/data/synced/models/UserWordLearningLog'
@@ -409,4 +410,11 @@ test('words are learned anew on request, once even when the answer gets lost', a
   expect(ant).toMatchObject({ learning_status: 'unseen', correct_count: 0 })
   expect(await learning.resetWordLearningFromList('bee')).toBe(true)
   expect(learning.state.bookLearningStats.unseenCount).toBe(2)
+})
+
+test('a word that is called familiar while the day is read anew stays counted', async () => {
+  const { learning, progress } = await open(['ant', 'bee'])
+  duringNext(progress, 'getAllLearningStatuses', () => learning.markWordAsFamiliar('ant', 'learn'))
+  await learning.loadTodayWords()
+  expect(learning.state.bookLearningStats.familiarCount).toBe(1)
 })

@@ -169,6 +169,7 @@ export class LearningDay extends Store<State> {
     const { repository, finishedDays, settings, random, getWordFrequencies, events } = this.app
     const { currentGlossaryBook: book, tasks } = this.state
     const words = this.#words
+    const known = this.#statuses
     if (!book) {
       this.#showStats()
       this.update({ tasks: new DayTasks() })
@@ -184,8 +185,8 @@ export class LearningDay extends Store<State> {
     ])
     const otherWords = await this.#findOtherWords(statuses ?? [])
     if (book !== this.state.currentGlossaryBook) return true
-    // A word was answered meanwhile, and must not be asked as if it hadn't been.
-    if (tasks !== this.state.tasks) return this.#chooseTodayWords()
+    // A word was answered meanwhile, and must not be asked or counted as if it hadn't been.
+    if (tasks !== this.state.tasks || known !== this.#statuses) return this.#chooseTodayWords()
     if (!statuses || !days) {
       events.tell({ step: 'tasksChosen', isDone: false })
       return false
