@@ -6,7 +6,7 @@ import type { ChatAgent } from '#/model/chat/ChatAgent'
 import { ask, signIn } from '../ask'
 import { StandInModel } from '../language/StandInModel'
 import { type Backend, startBackend } from '../server'
-import { coachId } from './Coach'
+import { coachId } from './Answerer'
 import { TestPhone } from './TestPhone'
 import { talks } from './talks'
 

@@ -1,7 +1,7 @@
 import { once } from 'node:events'
 import { WebSocket } from 'ws'
 import type { Backend } from '../server'
-import { coachId } from './Coach'
+import { coachId } from './Answerer'
 
 /** For tests: a phone with an open chat. */
 export class TestPhone {

@@ -4,7 +4,7 @@ import { list, maybe, record } from '#/base/schema'
 import { type ChatAgent, type ChatUser, chatAgentSchema } from '#/model/chat/ChatAgent'
 import type { Account } from '../accounts/Accounts'
 import { answer, type Env, needsAccount, prefersChinese, readBody, refuse, unreadable } from '../answers'
-import { coachId } from '../coach/Coach'
+import { coachId } from '../coach/Answerer'
 import type { Dialogues, Partner } from '../coach/Dialogues'
 
 const pageSize = 20
