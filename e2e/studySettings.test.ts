@@ -70,8 +70,10 @@ test('learning data that another phone has changed is fetched again, and a failu
   await expect(page.getByRole('button', { name: 'elk n.' })).toBeVisible()
 })
 
-test('the data page tells what was learned, and on which days', async ({ page, backend }) => {
+test('the data page tells what was learned, and on which days, also in a tunnel', async ({ page, backend }) => {
+  const finished = { status: 'DONE', day: '2026-03-08', start_time: '2026-03-08T12:00:00Z' }
   await backend.seed({
+    rows: { user_word_learning_completion_log: [finished] },
     books: { 'My Vocabulary': ['cat', 'dog'] },
     statuses: { cat: 'done', dog: 'familiar' },
     study: [
@@ -92,4 +94,9 @@ test('the data page tells what was learned, and on which days', async ({ page, b
   await checkAccessibility(page)
   await page.getByRole('button', { name: '2026-03-09, Studied' }).click()
   await expect(page.getByRole('dialog', { name: 'Study Time' })).toContainText('10 minutes')
+
+  for (const address of ['/api/*', '/data/*']) backend.behave(address, { breakAfter: 0 })
+  await page.reload()
+  await expect(page.getByText('Your study time could not be loaded')).toBeVisible()
+  await expect(page.getByRole('button', { name: '2026-03-08, Words finished' })).toBeVisible()
 })

@@ -51,12 +51,10 @@ export function StudyStatisticsPage() {
 
 function StudyTimeTab({ statistics }: { statistics: StudyStatistics }) {
   const sprintf = useSprintf()
-  const { status, days, stats } = useStore(statistics, (state) => state)
-  const today = dayOf(useService(Clock).now())
-  const studiedTodayMs = days.find(({ date }) => date === today)?.studyDurationMs ?? 0
+  const { status, days, stats, studiedTodayMs } = useStore(statistics, (state) => state)
 
-  const describe = (durationMs: number | undefined) => {
-    if (durationMs === undefined) return dash
+  const describe = (durationMs: number | null | undefined) => {
+    if (durationMs == null) return dash
     const minutes = Math.floor(durationMs / 60_000)
     const hours = Math.floor(minutes / 60)
     return (
@@ -78,7 +76,7 @@ function StudyTimeTab({ statistics }: { statistics: StudyStatistics }) {
       </GroupPanel>
       <Figures
         figures={{
-          [sprintf('Today Duration')]: describe(status === 'ready' ? studiedTodayMs : undefined),
+          [sprintf('Today Duration')]: describe(studiedTodayMs),
           [sprintf('Cumulative Duration')]: describe(stats?.totalStudyDurationMs),
         }}
         className={styles.figures}

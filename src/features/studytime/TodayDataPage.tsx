@@ -32,7 +32,8 @@ export function TodayDataPage() {
   useEffect(() => void study.load(), [study])
 
   // The page that led here knows it already: a reached goal is praised from the start.
-  const minutes = Math.floor((detail?.totalStudyDurationMs ?? today.studyDurationMs) / 60_000)
+  const isCounted = detail !== null && status !== 'failed'
+  const minutes = Math.floor((isCounted ? detail.totalStudyDurationMs : today.studyDurationMs) / 60_000)
   const progress = Math.min(1, minutes / goal)
   const items = (detail?.items ?? [])
     .filter(({ durationMs }) => durationMs > 0)
@@ -65,7 +66,7 @@ export function TodayDataPage() {
             <GoalAchievedView />
           ) : (
             <p className={styles.minutes}>
-              <Amount value={detail || stats || minutes > 0 ? minutes : '–'} unit={sprintf('unit.min')} />
+              <Amount value={isCounted || stats || minutes > 0 ? minutes : '–'} unit={sprintf('unit.min')} />
               <span className={styles.goal}>
                 <Amount value={goal} unit={sprintf('unit.min')} />
               </span>
@@ -73,24 +74,25 @@ export function TodayDataPage() {
           )}
         </header>
         <section className={`${styles.body} ${CommonStyle.softEdges}`} aria-labelledby="today-study">
-          <StatusView status={status} onRetry={() => void study.load()}>
+          {(status === 'ready' || items.length > 0) && (
             <div className={styles.heading}>
               <h2 id="today-study">{sprintf('Today Study')}</h2>
               <span>{sprintf('Total %s min', minutes)}</span>
             </div>
-            {items.length === 0 ? (
-              <EmptyView text={sprintf('No lessons played yet')} />
-            ) : (
-              <ul>
-                {items.map((item) => (
-                  <DailyItemListTile
-                    key={`${item.resourceType} ${item.resourceId}`}
-                    item={item}
-                    isDefaultBook={defaultBookIds.has(item.resourceId)}
-                  />
-                ))}
-              </ul>
-            )}
+          )}
+          {items.length > 0 && (
+            <ul>
+              {items.map((item) => (
+                <DailyItemListTile
+                  key={`${item.resourceType} ${item.resourceId}`}
+                  item={item}
+                  isDefaultBook={defaultBookIds.has(item.resourceId)}
+                />
+              ))}
+            </ul>
+          )}
+          <StatusView status={status} onRetry={() => void study.load()}>
+            {items.length === 0 && <EmptyView text={sprintf('No lessons played yet')} />}
           </StatusView>
         </section>
         {items.length > 0 && (

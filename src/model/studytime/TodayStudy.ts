@@ -12,6 +12,7 @@ const books = { word: UserGlossaryBook, sentence: UserSentenceBook }
 
 interface State {
   readonly status: 'loading' | 'ready' | 'failed'
+  /** After a failure it is what the server doesn't know of yet. */
   readonly detail: DailyDetail | null
   /** The learner's first books: the app gave them their names, and shows them in its own language. */
   readonly defaultBookIds: ReadonlySet<string>
@@ -44,9 +45,8 @@ export class TodayStudy extends Store<State> {
       const counted = await this.repository.getTodayDetail()
       return { counted, waiting: await this.reports.getWaiting() }
     })
-    if (!counted) return this.update({ status: 'failed', detail: null })
     const detail = addToDetail(
-      counted,
+      counted ?? { totalStudyDurationMs: 0, items: [] },
       waiting.filter(({ date }) => date === this.repository.today),
     )
     // No row changes its name while it is read.
@@ -55,7 +55,11 @@ export class TodayStudy extends Store<State> {
       Promise.all(detail.items.map((item) => this.#nameChat(item))),
       ...(['word', 'sentence'] as const).map((type) => (types.has(type) ? this.#findDefaultBooks(type) : [])),
     ])
-    this.update({ status: 'ready', detail: { ...detail, items }, defaultBookIds: new Set(defaultBookIds.flat()) })
+    this.update({
+      status: counted ? 'ready' : 'failed',
+      detail: { ...detail, items },
+      defaultBookIds: new Set(defaultBookIds.flat()),
+    })
   }
 
   async #nameChat(item: DailyDetailItem): Promise<DailyDetailItem> {

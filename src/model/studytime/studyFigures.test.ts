@@ -22,6 +22,7 @@ import { TodayStudy } from './TodayStudy'
 
 const date = '2026-03-10'
 const goal = { state: { minutes: 10 } }
+const nothingWaits = { getWaiting: async () => [], questions: new Questions() }
 const day = (fields: object = {}): DailyStudy => parse(dailyStudySchema, { date, ...fields })
 
 test.each([
@@ -79,25 +80,33 @@ test('days that fail to load leave the totals, and only the newest attempt count
   const answers: ((days: DailyStudy[] | null) => void)[] = []
   const load = () => new Promise<DailyStudy[] | null>((answer) => answers.push(answer))
   let told: typeof stats | null = stats
-  const statistics = new StudyStatistics(
-    { getStats: async () => told },
-    { load },
-    { getWaiting: async () => [], questions: new Questions() },
-    goal,
-  )
+  const repository = { today: date, getStats: async () => told }
+  const overview = { state: { today: day() } }
+  const statistics = new StudyStatistics(repository, { load }, nothingWaits, goal, overview)
   const attempt = (days: DailyStudy[] | null, index: number) => answers[index]?.(days)
 
   const first = statistics.load()
   attempt(null, 0)
   await first
-  expect(statistics.state).toEqual({ status: 'failed', days: [], stats })
+  expect(statistics.state).toEqual({ status: 'failed', days: [], stats, studiedTodayMs: null })
   told = null
   const retries = [statistics.load(), statistics.load()]
   expect(statistics.state.status).toBe('loading')
-  attempt([day()], 2)
+  const days = [day({ studyDurationMs: 5 })]
+  attempt(days, 2)
   attempt(null, 1)
   await Promise.all(retries)
-  expect(statistics.state).toEqual({ status: 'ready', days: [day()], stats })
+  expect(statistics.state).toEqual({ status: 'ready', days, stats, studiedTodayMs: 5 })
+})
+
+test('in a tunnel, the statistics have the totals that the phone knows', async () => {
+  const nothing = async () => null
+  const stats = parse(studyStatsSchema, { totalCheckinDays: 3 })
+  const overview = { state: { stats, today: day({ studyDurationMs: 5 }) } }
+  const repository = { today: date, getStats: nothing }
+  const statistics = new StudyStatistics(repository, { load: nothing }, nothingWaits, goal, overview)
+  await statistics.load()
+  expect(statistics.state).toEqual({ status: 'failed', days: [], stats, studiedTodayMs: 5 })
 })
 
 test('a day that reaches its goal by what still waits is a check-in, and names come with the server', () => {
@@ -141,7 +150,9 @@ test('study that gets to the server while the figures are on their way is in the
   const repository = new StudyRepository(http, goal, learner, clock)
   const study = (sessionId: string) => () => reports.add({ ...report, sessionId, durationMs: 60_000, userId: 'anna' })
 
-  const statistics = new StudyStatistics(repository, { load: () => repository.getDaily(date, date) }, reports, goal)
+  const overview = { state: { today: day() } }
+  const loader = { load: () => repository.getDaily(date, date) }
+  const statistics = new StudyStatistics(repository, loader, reports, goal, overview)
   duringNext(http, 'request', study('one'))
   await statistics.load()
   expect([statistics.state.days[0]?.studyDurationMs, statistics.state.stats?.totalStudyDurationMs]).toEqual([

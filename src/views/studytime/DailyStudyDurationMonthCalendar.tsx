@@ -3,6 +3,7 @@ import { useService } from '#/base/react'
 import { useSprintf } from '#/i18n/react'
 import type { DailyStudy } from '#/model/studytime/DailyStudy'
 import { CheckinMonthCalendar } from '#/ui/chart'
+import { Button } from '#/ui/controls'
 import { Icon } from '#/ui/icon'
 import { Sheets } from '#/ui/sheet'
 import { formatStudyDuration } from './formatStudyDuration'
@@ -15,7 +16,10 @@ interface DailyStudyDurationMonthCalendarProps
   days: readonly DailyStudy[]
 }
 
-/** The months in which the learner has studied; a day tells how long it was. */
+/**
+ * The months in which the learner has studied; a day tells how long it was. Ticks that the phone knows are there at once, and
+ * stay when the server can't tell the rest.
+ */
 export function DailyStudyDurationMonthCalendar({
   days,
   status,
@@ -29,24 +33,40 @@ export function DailyStudyDurationMonthCalendar({
 
   const showDay = (date: string) => {
     const day = days.find((one) => one.date === date)
-    void sheets.showCustomModalBottomSheet(<DayStudy date={date} durationMs={day?.studyDurationMs} />, {
+    const isKnown = status === 'ready'
+    void sheets.showCustomModalBottomSheet(<DayStudy {...{ date, isKnown }} durationMs={day?.studyDurationMs} />, {
       title: sprintf('Study Time'),
     })
   }
 
   return (
-    <StudyDaysView status={status} onRetry={onRetry} height={370}>
+    <StudyDaysView status={calendar.checkinDates.size > 0 ? 'ready' : status} onRetry={onRetry} height={370}>
       <CheckinMonthCalendar
         {...calendar}
         studiedDates={new Set(studied)}
         earliestDate={earliestDate}
         onDayTap={showDay}
       />
+      {status === 'failed' && (
+        <p className={styles.missing} role="alert">
+          {sprintf('Your study time could not be loaded')}
+          <Button variant="text" onClick={onRetry}>
+            {sprintf('Retry')}
+          </Button>
+        </p>
+      )}
     </StudyDaysView>
   )
 }
 
-function DayStudy({ date, durationMs }: { date: string; durationMs: number | undefined }) {
+interface DayStudyProps {
+  date: string
+  /** Nothing on a day without study, and while it isn't known. */
+  durationMs: number | undefined
+  isKnown: boolean
+}
+
+function DayStudy({ date, durationMs, isKnown }: DayStudyProps) {
   const sprintf = useSprintf()
   return (
     <div className={styles.day}>
@@ -55,10 +75,12 @@ function DayStudy({ date, durationMs }: { date: string; durationMs: number | und
         {date}
       </p>
       <p className={styles.duration}>
-        {durationMs === undefined ? (
+        {durationMs !== undefined ? (
+          <strong dir="auto">{formatStudyDuration(sprintf, durationMs)}</strong>
+        ) : isKnown ? (
           sprintf('No data available')
         ) : (
-          <strong dir="auto">{formatStudyDuration(sprintf, durationMs)}</strong>
+          '–'
         )}
       </p>
     </div>
