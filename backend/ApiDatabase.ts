@@ -2,7 +2,7 @@ import { AsyncLocalStorage } from 'node:async_hooks'
 import { readdirSync, readFileSync } from 'node:fs'
 import { connect } from 'node:net'
 import { join } from 'node:path'
-import postgres, { type Fragment, type ISql, type Sql } from 'postgres'
+import postgres, { type ISql, type Sql } from 'postgres'
 import { inTurn } from '#/base/timing/inTurn'
 import { digest } from './digest'
 import { migrations } from './settings'
@@ -124,15 +124,6 @@ export class ApiDatabase {
   /** Until the transaction is over, nobody else gets a lock of the same name, on whatever server. */
   async lock(name: string) {
     await this.sql`select pg_advisory_xact_lock(hashtextextended(${`${this.schema} ${name}`}, 0))`
-  }
-
-  /**
-   * Which rows of work are free: their server (`worker`) has been silent since `leased_until`. Who has the database alone knows
-   * that all others are gone.
-   */
-  isFree(worker: string): Fragment {
-    const isSilent = this.sql`leased_until <= now()`
-    return this.isOwn ? this.sql`(${isSilent} or worker <> ${worker})` : isSilent
   }
 
   /** Does one such work at a time, on whatever server. In contrast to a transaction, it may ask others than this database. */

@@ -1,6 +1,6 @@
-import { randomUUID } from 'node:crypto'
 import type { ApiDatabase } from '../ApiDatabase'
 import { type Asker, whoAsks } from '../asking'
+import { Lease } from '../Lease'
 
 export interface ArticleJob {
   readonly articleId: string
@@ -12,14 +12,13 @@ export interface ArticleJob {
 /** How many articles of one learner are made at once: a film that doesn't come mustn't hold up the next text. */
 const mostOfOne = 2
 
-/**
- * The articles that are to be made, each by one server at a time. Who makes one has to say so again and again: after 20
- * seconds of silence, it is another one's to make.
- */
+/** The articles that are to be made, each by one server at a time. */
 export class ArticleJobs {
-  readonly #worker = randomUUID()
+  readonly #lease: Lease
 
-  constructor(private readonly db: ApiDatabase) {}
+  constructor(private readonly db: ApiDatabase) {
+    this.#lease = new Lease(db, 20)
+  }
 
   async add(articleId: string) {
     const { network, isNamed } = whoAsks()
@@ -29,7 +28,7 @@ export class ArticleJobs {
 
   /** The next one, of the learner for whom least was made in the last hour, but none of these networks. */
   async take(busyNetworks: readonly string[] = []): Promise<ArticleJob | undefined> {
-    const isFree = this.db.isFree(this.#worker)
+    const { isFree, begin } = this.#lease
     const [job] = await this.db.sql<{ articleId: string; network: string; isNamed: boolean; tries: number }[]>`
       with made as (
         select account_id, count(*) from articles where made_at > now() - interval '1 hour' group by account_id
@@ -37,7 +36,7 @@ export class ArticleJobs {
         select account_id, count(*) from article_jobs join articles on id = article_id
         where not ${isFree} group by account_id
       )
-      update article_jobs set worker = ${this.#worker}, leased_until = now() + interval '20 seconds', tries = tries + 1
+      update article_jobs set ${begin}
       where article_id = (
         select article_id from article_jobs as job join articles on articles.id = article_id
           left join made using (account_id) left join at_work using (account_id)
@@ -56,21 +55,19 @@ export class ArticleJobs {
   /** These are still being made here. */
   async extend(articleIds: readonly string[]) {
     await this.db.sql`
-      update article_jobs set leased_until = now() + interval '20 seconds'
-      where worker = ${this.#worker} and article_id = any(${articleIds as string[]})`
+      update article_jobs set ${this.#lease.goOn} where ${this.#lease.isOwn} and article_id = any(${articleIds as string[]})`
   }
 
   /** False when it isn't this server's any more: somebody has deleted the article, or another server makes it. */
   async end(articleId: string): Promise<boolean> {
     const ended = await this.db.sql`
-      delete from article_jobs where article_id = ${articleId} and worker = ${this.#worker} returning article_id`
+      delete from article_jobs where article_id = ${articleId} and ${this.#lease.isOwn} returning article_id`
     return ended.length > 0
   }
 
-  /** This server ends: whoever comes next may begin at once. */
+  /** This server ends. */
   async giveBack() {
     await this.db.sql`
-      update article_jobs set worker = null, leased_until = '-infinity', tries = tries - 1
-      where worker = ${this.#worker} and leased_until > now()`
+      update article_jobs set ${this.#lease.giveBack} where ${this.#lease.isOwn} and leased_until > now()`
   }
 }

@@ -1,10 +1,10 @@
-import { randomUUID } from 'node:crypto'
 import { basename } from 'node:path'
 import type postgres from 'postgres'
 import type { ChatAgent, ChatUser } from '#/model/chat/ChatAgent'
 import type { MessageInfo } from '#/model/chat/MessageInfo'
 import type { ApiDatabase } from '../ApiDatabase'
 import { isId } from '../accounts/Accounts'
+import { Lease } from '../Lease'
 import type { Uploads } from '../Uploads'
 import { type Memory, nothingYet } from './Memory'
 
@@ -80,18 +80,17 @@ export interface Dialogue {
   readonly functionId: string | null
 }
 
-/**
- * What learners and their partners have said to each other. A question is answered by the server that took it, which has to say
- * again and again that it still does: after 15 seconds of silence, it is another one's to answer.
- */
+/** What learners and their partners have said to each other. A question is answered by the server that took it. */
 export class Dialogues {
-  readonly #worker = randomUUID()
+  readonly #lease: Lease
 
   /** @param uploads has the recordings of voice messages, which go with them. */
   constructor(
     private readonly db: ApiDatabase,
     private readonly uploads: Pick<Uploads, 'release'>,
-  ) {}
+  ) {
+    this.#lease = new Lease(db, 15)
+  }
 
   /** The last messages, or the last ones before another one, the oldest first. */
   async lastOf(dialogue: Dialogue, most: number, beforeId?: string): Promise<StoredMessage[]> {
@@ -117,27 +116,26 @@ export class Dialogues {
   /** These are still being answered here. The answer are those that aren't any more: somebody else has seen to them. */
   async extend(ids: readonly string[]): Promise<string[]> {
     const own = await this.db.sql<{ id: string }[]>`
-      update chat_messages set leased_until = now() + interval '15 seconds'
-      where id = any(${ids as string[]}) and is_open and worker = ${this.#worker} returning id`
+      update chat_messages set ${this.#lease.goOn}
+      where id = any(${ids as string[]}) and is_open and ${this.#lease.isOwn} returning id`
     return ids.filter((id) => !own.some((question) => question.id === id))
   }
 
   /** Open questions whose server is gone: they are this one's now. */
   async takeLeft(): Promise<LeftQuestion[]> {
     const left = await this.db.sql<(Row & { tries: number })[]>`
-      update chat_messages set worker = ${this.#worker}, leased_until = now() + interval '15 seconds', tries = tries + 1
+      update chat_messages set ${this.#lease.begin}
       where id in (
-        select id from chat_messages where is_open and ${this.db.isFree(this.#worker)}
+        select id from chat_messages where is_open and ${this.#lease.isFree}
         order by leased_until, position limit 20 for update skip locked
       )
       returning *`
     return left.map((row) => ({ ...readRow(row), tries: row.tries }))
   }
 
-  /** This server ends: whoever comes next may answer at once. */
+  /** This server ends. */
   async giveBack() {
-    await this.db.sql`
-      update chat_messages set leased_until = '-infinity', tries = tries - 1 where is_open and worker = ${this.#worker}`
+    await this.db.sql`update chat_messages set ${this.#lease.giveBack} where is_open and ${this.#lease.isOwn}`
   }
 
   /** Whether a learner has ever said something. */
@@ -164,7 +162,7 @@ export class Dialogues {
       sentAt: new Date(message.sendTimeStr),
       isOpen: message.isOpen ?? false,
       heard: message.heard ?? null,
-      worker: this.#worker,
+      worker: this.#lease.worker,
     }
     await this.db.sql`insert into chat_messages ${this.db.sql({ ...row })}`
   }
