@@ -10,7 +10,7 @@ import { BasePage, CloseIconPanel } from '#/ui/page'
 import { Toasts } from '#/ui/toast'
 import { CollectionField, useTarget } from '#/views/collections/CollectionField'
 import styles from './AddSentencePage.module.css'
-import { SentenceDraft } from './SentenceDraft'
+import { SentenceDraft, translationProblems } from './SentenceDraft'
 import { mostCharacters, mostSentences } from './splitSentences'
 import { TranslationField, TranslationHeading } from './TranslationField'
 import { useFolderManagement } from './useFolderManagement'
@@ -61,8 +61,8 @@ export function AddSentencePage() {
   }
   const translate = async () => {
     if (sentences.length === 0) return showToast(sprintf('Please enter a sentence'))
-    const isMissing = await draft.translate()
-    if (isMissing) showToast(sprintf('No translation was found. You can write one yourself.'))
+    const problem = await draft.translate()
+    if (problem) showToast(sprintf(translationProblems[problem]))
   }
 
   const translated = { isTranslating: translating !== undefined, onTranslate: () => void translate() }

@@ -7,6 +7,7 @@ import { WordCountTextField } from '#/ui/controls'
 import { BottomSheetActions } from '#/ui/sheet'
 import { Toasts } from '#/ui/toast'
 import styles from './EditSentenceSheet.module.css'
+import { translationProblems } from './SentenceDraft'
 import { TranslationField } from './TranslationField'
 
 const longest = 1500
@@ -43,7 +44,7 @@ export function EditSentenceSheet({ id, onClose, ...before }: EditSentenceSheetP
     if (!text) return showToast(sprintf('Please enter a sentence'))
     const found = await whileTranslating(translations.translate(text))
     if (found) setTranslation(found)
-    else showToast(sprintf('No translation was found. You can write one yourself.'))
+    else showToast(sprintf(translationProblems[found === undefined ? 'unreached' : 'missing']))
   }
   return (
     <form

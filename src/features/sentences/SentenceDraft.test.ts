@@ -10,10 +10,10 @@ function openDraft(translate: (sentence: string) => Promise<string | undefined>)
 }
 
 test('a single sentence takes its translation along, also one that was written first', async () => {
-  const { draft, addSentences } = openDraft(async () => undefined)
+  const { draft, addSentences } = openDraft(async () => '')
   draft.setTranslation(' 下雨了 ')
   draft.write('It rains.')
-  expect(await draft.translate()).toBe(true) // there is none to be had
+  expect(await draft.translate()).toBe('missing')
   await draft.save('travel')
   expect(addSentences).toHaveBeenCalledWith(
     [{ sentence: 'It rains.', translation: '下雨了', sourceType: 'manual' }],
@@ -27,7 +27,7 @@ test('what the learner changes while sentences are translated stays', async () =
     return `${sentence} (zh)`
   })
   draft.write('One.\nTwo.\nThree.')
-  expect(await draft.translate()).toBe(false)
+  expect(await draft.translate()).toBeUndefined()
   const [, , three] = draft.state.sentences
   if (three) draft.change(three, { isRemoved: true })
   await draft.save('travel')

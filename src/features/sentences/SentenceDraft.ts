@@ -2,6 +2,7 @@ import { boolean, string } from 'valibot'
 import type { Services } from '#/base/Services'
 import { type Off, Store } from '#/base/Store'
 import { list, read, record } from '#/base/schema'
+import type { TextKey } from '#/i18n/AppLocalizations'
 import { LearnerPreferences } from '#/model/profile/LearnerPreferences'
 import { SentenceProvider } from '#/model/sentences/SentenceProvider'
 import { SentenceTranslations } from '#/model/sentences/SentenceTranslations'
@@ -21,6 +22,13 @@ interface State {
 const draftKey = 'sentence_draft'
 const sentenceSchema = record({ text: string(), translation: string(), isRemoved: boolean() })
 const draftSchema = record({ text: string(), sentences: list(sentenceSchema), translation: string() })
+
+/** Why a sentence gets no translation, and what the learner is told. */
+export const translationProblems = {
+  missing: 'No translation was found. You can write one yourself.',
+  unreached: 'Check your connection and try again.',
+} as const satisfies Record<string, TextKey>
+type TranslationProblem = keyof typeof translationProblems
 
 /** Sentences that the learner types or pastes, on their way into a folder. Until they are there, the phone keeps them. */
 export class SentenceDraft extends Store<State> {
@@ -65,16 +73,17 @@ export class SentenceDraft extends Store<State> {
     this.update({ sentences: sentences.map((other) => (other === sentence ? { ...other, ...values } : other)) })
   }
 
-  /** One after the other. Those without a translation to be had stay as they are. Tells whether there were any. */
-  async translate(): Promise<boolean> {
+  /** One after the other. Those without a translation stay as they are. Tells why there are such. */
+  async translate(): Promise<TranslationProblem | undefined> {
     const turn = ++this.#turn
-    let isMissing = false
+    let problem: TranslationProblem | undefined
     const { wanted } = this
     for (const { text } of wanted) {
       this.update({ translating: text })
       const translation = await this.translations.translate(text)
-      if (turn !== this.#turn) return false
-      isMissing ||= !translation
+      if (turn !== this.#turn) return undefined
+      if (!translation) problem = translation === undefined ? 'unreached' : 'missing'
+      if (problem === 'unreached') break
       if (!translation) continue
       // The learner may have changed the others meanwhile, or left only one of them.
       const same = this.state.sentences.filter((other) => other.text === text)
@@ -82,7 +91,7 @@ export class SentenceDraft extends Store<State> {
       else if (wanted.length === 1 || same.length > 0) this.update({ translation })
     }
     this.update({ translating: undefined })
-    return isMissing
+    return problem
   }
 
   /** All of them or none. */

@@ -6,7 +6,7 @@ test('a sentence is translated once, unless that failed, it was long ago or the 
   const translateText = vi.fn(async () => ({ ok: true as const, value: answers.shift() ?? '二' }))
   const dictionary = { dbLanguage: 'zh_CN' }
   const translations = new SentenceTranslations({ translateText }, dictionary)
-  expect(await translations.translate('One.')).toBeUndefined()
+  expect(await translations.translate('One.')).toBe('')
   expect(await Promise.all([translations.translate('One.'), translations.translate(' One. ')])).toEqual(['一', '一'])
   expect(translateText).toHaveBeenCalledTimes(2)
 

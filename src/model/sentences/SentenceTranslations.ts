@@ -16,7 +16,7 @@ export class SentenceTranslations {
     private readonly dictionary: { readonly dbLanguage: string },
   ) {}
 
-  /** Nothing when there is no translation to be had. */
+  /** Empty when there is none. Nothing when nobody can be asked now. */
   translate(sentence: string): Promise<string | undefined> {
     const text = sentence.trim()
     const language = this.dictionary.dbLanguage
@@ -25,7 +25,7 @@ export class SentenceTranslations {
     this.#known.delete(key)
     this.#known.set(key, translation)
     void translation.then((found) => {
-      if (found === undefined && this.#known.get(key) === translation) this.#known.delete(key) // the next try may succeed
+      if (!found && this.#known.get(key) === translation) this.#known.delete(key) // the next try may succeed
     })
     const [oldest] = this.#known.keys()
     if (this.#known.size > most && oldest !== undefined) this.#known.delete(oldest)
@@ -34,6 +34,7 @@ export class SentenceTranslations {
 
   async #fetch(text: string, language: string): Promise<string | undefined> {
     const answer = await this.help.translateText(text, language)
-    return answer.ok ? answer.value.trim() || undefined : undefined
+    if (answer.ok) return answer.value.trim()
+    return answer.error.kind === 'unreached' ? undefined : ''
   }
 }

@@ -107,7 +107,7 @@ function useTranslation(sentence: string, known: string | null | undefined) {
     let isOpen = true
     void translations.translate(sentence).then((found) => {
       if (!isOpen) return
-      setTranslation(found)
+      setTranslation(found || undefined)
       setTranslating(false)
     })
     return () => {

@@ -26,7 +26,7 @@ export function HomeLearningLibrarySection() {
   const albums = useService(AlbumProvider)
   const recommended = useService(RecommendedAlbums)
   const { status, ids } = useStore(albums, (state) => state)
-  const { isLoaded, ids: plazaIds } = useStore(recommended, (state) => state)
+  const { status: plazaStatus, ids: plazaIds } = useStore(recommended, (state) => state)
   const [index, setIndex] = useState(own)
   useEffect(() => {
     void albums.refreshData()
@@ -45,7 +45,7 @@ export function HomeLearningLibrarySection() {
   }, [status, ids, plazaIds])
 
   const isOwn = index === own
-  const isLoading = isOwn ? status === 'loading' : !isLoaded
+  const shownStatus = isOwn ? status : plazaStatus
   const create = () => void navigator.navigateTo('/editAlbum')
   const openAll = () => void navigator.navigateTo(isOwn ? '/learning-library' : plazaAddress)
   const shown = isOwn ? ids : plazaIds
@@ -64,9 +64,9 @@ export function HomeLearningLibrarySection() {
           <Icon name="more_horiz" />
         </IconButton>
       </div>
-      {isLoading ? (
+      {shownStatus === 'loading' ? (
         <Placeholders count={3} layout="strip" />
-      ) : !isOwn && plazaIds.length === 0 ? (
+      ) : !isOwn && shownStatus === 'ready' && plazaIds.length === 0 ? (
         <p className={styles.none}>{sprintf('No recommendations yet')}</p>
       ) : (
         <ul key={index} className={`${styles.cards} ${CommonStyle.softSides}`}>
@@ -76,11 +76,11 @@ export function HomeLearningLibrarySection() {
             </li>
           ))}
           <li>
-            {isOwn && status === 'failed' ? (
+            {shownStatus === 'failed' ? (
               <ActionCard
                 title={sprintf('Load failed, click to try again.')}
                 icon={<Icon name="refresh" size={24} />}
-                onTap={() => void albums.refreshData()}
+                onTap={() => void (isOwn ? albums : recommended).refreshData()}
               />
             ) : isOwn ? (
               <ActionCard
