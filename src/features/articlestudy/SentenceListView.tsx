@@ -39,7 +39,7 @@ interface SentenceListViewProps extends SentencesProps {
 
 /** The text of an article, all of it: so every place in it is known, and a sentence far away is found at once. */
 export function SentenceListView({ ref, article, follower, ...text }: SentenceListViewProps) {
-  const count = useDeferredValue(text.isPlain ? firstCount : text.sentences.length)
+  const count = useDeferredValue(text.isPlain ? firstCount : text.sentences.length, firstCount)
   // biome-ignore lint/correctness/useExhaustiveDependencies: the sentence that is heard may be among what has come
   useEffect(() => void follower.grow(), [follower, count])
   return (
