@@ -102,7 +102,9 @@ export class Rest {
     parameters: string[],
   ): Promise<string> {
     const rows: object | object[] = JSON.parse(body || '[]')
-    const given = quotedList([...new Set([rows].flat().flatMap(Object.keys))])
+    // The client names them in the address, also those that are undefined: a value that is missing is null then.
+    const named = query.get('columns')?.replaceAll('"', '').split(',')
+    const given = quotedList([...new Set(named ?? [rows].flat().flatMap(Object.keys))])
     if (body) parameters.push(Array.isArray(rows) ? body : `[${body}]`)
     const source = `select ${given} from json_populate_recordset(null::${table(name)}, $1)`
     if (request.method === 'POST') {

@@ -104,6 +104,15 @@ test('every record comes to another phone as it was written', async () => {
   }
 })
 
+test('what an older version of the app has left to send says nothing of fields that came later', async () => {
+  const book = UserSentenceBook.create({ userId, name: 'Travel', isDefault: false }, clock)
+  await phone.repository.upsert(UserSentenceBook, { ...book, status: 'HIDDEN' })
+  const { status: _, ...older } = { ...book, name: 'Trips' }
+  expect(await phone.repository.upsert(UserSentenceBook, older as UserSentenceBook)).toMatchObject({ ok: true })
+  const found = await (await openSecondPhone()).repository.get(UserSentenceBook, {}, awaitRemote)
+  expect(found).toMatchObject({ value: [{ name: 'Trips', status: 'HIDDEN' }] })
+})
+
 test('the records that only the backend writes can all be read', async () => {
   const own = await startBackend()
   const learner = await own.seed()

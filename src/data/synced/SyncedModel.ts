@@ -136,8 +136,12 @@ export class SyncedModel<Fields extends ObjectEntries = ObjectEntries> extends P
     this.identity = ['userId', ...(identity ?? [this.key])].map(toColumn)
   }
 
+  /**
+   * What an older version of the app has left to send lacks the fields that came later. They must not even be named, or the
+   * backend would take them for null.
+   */
   toRemoteRow(record: RecordOf<this>): JsonObject {
-    const values = record as JsonObject
-    return Object.fromEntries(Object.entries(this.remoteColumns).map(([field, name]) => [name, values[field]]))
+    const known = Object.entries(this.remoteColumns).filter(([field]) => field in record)
+    return Object.fromEntries(known.map(([field, name]) => [name, (record as JsonObject)[field]]))
   }
 }
