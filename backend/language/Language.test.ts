@@ -113,6 +113,20 @@ A city is never quiet, but at four in the morning it comes close to Reading, whe
 The bakers are awake.`)
 })
 
+test('goes on where a line breaks within a sentence of either language, and not after a word to learn', () => {
+  const lines = [
+    'My brother took a tent. 我哥哥带了一顶帐',
+    '篷和一张地图。上午他就出发了。Then he',
+    'left. 然后他走了。',
+    'tent 帐篷',
+    'map 地图',
+  ]
+  const text = joinLines(lines.map((text, top) => ({ text, size: 1, top })))
+  expect(text).toBe(`My brother took a tent. 我哥哥带了一顶帐篷和一张地图。上午他就出发了。Then he left. 然后他走了。
+tent 帐篷
+map 地图`)
+})
+
 test('leaves out the address and the number below the pages of a printed web page', () => {
   const texts = ['The foxes cross', 'the road at night.']
   const pages = texts.map((text, index) => [

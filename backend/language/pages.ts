@@ -90,6 +90,15 @@ const isHan = /\p{Script=Han}/gu
 /** In letters: a Chinese sign is as wide as two. */
 const widthOf = (text: string) => text.length + (text.match(isHan)?.length ?? 0)
 
+const endsInChinese = (text: string) => /[\p{Script=Han}，。！？：；、][”’）」』]*$/u.test(text)
+
+/** Whether a sentence goes on in the next line, in a paragraph that has both languages. */
+const isWithinSentence = (line: string, next: string) =>
+  /\p{Script=Han}[，、]?$/u.test(line) ? /^\p{Script=Han}/u.test(next) : /[a-z,]$/i.test(line) && /^[a-z]/.test(next)
+
+/** "tent 帐篷", and below it the next word to learn. */
+const isEntry = (line: string, next: string) => /[a-z].*\p{Script=Han}$/iu.test(line) && /^[a-z\d]/i.test(next)
+
 /**
  * Lines to paragraphs: a line that is full, or ends within a sentence, goes on in the next one, and so does a heading. More room
  * than usual or another language begin a paragraph.
@@ -105,16 +114,18 @@ export function joinLines(all: readonly Line[]): string {
   return lines
     .map(({ text, size, isLarge }, index) => {
       const next = lines[index + 1]
+      const below = next?.text ?? ''
       const [, start] = /([a-z]+)-$/i.exec(text) ?? []
-      const [, end = ''] = /^([a-z]+)/i.exec(next?.text ?? '') ?? []
+      const [, end = ''] = /^([a-z]+)/i.exec(below) ?? []
       if (start) return countOf(start + end) > 0 ? text.slice(0, -1) : text // "exam-ple", but "well-known"
       const isTitle = index === 0 && widthOf(text) < width * 0.8
       const farthest = Math.max(usualDistance * 1.4, size * 2)
-      const isApart = (distances[index] ?? 0) > farthest && !/^[a-z]/.test(next?.text ?? '')
-      const isOther = isChinese(text) !== isChinese(next?.text ?? '')
-      const isEnd = isTitle || isOther || (/[.!?:”"'。！？：]$/.test(text) && widthOf(text) < width * 0.85)
+      const isApart = (distances[index] ?? 0) > farthest && !/^[a-z]/.test(below)
+      const isFull = widthOf(text) >= width * 0.85
+      const isOther = isChinese(text) !== isChinese(below) && !(isFull && isWithinSentence(text, below))
+      const isEnd = isTitle || isOther || (!isFull && (/[.!?:”"'。！？：]$/.test(text) || isEntry(text, below)))
       if (isLarge !== next?.isLarge || isApart || (!isLarge && isEnd)) return `${text}\n`
-      return isChinese(text) ? text : `${text} `
+      return endsInChinese(text) ? text : `${text} `
     })
     .join('')
     .trim()
