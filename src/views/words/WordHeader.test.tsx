@@ -11,6 +11,7 @@ import { DictionaryEntry } from '#/model/words/DictionaryEntry'
 import { FakeSpeech } from '#/platform/DeviceSpeech'
 import { FakeMediaControls } from '#/platform/MediaControls'
 import { FakeSoundPlayer } from '#/platform/SoundPlayer'
+import { Toasts } from '#/ui/toast'
 import { WordHeader } from './WordHeader'
 
 async function show(word: string, fields: Partial<DictionaryEntry>) {
@@ -22,6 +23,7 @@ async function show(word: string, fields: Partial<DictionaryEntry>) {
   const services = new Services()
     .add(AppLocalizations, () => new AppLocalizations(async () => '{}'))
     .add(WordVoicePlayer, () => player)
+    .add(Toasts, () => new Toasts(clock))
   await render(
     <ServicesContext value={services}>
       <WordHeader word={word} entry={new DictionaryEntry('interest', fields)} />
