@@ -1,4 +1,5 @@
-import { afterEach, expect, test, vi } from 'vitest'
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest'
+import { cdp } from 'vitest/browser'
 import { FakeClock } from '#/base/Clock'
 import { BrowserReminders } from './Reminders'
 
@@ -7,6 +8,19 @@ afterEach(async () => {
   vi.unstubAllGlobals()
   await caches.delete('reminders')
 })
+
+/** The part of the service worker that reminds. The answer wakes it, as the browser does now and then. */
+async function loadServiceWorker(showNotification: (title: string) => void) {
+  let wake = async (): Promise<void> => {}
+  const listen = (type: string, listener: (event: object) => void) => {
+    if (type !== 'periodicsync') return
+    wake = () => new Promise((resolve) => listener({ tag: 'reminders', waitUntil: resolve }))
+  }
+  new Function('addEventListener', 'registration', await (await fetch('/reminders.js')).text())(listen, {
+    showNotification,
+  })
+  return wake
+}
 
 test('what one tab switches off or moves, another one reminds of no more, or later', async () => {
   const notices: string[] = []
@@ -54,18 +68,27 @@ test('a reminder that comes hours late, or in the night, is left to the next day
   await expect.poll(() => notices).toEqual(['Open 11'])
   await reminders.cancel('Open')
 
-  let wake = async (): Promise<void> => {}
-  const listen = (type: string, listener: (event: object) => void) => {
-    if (type !== 'periodicsync') return
-    wake = () => new Promise((resolve) => listener({ tag: 'reminders', waitUntil: resolve }))
-  }
-  new Function('addEventListener', 'registration', await (await fetch('/reminders.js')).text())(listen, {
-    showNotification: note,
-  })
+  const wake = await loadServiceWorker(note)
   await schedule(reminders, 'Closed')
   for (const time of ['13T03:00', '13T22:00', '13T23:00', '15T00:30']) {
     goTo(time)
     await wake()
   }
   expect(notices.slice(1)).toEqual(['Closed 13'])
+})
+
+test('a closed app reminds at the same hour also when the clocks have changed', async () => {
+  const setZone = async (timezoneId: string) => void (await cdp().send('Emulation.setTimezoneOverride', { timezoneId }))
+  await setZone('America/New_York') // where they go forward in the night to 14 March
+  onTestFinished(() => setZone(''))
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2027-03-13T19:00') })
+  const reminders = new BrowserReminders({ now: Date.now, every: () => () => {} })
+  await reminders.schedule({ id: 'Daily', hour: 20, minute: 0, title: 'Daily', text: '' }, async () => true)
+  const notices: string[] = []
+  const wake = await loadServiceWorker(() => notices.push(new Date().toTimeString().slice(0, 5)))
+  for (const time of ['2027-03-13T20:10', '2027-03-14T20:10']) {
+    vi.setSystemTime(new Date(time))
+    await wake()
+  }
+  expect(notices).toEqual(['20:10', '20:10'])
 })
