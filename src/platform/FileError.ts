@@ -23,5 +23,8 @@ const problems: Record<string, FileProblem> = {
   NotFoundError: 'missing',
   QuotaExceededError: 'full',
   NoModificationAllowedError: 'busy',
-  InvalidStateError: 'busy',
+  InvalidStateError: 'busy', // Safari's word for it
 }
+
+/** Whether somebody else has the file open. */
+export const isBusy = (error: unknown) => problems[(error as { name?: string }).name ?? ''] === 'busy'

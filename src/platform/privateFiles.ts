@@ -1,3 +1,5 @@
+import { isBusy } from './FileError'
+
 /** Folders that were found: the browser takes a moment for each step of the way, and a learner may be waiting. */
 const found = new Map<string, FileSystemDirectoryHandle>()
 const mostFound = 100
@@ -89,4 +91,17 @@ export interface AccessHandle {
 }
 
 export const accessHandle = (file: FileSystemFileHandle): Promise<AccessHandle> =>
-  (file as unknown as { createSyncAccessHandle(): Promise<AccessHandle> }).createSyncAccessHandle()
+  patiently(() => (file as unknown as { createSyncAccessHandle(): Promise<AccessHandle> }).createSyncAccessHandle())
+
+const patienceMs = 4000
+
+/** A page that is just closing holds its files for a moment. */
+export async function patiently<Value>(open: () => Promise<Value>): Promise<Value> {
+  for (const end = performance.now() + patienceMs; ; await new Promise((done) => setTimeout(done, 50))) {
+    try {
+      return await open()
+    } catch (error) {
+      if (!isBusy(error) || performance.now() > end) throw error
+    }
+  }
+}

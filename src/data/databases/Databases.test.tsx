@@ -132,6 +132,65 @@ test('a tab in the background leaves them to the one that is being reloaded', as
   expect(hidden.state.status).toBe('ready')
 })
 
+test('a page that the browser keeps for the way back leaves them to the next one', async () => {
+  const left = openTab()
+  await left.tables.userDB.glossaryBookWordTable.replaceWords('book', ['pear'])
+  window.dispatchEvent(new PageTransitionEvent('pagehide', { persisted: true }))
+
+  const next = openTab()
+  await expect.poll(() => next.open().then(() => next.state)).toMatchObject({ status: 'ready' })
+  expect(await next.tables.userDB.glossaryBookWordTable.getWords('book')).toMatchObject([{ word: 'pear' }])
+  await next.close()
+  expect(await left.tables.userDB.glossaryBookWordTable.getWords('book')).toMatchObject([{ word: 'pear' }])
+  await left.close()
+})
+
+/** Stands before the databases' own code: a page that is closing still holds one of their files, and they lie in Safari. */
+function likeSafari() {
+  const files = FileSystemFileHandle.prototype as FileSystemFileHandle & { createSyncAccessHandle(): Promise<Closable> }
+  const folders = FileSystemDirectoryHandle.prototype
+  const { createSyncAccessHandle } = files
+  const { removeEntry } = folders
+  const open: Closable[] = []
+  const end = performance.now() + 500
+  let held: string | undefined
+  files.createSyncAccessHandle = async function () {
+    const isOfPool = /^[a-z0-9]{5,}$/.test(this.name)
+    if (isOfPool) held ??= this.name
+    if (this.name === held && performance.now() < end) throw new DOMException('Invalid state', 'InvalidStateError')
+    const file = await createSyncAccessHandle.call(this)
+    open.push(file)
+    return file
+  }
+  folders.removeEntry = async function (name, options) {
+    for (const file of open) file.close() // Safari deletes open files, too
+    await removeEntry.call(this, name, options)
+  }
+}
+interface Closable {
+  close(): void
+}
+
+test('waits for files that a closing page still holds, and loses none of them', async () => {
+  const tab = openTab()
+  await tab.tables.userDB.glossaryBookWordTable.replaceWords('book', ['pear'])
+  await tab.close()
+  const { Worker } = window
+  const asModule = (code: string) => URL.createObjectURL(new Blob([code], { type: 'text/javascript' }))
+  const before = asModule(`(${likeSafari})()`)
+  vi.stubGlobal(
+    'Worker',
+    class extends Worker {
+      constructor(address: URL, options: WorkerOptions) {
+        super(asModule(`import '${before}'; import '${new URL(address, location.href)}'`), options)
+      }
+    },
+  )
+  await tab.open()
+  expect(tab.state).toMatchObject({ status: 'ready' })
+  expect(await tab.tables.userDB.glossaryBookWordTable.getWords('book')).toMatchObject([{ word: 'pear' }])
+})
+
 test.each([1, 2, 5])('opens after a first start that ended when it had made %i of its files', async (count) => {
   const root = await navigator.storage.getDirectory()
   await root.removeEntry('databases', { recursive: true }).catch(() => {}) // there may be none yet

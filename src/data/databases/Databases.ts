@@ -3,6 +3,7 @@ import { appLogger, type LogEntry, logHandle } from '#/base/log'
 import { Store } from '#/base/Store'
 import type { Hosts } from '#/data/network/Hosts'
 import type { Device } from '#/platform/Device'
+import { isBusy } from '#/platform/FileError'
 import { later, type Remote, remote, serve } from '#/platform/remote'
 import { classifyInitFailure, estimateStorage, type FailureKind } from './engine/classifyInitFailure'
 import type { Surroundings } from './engine/Surroundings'
@@ -151,23 +152,38 @@ export class Databases extends Store<State> {
     const channel = new BroadcastChannel(folder)
     const tables = remote<LocalDatabases>(worker)
     serve(worker, this.#page())
-    this.#close = async () => {
+    const turn = ++this.#turn
+    const forget = () => {
       this.#close = undefined
       this.#tables = undefined
       this.#started = undefined
       this.#turn++
       channel.close()
-      const stopped = tables.stop().catch(() => {}) // it never started
-      await Promise.race([stopped, new Promise<void>((late) => this.app.clock.after(finishMs, late))])
+    }
+    const end = () => {
+      window.removeEventListener('pagehide', putAside)
       worker.dispatchEvent(new ErrorEvent('error', { message: 'The databases were closed' })) // for calls still waiting
       worker.terminate()
       release()
+    }
+    // Safari keeps a page that was left for the "back" button, and its worker with all open files, but not its lock. Until it
+    // forgot that page, no other one could open them.
+    const putAside = ({ persisted }: PageTransitionEvent) => {
+      if (!persisted) return // it ends
+      if (turn === this.#turn) forget()
+      end()
+    }
+    window.addEventListener('pagehide', putAside)
+    this.#close = async () => {
+      forget()
+      const stopped = tables.stop().catch(() => {}) // it never started
+      await Promise.race([stopped, new Promise<void>((late) => this.app.clock.after(finishMs, late))])
+      end()
     }
     channel.onmessage = () => {
       this.update({ status: 'inUse' }) // first, for those whose calls fail now
       void this.close()
     }
-    const turn = ++this.#turn
     worker.onerror = () => turn === this.#turn && this.update({ status: 'failed', failure: 'unknown' })
     this.#opened = this.#openAll(tables, turn)
     this.#tables = tables
@@ -184,8 +200,9 @@ export class Databases extends Store<State> {
       const failure = classifyInitFailure(error, await estimateStorage())
       if (turn !== this.#turn) return // closed meanwhile
       logHandle(error, 'The databases could not be opened')
-      const isTaken = (error as Error).name === 'NoModificationAllowedError'
-      this.update(isTaken ? { status: 'inUse' } : { status: 'failed', failure })
+      if (!isBusy(error)) return this.update({ status: 'failed', failure })
+      this.update({ status: 'inUse' })
+      await this.close() // the other page may be gone at the next call
     }
   }
 

@@ -5,6 +5,7 @@ import { inTurn } from '#/base/timing/inTurn'
 import { type AccessHandle, accessHandle } from '#/platform/privateFiles'
 import { Database } from './Database'
 import { isDatabaseCorrupted } from './isDatabaseCorrupted'
+import { openPool } from './openPool'
 import { RawFiles } from './RawFiles'
 import { loadSqlite } from './sqlite'
 
@@ -20,19 +21,6 @@ const isPlain = (bytes: Uint8Array) => new TextDecoder().decode(bytes.subarray(0
 
 /** As SQLCipher 4 writes its files. */
 const cipher = "PRAGMA cipher='sqlcipher'; PRAGMA legacy=4;"
-
-const isBusy = (error: unknown) => error instanceof DOMException && error.name === 'NoModificationAllowedError'
-
-/** A tab that is just closing holds its files for a moment. */
-async function retry<Value>(pauseMs: number, work: () => Promise<Value>): Promise<Value> {
-  for (const end = performance.now() + pauseMs; ; await new Promise((done) => setTimeout(done, 50))) {
-    try {
-      return await work()
-    } catch (error) {
-      if (!isBusy(error) || performance.now() > end) throw error
-    }
-  }
-}
 
 /**
  * The browser's files are made ahead, since databases can't wait for one. Each database needs a second one, for the journal
@@ -81,16 +69,14 @@ export class DatabaseFiles {
   static async start(folder = 'databases'): Promise<DatabaseFiles> {
     const sqlite = await loadSqlite()
     if (!('FileSystemFileHandle' in globalThis)) return new DatabaseFiles(sqlite, folder, 'unix-none')
-    // When the pool can't be opened, the engine deletes its whole folder. Nothing can delete it while this lock is open,
-    // and whoever has no lock doesn't get as far as opening the pool.
+    // Whoever has no lock doesn't get as far as opening the pool: two at once would each get a part of the files.
     let directory = await navigator.storage.getDirectory()
     for (const name of [folder, '.opaque', 'guard'])
       directory = await directory.getDirectoryHandle(name, { create: true })
     const lock = await directory.getFileHandle('lock', { create: true })
-    const guard = await retry(4000, () => accessHandle(lock))
+    const guard = await accessHandle(lock)
     try {
-      const options = { directory: folder, initialCapacity: 12, forceReinitIfPreviouslyFailed: true }
-      const pool = await retry(3000, () => sqlite.installOpfsSAHPoolVfs(options))
+      const pool = await openPool(sqlite, folder)
       await makeRoom(pool)
       return new DatabaseFiles(sqlite, folder, pool.vfsName, pool, guard)
     } catch (error) {
