@@ -143,10 +143,11 @@ test('a film that is imported in a tunnel gets ready after it, as one article', 
   await context.close()
 })
 
-test('a photo of a page becomes an article', async ({ page, context }) => {
+test('a photo of a page becomes an article, without the Chinese below its English', async ({ page, context }) => {
   const book = await context.newPage()
   const text = 'In the middle of the town there was an old clock. One night I saw it stop.'
-  await book.setContent(`<p style="padding: 20px; font: 30px Georgia">${text}</p>`)
+  const chinese = '城里有一座旧钟。有一天夜里，我看见它停了。'
+  await book.setContent(`<p style="padding: 20px; font: 30px Georgia">${text}<br>${chinese}</p>`)
   const photo = { name: 'page.png', mimeType: 'image/png', buffer: await book.screenshot() }
   await book.close()
 
@@ -159,7 +160,10 @@ test('a photo of a page becomes an article', async ({ page, context }) => {
   await expect(article).toBeVisible()
   await expect(article).not.toContainText(/FAILED|PROCESSING/)
   await article.getByRole('button').first().click()
-  await expect(page.getByText('One night I saw it stop.')).toBeVisible()
+  await expect(page.locator('[data-sentence]')).toHaveText([
+    'In the middle of the town there was an old clock.',
+    'One night I saw it stop.',
+  ])
 })
 
 test('an article that fails says why, and is made once the cause is gone', async ({ page, backend }) => {

@@ -48,19 +48,28 @@ const correctLine = (text: string) =>
     .replace(/\||(?<!\d ?)\bl\b/g, 'I')
     .replace(wholeWords, correctLetters)
 
+/** As most words of a text look: "word", "Don’t," or "I", also when that is taken for a line. */
+const usualWord = /^\W*(?:[A-Za-z][a-z]*(?:['’-][a-z]+)*|\|)\W*$/
+
+/** The reader knows only English: the Chinese between it, as in books for learners, becomes "E4EER" and the like. */
+const isGuess = ({ text, confidence }: { text: string; confidence: number }) =>
+  confidence < (usualWord.test(text) ? 0.2 : 0.6)
+
 /** Empty if it can't be read. A page that lies askew comes out jumbled, which this doesn't notice. */
 async function readPicture(picture: Picture): Promise<Page> {
   reader ??= startReader()
   const ready = await reader
   ready.loadImage(picture)
-  const words = ready.getTextBoxes('word')
-  const known = words.filter(({ text }) => /\w/.test(text))
+  const words = ready.getTextBoxes('word').filter(({ text }) => text.trim())
+  const known = words.filter((word) => /\w/.test(word.text) && !isGuess(word))
   const confidence = known.reduce((sum, word) => sum + word.confidence, 0) / known.length
-  if (!(confidence > leastConfidence)) return []
-  return ready.getTextBoxes('line').map(({ text, rect }) => {
+  if (!(confidence > leastConfidence) || known.length < words.length / 2) return []
+  return ready.getTextBoxes('line').flatMap(({ text, rect }) => {
+    const said = words.splice(0, text.match(/\S+/g)?.length ?? 0).filter((word) => !isGuess(word))
+    if (said.length === 0) return []
     // A long line of a page that lies a little askew is much higher than its letters.
-    const heights = words.splice(0, text.trim().split(/\s+/).length).map(({ rect: { top, bottom } }) => bottom - top)
-    return { text: correctLine(text), size: Math.max(...heights), top: rect.top }
+    const size = Math.max(...said.map(({ rect: { top, bottom } }) => bottom - top))
+    return { text: correctLine(said.map((word) => word.text).join(' ')), size, top: rect.top }
   })
 }
 
