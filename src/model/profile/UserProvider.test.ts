@@ -237,3 +237,10 @@ test('a name that the learner takes while the account is asked for stays', async
   await provider.checkToken()
   expect(profile.state.user?.username).toBe('Anna B.')
 })
+
+test('what the learner chooses before the device has an account is known of it afterwards', async () => {
+  const { profile, provider, http } = start((path) => (path === '/v1/user/deviceLogin' ? deviceAnswer : { code: 200 }))
+  duringNext(http, 'request', () => provider.refreshToken()) // every request waits for the account
+  expect(await provider.updateUserEnglishLevel('C1')).toBe(true)
+  expect(profile.state.user).toMatchObject({ id: 'd1', vocabularyLevel: 'C1' })
+})

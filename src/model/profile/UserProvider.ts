@@ -130,10 +130,12 @@ export class UserProvider {
     return answer.ok
   }
 
+  /** @param id whose change it is: on a new phone, that of the account which the request has waited for. */
   async #changeUser(id: string | undefined, change: Partial<User>) {
     this.#questions.outdate()
     const { user } = this.profile.state
-    if (user && user.id === id) await this.profile.change({ user: { ...user, ...change } }) // else somebody else has come
+    if (!user || (id && user.id !== id)) return // somebody else has come
+    await this.profile.change({ user: { ...user, ...change } })
   }
 
   #onFailure({ kind }: ApiFailure) {
