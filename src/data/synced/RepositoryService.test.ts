@@ -109,6 +109,7 @@ test('what an older version of the app has left to send says nothing of fields t
   await phone.repository.upsert(UserSentenceBook, { ...book, status: 'HIDDEN' })
   const { status: _, ...older } = { ...book, name: 'Trips' }
   expect(await phone.repository.upsert(UserSentenceBook, older as UserSentenceBook)).toMatchObject({ ok: true })
+  expect(await phone.repository.get(UserSentenceBook)).toMatchObject({ value: [{ name: 'Trips' }] })
   const found = await (await openSecondPhone()).repository.get(UserSentenceBook, {}, awaitRemote)
   expect(found).toMatchObject({ value: [{ name: 'Trips', status: 'HIDDEN' }] })
 })

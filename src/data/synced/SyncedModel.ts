@@ -32,6 +32,20 @@ function columnType(schema: AnySchema): string {
   return schema.type === 'boolean' ? 'BOOLEAN' : schema.type === 'number' ? 'DOUBLE' : 'VARCHAR'
 }
 
+/** What a record has where nobody has said otherwise; null also for what each one gets anew, such as its time. */
+function usualValue(schema: AnySchema): string | number | null {
+  const value: unknown = 'default' in schema ? schema.default : null
+  if (typeof value === 'boolean') return Number(value)
+  return typeof value === 'string' || typeof value === 'number' ? value : null
+}
+
+/** In SQL. Rows that were stored before their table had the column get its usual value with it. */
+function declareColumn(schema: AnySchema): string {
+  const value = usualValue(schema)
+  if (value === null) return columnType(schema)
+  return `${columnType(schema)} DEFAULT ${typeof value === 'string' ? `'${value}'` : value}`
+}
+
 /**
  * A kind of record that lies on this device and in the hosted backend, declared once: its table here and both rows follow
  * from its fields. A column bears its field's name in small letters with underscores. These records are only read; see also
@@ -49,6 +63,7 @@ export class PulledModel<Fields extends ObjectEntries = ObjectEntries> {
   readonly asRecord: string
   readonly isWhole: string
   readonly #newTimes: readonly string[]
+  readonly #usualValues: LocalRow
 
   constructor(
     /** Also that of its table on this device. */
@@ -65,11 +80,14 @@ export class PulledModel<Fields extends ObjectEntries = ObjectEntries> {
     const remote = Object.entries(this.columns).filter(([field]) => !localFields.includes(field))
     this.remoteColumns = Object.fromEntries(remote)
 
-    const types = names.map((field) => [toColumn(field), columnType(fields[field] as AnySchema)] as const)
+    const perColumn = <Value>(describe: (schema: AnySchema) => Value) =>
+      names.map((field) => [toColumn(field), describe(fields[field] as AnySchema)] as const)
+    const types = perColumn(columnType)
+    this.#usualValues = Object.fromEntries(perColumn(usualValue))
     const index = (columns: readonly string[]) => [`index_${name}_on_${columns.join('_')}`, columns.join(', ')] as const
     this.table = new Table(
       name,
-      { _store_id: 'INTEGER PRIMARY KEY', ...Object.fromEntries(types) },
+      { _store_id: 'INTEGER PRIMARY KEY', ...Object.fromEntries(perColumn(declareColumn)) },
       Object.fromEntries(indexes.map((field) => index([toColumn(field)]))),
       Object.fromEntries([[key], ...uniqueIndexes].map((together) => index(together.map(toColumn)))),
     )
@@ -101,7 +119,7 @@ export class PulledModel<Fields extends ObjectEntries = ObjectEntries> {
     const values = record as Readonly<Record<string, string | number | boolean | null>>
     return Object.fromEntries(
       Object.entries(this.columns).map(([field, name]) => {
-        const value = values[field] ?? null
+        const value = values[field] ?? this.#usualValues[name] ?? null // a change of an older version lacks what came later
         return [name, typeof value === 'boolean' ? Number(value) : value]
       }),
     )

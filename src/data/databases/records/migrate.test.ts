@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import type { Database } from '#/data/databases/engine/Database'
 import { openTestDatabases } from '#/data/databases/testing'
+import { syncedModels } from '#/data/synced/syncedModels'
 import { oldVersions } from './oldVersions'
 
 const key = { name: 'corvella.sqlite' }
@@ -58,4 +59,20 @@ test('goes on where a migration broke off', async () => {
       DROP INDEX index_WordAssessmentItem_on_session_id_word`)
   })
   expect(await databases.syncedDB.use(describe)).toEqual(await newest.use(describe))
+})
+
+test('shows what was stored before a field came, which has its usual value or may be null', async () => {
+  const { databases, databaseFiles } = await openTestDatabases()
+  await databaseFiles.use(key, (database) => {
+    makeOldFile(database, oldVersions.length)
+    database.execute('DELETE FROM UserGlossaryBook; DELETE FROM UserWordLearningCompletionLog')
+    database.execute('ALTER TABLE UserGlossaryBook DROP COLUMN status')
+    for (const { name } of syncedModels) {
+      const columns = database.rows('SELECT name FROM pragma_table_info(?)', name).map((column) => column.name)
+      database.execute(`INSERT INTO ${name} (${columns}) VALUES (${columns.map(() => 1)})`)
+    }
+  })
+  for (const { name } of syncedModels) expect([name, ...(await databases.syncedDB.read(name, {}))]).toHaveLength(2)
+  const normal = { where: { status: 'NORMAL' } }
+  expect(await databases.syncedDB.read('UserGlossaryBook', normal)).toMatchObject([{ status: 'NORMAL' }])
 })
