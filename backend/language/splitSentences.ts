@@ -15,6 +15,10 @@ const speaks = /^(?:[a-z]|I (?:ask|say|said|think|thought|call|shout|answer|whis
 /** "2. Why was he late?" */
 const isNumber = /^[A-Z]?\d{1,3}\.$/
 
+/** "example.com" or "Node.js": who forgets the space after a sentence still begins the next one with a capital letter. */
+const isWithinWord = (before: PlacedSentence, index: number, words: string) =>
+  before.index + before.sentence.length === index && before.sentence.endsWith('.') && /^[a-z\d]/.test(words)
+
 /** The sentences of a text, in its own words and signs. A line break ends a sentence, too. */
 export function splitSentences(text: string): PlacedSentence[] {
   return [...text.matchAll(/[^\n\r]+/g)].flatMap(({ 0: line, index: start }) => {
@@ -27,7 +31,11 @@ export function splitSentences(text: string): PlacedSentence[] {
       if (!words || index < 0) continue
       at = index + words.length
       const last = sentences.at(-1)
-      const isRest = last && (isNumber.test(last.sentence) || (isSpoken.test(last.sentence) && speaks.test(words)))
+      const isRest =
+        last &&
+        (isNumber.test(last.sentence) ||
+          (isSpoken.test(last.sentence) && speaks.test(words)) ||
+          isWithinWord(last, start + index, words))
       const from = isRest ? last.index - start : index
       if (isRest) sentences.pop()
       sentences.push({ sentence: line.slice(from, at), index: start + from, isParagraph: sentences.length === 0 })

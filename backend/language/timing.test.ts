@@ -43,3 +43,12 @@ test('a number before a sentence belongs to it', () => {
   const sentences = splitSentences('1. Why was he late? Q2. It was 1999. He ate 2.')
   expect(sentences.map(({ sentence }) => sentence)).toEqual(['1. Why was he late?', 'Q2. It was 1999.', 'He ate 2.'])
 })
+
+test('the dots in names and addresses end no sentence', () => {
+  const sentences = splitSentences('Read www.example.com/page about Node.js. It is free.Nobody pays.')
+  expect(sentences.map(({ sentence }) => sentence)).toEqual([
+    'Read www.example.com/page about Node.js.',
+    'It is free.',
+    'Nobody pays.',
+  ])
+})

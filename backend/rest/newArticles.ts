@@ -23,6 +23,7 @@ import { digest } from '../digest'
 import type { Film } from '../films/FilmSites'
 import { hasAll } from '../hasAll'
 import { joinWrappedLines } from '../language/joinWrappedLines'
+import { toEnglishMarks } from '../language/toEnglishMarks'
 import type { Library, LibraryDocument } from '../libraries/Shelf'
 import { describeDocument } from './libraries'
 
@@ -106,11 +107,12 @@ export const newArticles = new Hono<Env>()
   .post('/v3/learn/article/create', async (c) => {
     const wish = await readBody(c, textSchema)
     if (!wish) return unreadable(c)
-    const { text, autoFormat, ...choice } = wish
-    if (!text.trim()) return explain(c, 'There is no text.', '没有文字。')
+    const { text: written, autoFormat, ...choice } = wish
+    const text = toEnglishMarks(written.trim())
+    if (!text) return explain(c, 'There is no text.', '没有文字。')
     if (text.length > longestArticle) return tooLong(c)
     const isManualFormat = autoFormat === 'false'
-    const content = isManualFormat ? text.trim() : joinWrappedLines(text.trim())
+    const content = isManualFormat ? text : joinWrappedLines(text)
     return makeFromText(c, { content, isManualFormat, ...choice })
   })
   .post('/v1/learn/article/createByAI', async (c) => {
@@ -191,7 +193,8 @@ export const newArticles = new Hono<Env>()
   .post('/v3/learn/article/retry', async (c) => {
     const wish = await readBody(c, rebuildSchema)
     if (!wish) return unreadable(c)
-    const { id, content, vocabularyLevel } = wish
+    const { id, vocabularyLevel } = wish
+    const content = wish.content && toEnglishMarks(wish.content)
     if (content && content.length > longestArticle) return tooLong(c)
     const { shelves, maker } = c.var.articles
     const article = await shelves.findOwn(c.var.account, id)
@@ -269,7 +272,7 @@ async function make(c: Context<Env>, order: ArticleOrder, findKnown: () => Promi
 
 async function readText(c: Context<Env>, bytes: Uint8Array): Promise<string> {
   try {
-    return (await c.var.language.readDocument(bytes)).trim()
+    return toEnglishMarks((await c.var.language.readDocument(bytes)).trim())
   } catch (error) {
     console.warn('A document that can’t be read:', error)
     return ''
