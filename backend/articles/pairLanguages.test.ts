@@ -28,6 +28,14 @@ test('takes the Chinese after a heading or a word to learn as its translation', 
   ])
 })
 
+test('gives the number above a part no translation', () => {
+  expect(pair('I am late. 我迟到了。\n02\n“Why?” I asked. “为什么？”我问。')).toEqual([
+    ['I am late.', '我迟到了。'],
+    ['02', ''],
+    ['“Why?” I asked.', '“为什么？”我问。'],
+  ])
+})
+
 test('shows the Chinese of a paragraph at its end where its sentences are others', () => {
   expect(pair('I was late. It rained.\n因为下雨，我迟到了。')).toEqual([
     ['I was late.', ''],

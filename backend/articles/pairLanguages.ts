@@ -12,10 +12,11 @@ const chineseSentence = /[^。！？]+[。！？]*[”’」』）]*/g
 /** Where the number of sentences differs, all of the Chinese belongs to the last English one. */
 function pairEach(english: readonly PlacedSentence[], chinese: string): readonly Pair[] {
   const pieces = chinese.match(chineseSentence) ?? []
-  const isEach = pieces.length === english.length
-  return english.map((sentence, at) => ({
+  const said = english.filter(({ sentence }) => /[a-z]/i.test(sentence)) // "02" above a part needs no translation
+  const isEach = pieces.length === said.length
+  return english.map((sentence) => ({
     sentence,
-    translation: isEach ? (pieces[at]?.trim() ?? '') : at === english.length - 1 ? chinese : '',
+    translation: isEach ? (pieces[said.indexOf(sentence)]?.trim() ?? '') : sentence === english.at(-1) ? chinese : '',
   }))
 }
 
