@@ -10,13 +10,8 @@ import type { PDFPageProxy } from 'unpdf/pdfjs'
 import { decodeText } from '#/base/text/decodeText'
 import { joinWrappedLines } from './joinWrappedLines'
 import { joinLines, leaveOutEdges, type Page } from './pages'
+import { type Picture, straighten } from './straighten'
 import { countOf, findSimilar } from './wordCounts'
-
-interface Picture {
-  readonly data: Uint8ClampedArray
-  readonly width: number
-  readonly height: number
-}
 
 const letters = '@tesseract.js-data/eng/4.0.0_best_int/eng.traineddata.gz'
 const mostMegapixels = 25
@@ -55,11 +50,11 @@ const usualWord = /^\W*(?:[A-Za-z][a-z]*(?:['’-][a-z]+)*|\|)\W*$/
 const isGuess = ({ text, confidence }: { text: string; confidence: number }) =>
   confidence < (usualWord.test(text) ? 0.2 : 0.6)
 
-/** Empty if it can't be read. A page that lies askew comes out jumbled, which this doesn't notice. */
+/** Empty if it can't be read. */
 async function readPicture(picture: Picture): Promise<Page> {
   reader ??= startReader()
   const ready = await reader
-  ready.loadImage(picture)
+  ready.loadImage(straighten(picture))
   const words = ready.getTextBoxes('word').filter(({ text }) => text.trim())
   const known = words.filter((word) => /\w/.test(word.text) && !isGuess(word))
   const confidence = known.reduce((sum, word) => sum + word.confidence, 0) / known.length
