@@ -1,6 +1,6 @@
 /**
- * Finds what neither the compiler nor the linter sees: texts, colours, text sizes, class names, the order of folders and
- * numbers of migrations.
+ * Finds what neither the compiler nor the linter sees: texts, colours, text sizes, class names, the order of folders,
+ * outboxes and numbers of migrations.
  */
 import { existsSync, readdirSync, readFileSync } from 'node:fs'
 import { dirname, join, relative } from 'node:path'
@@ -157,6 +157,20 @@ for (const file of filesIn('src/model', /\.tsx?$/)) {
     if (order.indexOf(other) > order.indexOf(folder))
       problems.push(`${file}: model/${folder} comes before model/${other}`)
 }
+
+// What waits in an outbox that isn't named there is only sent once its page opens again, and gets lost with a sign-out.
+const sendWhatWaits = join('src', 'model', 'account', 'sendWhatWaits.ts')
+const senders = read(sendWhatWaits)
+for (const file of filesIn('src', /\.tsx?$/))
+  if (/\boutboxes\.open\(/.test(read(file)) && !/\.test\./.test(file) && !file.startsWith(join('src', 'data')))
+    if (
+      !senders.includes(
+        `'#/${relative('src', file)
+          .replaceAll('\\', '/')
+          .replace(/\.tsx?$/, '')}'`,
+      )
+    )
+      problems.push(`${file}: its outbox is missing in ${sendWhatWaits}`)
 
 // The number is a migration's name in the database, which refuses a second one of it and doesn't start.
 const migrations = new Map<string, string>()
