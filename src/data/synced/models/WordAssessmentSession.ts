@@ -14,7 +14,7 @@ export const WordAssessmentSession = new PulledModel(
     userGlossaryBookId: maybe(string()),
     /** The learning session after which it was started. */
     sourceCompletionLogId: maybe(string()),
-    /** A day in UTC, such as "2027-01-31". */
+    /** The learner's own day, such as "2027-01-31". */
     assessmentDate: string(),
     /** "app" or "paper". */
     mode: nullish(string(), 'app'),
