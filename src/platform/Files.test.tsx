@@ -94,3 +94,19 @@ describe.each([
     expect((await files.list('test')).map(({ path }) => path).sort()).toEqual(['test/a.zip', 'test/out/a.db'])
   })
 })
+
+test('a page that the browser keeps for the way back leaves its files to the next one', async () => {
+  const files = new BrowserFiles()
+  await files.remove('test')
+  const { readable, writable } = new TransformStream<Uint8Array<ArrayBuffer>>()
+  const network = writable.getWriter()
+  const left = files.append('test/film', readable)
+  void network.write(bytes('begun'))
+  await expect.poll(() => files.info('test/film')).toMatchObject({ size: 5 })
+  window.dispatchEvent(new PageTransitionEvent('pagehide', { persisted: true }))
+
+  await files.append('test/film', new Blob([', done']).stream())
+  expect(await (await files.read('test/film')).text()).toBe('begun, done')
+  network.write(bytes('late')).catch(() => {})
+  await expect(left).rejects.toThrow('the page was left')
+})

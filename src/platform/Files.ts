@@ -3,6 +3,7 @@ import { aborted } from '#/base/timing/aborted'
 import { FileError } from './FileError'
 import type { FileWorker } from './Files.worker'
 import { directoryHandle, fileHandle, moveFile, removeEntry, unfinished, writeFile } from './privateFiles'
+import { endWorker, onPutAside } from './putAside'
 import { type Remote, remote } from './remote'
 
 export type ByteStream = ReadableStream<Uint8Array<ArrayBuffer>>
@@ -136,10 +137,13 @@ export class BrowserFiles extends Files {
   #work<Value>(path: string, work: (worker: Remote<FileWorker>) => Promise<Value>) {
     return explained(path, async () => {
       const worker = new Worker(new URL('./Files.worker.ts', import.meta.url), { type: 'module' })
+      const end = () => endWorker(worker, `${path}: the page was left`)
+      const stopListening = onPutAside(end)
       try {
         return await work(remote<FileWorker>(worker))
       } finally {
-        worker.terminate()
+        stopListening()
+        end()
       }
     })
   }

@@ -4,6 +4,7 @@ import { Store } from '#/base/Store'
 import type { Hosts } from '#/data/network/Hosts'
 import type { Device } from '#/platform/Device'
 import { isBusy } from '#/platform/FileError'
+import { endWorker, onPutAside } from '#/platform/putAside'
 import { later, type Remote, remote, serve } from '#/platform/remote'
 import { classifyInitFailure, estimateStorage, type FailureKind } from './engine/classifyInitFailure'
 import type { Surroundings } from './engine/Surroundings'
@@ -161,19 +162,14 @@ export class Databases extends Store<State> {
       channel.close()
     }
     const end = () => {
-      window.removeEventListener('pagehide', putAside)
-      worker.dispatchEvent(new ErrorEvent('error', { message: 'The databases were closed' })) // for calls still waiting
-      worker.terminate()
+      stopListening()
+      endWorker(worker, 'The databases were closed')
       release()
     }
-    // Safari keeps a page that was left for the "back" button, and its worker with all open files, but not its lock. Until it
-    // forgot that page, no other one could open them.
-    const putAside = ({ persisted }: PageTransitionEvent) => {
-      if (!persisted) return // it ends
+    const stopListening = onPutAside(() => {
       if (turn === this.#turn) forget()
       end()
-    }
-    window.addEventListener('pagehide', putAside)
+    })
     this.#close = async () => {
       forget()
       const stopped = tables.stop().catch(() => {}) // it never started
