@@ -25,6 +25,7 @@ export default defineConfig({
     hasTouch: true,
     isMobile: true,
     locale: 'en-GB',
+    timezoneId: 'Asia/Shanghai', // where most learners are: a test must not end on another day on another machine
     // It would fetch the whole app anew for every test. Tests of working offline allow it.
     serviceWorkers: 'block',
     screenshot: 'only-on-failure',

@@ -5,12 +5,10 @@ import type { Backend } from '../backend/server'
 import { checkAccessibility, expect, test } from './fixture'
 import { savePicture } from './readPicture'
 
-/** Ten past midnight in China, where the day is the learner's own, whatever it is in Greenwich. */
-test.use({ timezoneId: 'Asia/Shanghai' })
-
 test('the study of a day becomes a picture whose code leads to the product', async ({ page, backend, shownTexts }) => {
   const study = [{ resourceType: 'word', resourceId: 'book', activityType: 'word_player', date: '2026-03-03' }]
   await backend.seed({ study: study.map((session) => ({ ...session, sessionId: 'one', durationMs: 42 * 60_000 })) })
+  // Ten past midnight: the day is the learner's own, whatever it is in Greenwich.
   await page.clock.install({ time: '2026-03-03T00:10:00+08:00' })
   await page.goto('/home/mine')
   await page.getByRole('button', { name: 'Today Study Time' }).click()

@@ -114,8 +114,6 @@ test('minutes studied without a network count as soon as there is one', async ({
 })
 
 test.describe('a daily reminder', () => {
-  test.use({ timezoneId: 'Asia/Shanghai' })
-
   /** Notes what the system would show. */
   const watchNotices = (page: Page, permission: NotificationPermission) =>
     page.addInitScript((permission) => {

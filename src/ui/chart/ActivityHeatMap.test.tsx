@@ -4,7 +4,7 @@ import { Clock, FakeClock } from '#/base/Clock'
 import { renderStack } from '#/ui/testing/renderStack'
 import { ActivityHeatMap } from './ActivityHeatMap'
 
-const onTenthOfMarch = new FakeClock(Date.UTC(2025, 2, 10, 12))
+const onTenthOfMarch = new FakeClock(new Date(2025, 2, 10, 12).getTime())
 
 async function show(values: Record<string, number>) {
   const { navigator, services } = await renderStack(null)
