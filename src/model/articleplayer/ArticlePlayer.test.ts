@@ -2,6 +2,7 @@ import { parse } from 'valibot'
 import { expect, test } from 'vitest'
 import { FakeClock } from '#/base/Clock'
 import { success } from '#/base/Outcome'
+import { duringNext } from '#/base/timing/testing'
 import { type Article, articleSchema } from '#/model/articles/Article'
 import type { ArticleQuery } from '#/model/articles/ArticleRepository'
 import { ArticleStore } from '#/model/articles/ArticleStore'
@@ -33,9 +34,10 @@ function start(preferences = new FakePreferences(), files = new FakeFiles(), own
   const store = new ArticleStore({ ...table, updateList: async () => {}, removeData: async () => {} })
   const memory = new PlayerMemory(preferences, files, store, { state: { owner } }, clock)
   const reports: string[] = []
+  const library = [ant, bee, cat]
   const repository = {
     async getArticles({ sortBy, sortOrder }: ArticleQuery) {
-      const articles = sortBy === 'title' && sortOrder === 'desc' ? [cat, bee, ant] : [ant, bee, cat]
+      const articles = sortBy === 'title' && sortOrder === 'desc' ? library.toReversed() : [...library]
       store.merge(articles)
       return success({ articles, isHaveNext: false, totalCount: 3, lastId: undefined })
     },
@@ -78,7 +80,8 @@ function start(preferences = new FakePreferences(), files = new FakeFiles(), own
     return isOpen
   }
   const shown = () => [player.article?.id, player.state.status, player.state.positionMs]
-  return { clock, media, frame, floor, controls, store, memory, reports, sessions, study, device, player, open, shown }
+  const fakes = { clock, media, frame, floor, controls, store, memory, library, repository, reports, study, device }
+  return { ...fakes, sessions, player, open, shown }
 }
 
 test('a load that is overtaken leaves no trace, however it ends', async () => {
@@ -249,6 +252,16 @@ test('the articles of a library follow as the learner sees them there, also when
   preferences.set('article_sort_type_album', 'ArticleSortType.nameZToA')
   await open(ant, { album })
   expect([queue(), player.article?.id]).toEqual([['cat', 'bee', 'ant'], 'ant'])
+})
+
+test('an article that leaves its library while the others are on their way does not come with them', async () => {
+  const { player, open, library, repository } = start()
+  duringNext(repository, 'getArticles', () => {
+    library.pop()
+    player.removeArticlesByIds(['cat'])
+  })
+  await open(bee, { album })
+  expect(player.state.queue.tracks.map(({ articleId }) => articleId)).toEqual(['ant', 'bee'])
 })
 
 test('on its own page, and while it is played piece by piece, nothing follows an article', async () => {
