@@ -143,14 +143,14 @@ test('a film that is imported in a tunnel gets ready after it, as one article', 
   await context.close()
 })
 
-test('a photo of a page that lies askew becomes an article, without the Chinese below its English', async ({
+test('a photo of a page that lies on its side, and askew, becomes an article, without the Chinese below its English', async ({
   page,
   context,
 }) => {
   const book = await context.newPage()
   const text = 'In the middle of the town there was an old clock. One night I saw it stop.'
   const chinese = '城里有一座旧钟。有一天夜里，我看见它停了。'
-  await book.setContent(`<p style="margin: 60px 20px; rotate: 6deg; font: 30px Georgia">${text}<br>${chinese}</p>`)
+  await book.setContent(`<p style="margin: 450px 60px; rotate: 96deg; font: 50px Georgia">${text}<br>${chinese}</p>`)
   const photo = { name: 'page.png', mimeType: 'image/png', buffer: await book.screenshot() }
   await book.close()
 

@@ -1,72 +1,17 @@
-import { readFile } from 'node:fs/promises'
-import { createRequire } from 'node:module'
-import { gunzipSync } from 'node:zlib'
 import jpeg from 'jpeg-js'
 import { PNG } from 'pngjs'
-import { createOCREngine } from 'tesseract-wasm'
-import { loadWasmBinary } from 'tesseract-wasm/node'
 import { extractImages, getDocumentProxy } from 'unpdf'
 import type { PDFPageProxy } from 'unpdf/pdfjs'
 import { decodeText } from '#/base/text/decodeText'
 import { joinWrappedLines } from './joinWrappedLines'
 import { joinLines, leaveOutEdges, type Page } from './pages'
-import { type Picture, straighten } from './straighten'
-import { countOf, findSimilar } from './wordCounts'
+import { readPicture } from './readPicture'
 
-const letters = '@tesseract.js-data/eng/4.0.0_best_int/eng.traineddata.gz'
 const mostMegapixels = 25
 /** A page on A4 with 600 points to the inch. Larger ones are left out. */
 const mostScannedPoints = 35e6
-/** Letters that were taken for others make words that there aren't: "middie". */
-const wholeWords = /(?<![\w'’-])[a-z]+(?![\w'’-])/g
 /** As e-books write it that are plain text: "a _warm_ loaf". */
 const emphasis = /(?<!\w)_([^_\n]+)_(?!\w)/g
-/** Below that, most of the words are guesses. */
-const leastConfidence = 0.7
-
-let reader: ReturnType<typeof startReader> | undefined
-
-async function startReader() {
-  const reader = await createOCREngine({ wasmBinary: await loadWasmBinary() })
-  reader.loadModel(gunzipSync(await readFile(createRequire(import.meta.url).resolve(letters))))
-  return reader
-}
-
-/** Letters are misread, as in "tbe": what is no word becomes a frequent one. Others stay, since they may only be rare. */
-const correctLetters = (word: string) =>
-  countOf(word) > 0 ? word : (findSimilar(word, (other) => countOf(other) > 2000) ?? word)
-
-/** "I" stands alone in nearly every text, and looks like a line: "| saw", "l’m". After a number, an "l" is a litre. */
-const correctLine = (text: string) =>
-  text
-    .replace(/(?<=[a-z])\|/g, 'l')
-    .replace(/\||(?<!\d ?)\bl\b/g, 'I')
-    .replace(wholeWords, correctLetters)
-
-/** As most words of a text look: "word", "Don’t," or "I", also when that is taken for a line. */
-const usualWord = /^\W*(?:[A-Za-z][a-z]*(?:['’-][a-z]+)*|\|)\W*$/
-
-/** The reader knows only English: the Chinese between it, as in books for learners, becomes "E4EER" and the like. */
-const isGuess = ({ text, confidence }: { text: string; confidence: number }) =>
-  confidence < (usualWord.test(text) ? 0.2 : 0.6)
-
-/** Empty if it can't be read. */
-async function readPicture(picture: Picture): Promise<Page> {
-  reader ??= startReader()
-  const ready = await reader
-  ready.loadImage(straighten(picture))
-  const words = ready.getTextBoxes('word').filter(({ text }) => text.trim())
-  const known = words.filter((word) => /\w/.test(word.text) && !isGuess(word))
-  const confidence = known.reduce((sum, word) => sum + word.confidence, 0) / known.length
-  if (!(confidence > leastConfidence) || known.length < words.length / 2) return []
-  return ready.getTextBoxes('line').flatMap(({ text, rect }) => {
-    const said = words.splice(0, text.match(/\S+/g)?.length ?? 0).filter((word) => !isGuess(word))
-    if (said.length === 0) return []
-    // A long line of a page that lies a little askew is much higher than its letters.
-    const size = Math.max(...said.map(({ rect: { top, bottom } }) => bottom - top))
-    return { text: correctLine(said.map((word) => word.text).join(' ')), size, top: rect.top }
-  })
-}
 
 function readPng(bytes: Uint8Array): Promise<Page> {
   const file = Buffer.from(bytes)

@@ -56,10 +56,10 @@ function findSlope(picture: Picture): number {
 }
 
 /** The whole picture in grey, turned back by so many degrees, on white. */
-function turnBack({ data, width, height }: Picture, degrees: number): Picture {
+export function turnBack({ data, width, height }: Picture, degrees: number): Picture {
   const [sine, cosine] = [Math.sin((degrees * Math.PI) / 180), Math.cos((degrees * Math.PI) / 180)]
-  const wide = Math.ceil(width * cosine + height * Math.abs(sine))
-  const high = Math.ceil(height * cosine + width * Math.abs(sine))
+  const wide = Math.round(width * Math.abs(cosine) + height * Math.abs(sine))
+  const high = Math.round(height * Math.abs(cosine) + width * Math.abs(sine))
   const turned = new Uint8ClampedArray(wide * high * 4).fill(255)
   for (let y = 0; y < high; y++)
     for (let x = 0; x < wide; x++) {

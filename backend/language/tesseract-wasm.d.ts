@@ -1,9 +1,14 @@
 /** The package has types, but names them where TypeScript doesn't look. */
 declare module 'tesseract-wasm' {
+  interface Rect {
+    left: number
+    top: number
+    bottom: number
+  }
   interface Reader {
     loadModel(model: Uint8Array): void
     loadImage(image: { data: Uint8ClampedArray; width: number; height: number }): void
-    getTextBoxes(unit: 'word' | 'line'): { text: string; confidence: number; rect: { top: number; bottom: number } }[]
+    getTextBoxes(unit: 'word' | 'line'): { text: string; confidence: number; rect: Rect }[]
   }
   export function createOCREngine(options: { wasmBinary: Uint8Array }): Promise<Reader>
 }
