@@ -1,17 +1,7 @@
 import { createHash } from 'node:crypto'
 import type { MiddlewareHandler } from 'hono'
+import { signedHeaders } from '#/data/http/signature'
 import { type Env, refuse, turnAway } from './answers'
-
-const signedHeaders = [
-  'App-Version',
-  'Authorization',
-  'Device-Id',
-  'Model',
-  'Platform',
-  'Platform-Version',
-  'Timestamp',
-  'User-Agent',
-]
 
 const escaped = (character: string) => `%${character.charCodeAt(0).toString(16).toUpperCase()}`
 const encoded = (text: string) =>

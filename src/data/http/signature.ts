@@ -1,6 +1,6 @@
 import { generateMd5 } from '#/base/digests'
 
-const signedHeaders = [
+export const signedHeaders = [
   'App-Version',
   'Authorization',
   'Device-Id',
