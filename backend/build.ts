@@ -6,19 +6,17 @@ import { root, settings } from './settings'
 export const builtFolder = join(root, 'dist')
 const mark = join(builtFolder, '.sources')
 
+const config = 'vite.config.ts'
 const sources = [
   'index.html',
   'package.json',
   'package-lock.json',
   'public',
-  'scripts/fastStart.ts',
   'scripts/importSteadily.js',
-  'scripts/serviceWorker.ts',
-  'scripts/sizes.ts',
-  'scripts/steadyImports.ts',
+  ...(readFileSync(join(root, config), 'utf8').match(/scripts\/\w+\.ts/g) ?? []), // the plugins
   'settings.ts',
   'src',
-  'vite.config.ts',
+  config,
 ]
 
 function filesIn(path: string): string[] {
