@@ -38,11 +38,12 @@ export function Pager(pager: PagerProps) {
       if (!track.current) return
       const next = shown - Math.sign(distance)
       const isAtEnd = next < 0 || next >= count
+      // Asked before anything changes: afterwards, all pages would be laid out for the answer.
+      const isFar = isLast && Math.abs(distance) > track.current.offsetWidth / 2
       track.current.toggleAttribute('data-dragged', !isLast)
       track.current.style.setProperty('--pager-pulled', `${isLast ? 0 : isAtEnd ? distance / 3 : distance}px`)
       if (!isLast) return setHeld(shown)
       setHeld(null)
-      const isFar = Math.abs(distance) > track.current.offsetWidth / 2
       const isTurned = Math.abs(velocity) > flickSpeed ? velocity * distance > 0 : isFar
       if (isTurned && !isAtEnd) onIndexChange(next)
     },
