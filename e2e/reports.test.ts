@@ -143,3 +143,15 @@ test('a search without a result offers what to do next, and is measured', async 
   expect(eventsOf(backend, 'search_abandoned')).toContainEqual(expect.objectContaining({ query: 'zzzqx' }))
   expect(eventsOf(backend, 'search_abandoned')).not.toContainEqual(expect.objectContaining({ query: 'apple' }))
 })
+
+test('code that gets lost because the learner leaves is no crash', async ({ page, backend, uncaughtErrors }) => {
+  await page.route(/\/coach-.*\.js$/, (route) => route.abort())
+  await page.goto('/')
+  await page.evaluate(() => window.dispatchEvent(new Event('beforeunload')))
+  await page.getByRole('button', { name: /^Hi, I'm your AI speaking coach/ }).click()
+  await expect(page.getByRole('heading', { name: 'This page could not be opened' })).toBeVisible()
+  await page.evaluate(() => reportError(new Error('A real fault')))
+  const crashes = () => backend.received('POST /v1/app/crash-report').map(({ body }) => JSON.stringify(body))
+  await expect.poll(crashes).toEqual([expect.stringContaining('A real fault')])
+  uncaughtErrors.splice(0)
+})

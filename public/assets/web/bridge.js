@@ -48,8 +48,9 @@
     if (address) follow(new URL(address, document.baseURI).href)
     return null
   }
-  // Where the page's scripts lead. Browsers don't tell it to pages without an origin, which are files of the app. A page
-  // that only passes on to another one may do so by itself, or the way back would end there.
+  // Where the page's scripts lead. Browsers don't tell it to pages without an origin, which are files of the app, and Firefox
+  // tells it of web pages only, so there just real links lead into the app. A page that only passes on to another one may do
+  // so by itself, or the way back would end there.
   window.navigation?.addEventListener('navigate', (event) => {
     const { navigationType, destination, formData, downloadRequest } = event
     const isOwnWay = destination.sameDocument || isOfPage(destination.url) || formData || downloadRequest != null
