@@ -282,7 +282,9 @@ describe('a session that the server no longer accepts', () => {
       session.token = 'the first token'
     }
     expect(await http.postJson('/a', { params: { b: 1 } })).toMatchObject({ code: 200, result: '{"b":1}' })
-    expect([received.length, toasts]).toEqual([3, []])
+    session.token = null
+    expect(await http.uploadFile('/b', string(), new FormData())).toMatchObject({ ok: true }) // for a file as well
+    expect([received.length, toasts]).toEqual([5, []])
   })
 
   test('is not ended by a device sign-in or by the hosted backend', async () => {

@@ -79,17 +79,20 @@ export class HttpManager {
   }
 
   async request(path: string, options: RequestOptions & ResultOptions = {}): Promise<ResultData> {
-    let token: string | undefined
     const work = async () => {
       const outgoing = await this.requests.prepare(path, options)
-      token = outgoing.token
       const exchange = this.#exchange(outgoing, options.signal)
-      return this.#read(outgoing, exchange, await this.#fetch(outgoing, exchange, options.timeouts), options)
+      const answer = await this.#fetch(outgoing, exchange, options.timeouts)
+      return { token: outgoing.token, result: await this.#read(outgoing, exchange, answer, options) }
     }
-    if (changesSession(path)) return this.notices.renewSession(work)
-    const answer = await work()
-    const isTooEarly = answer.code === 401 && token === ''
-    return isTooEarly && (await this.notices.signIn()) ? work() : answer
+    return changesSession(path) ? (await this.notices.renewSession(work)).result : this.#signedIn(work)
+  }
+
+  /** What left before a new device had its account goes once more. */
+  async #signedIn(work: () => Promise<{ token: string | undefined; result: ResultData }>): Promise<ResultData> {
+    const { token, result } = await work()
+    const isTooEarly = result.code === 401 && token === ''
+    return isTooEarly && (await this.notices.signIn()) ? (await work()).result : result
   }
 
   async uploadFile<Schema extends GenericSchema>(
@@ -99,24 +102,27 @@ export class HttpManager {
     options: { showError?: boolean; signal?: AbortSignal } = {},
   ) {
     const { connectMs, sendMs, receiveMs } = uploadTimeouts
-    const outgoing = await this.requests.prepare(path, { method: 'POST', params: { fileType: 'file' } }, form)
-    const exchange = this.#exchange(outgoing, options.signal)
-    const { url, headers } = outgoing
-    const upload = () =>
-      this.roads.upload(url, {
-        headers,
-        body: form,
-        signal: exchange.signal,
-        onProgress: (sent, total) => {
-          this.hosts.of(url).heard() // somebody takes it
-          const percentage = ((sent / total) * 100).toFixed(2)
-          logInfo(`uploadFile----- total: ${Math.floor(total / 1024)}KB  progress: ${percentage}%-------`)
-          if (sent < total) exchange.allow(sendMs, 'sendTimeout')
-          else exchange.allow(receiveMs, 'receiveTimeout')
-        },
-      })
-    const answer = await this.#send(outgoing, exchange, { connectMs, receiveMs }, upload)
-    return readRecord(await this.#read(outgoing, exchange, answer, options), schema)
+    const work = async () => {
+      const outgoing = await this.requests.prepare(path, { method: 'POST', params: { fileType: 'file' } }, form)
+      const exchange = this.#exchange(outgoing, options.signal)
+      const { url, headers } = outgoing
+      const upload = () =>
+        this.roads.upload(url, {
+          headers,
+          body: form,
+          signal: exchange.signal,
+          onProgress: (sent, total) => {
+            this.hosts.of(url).heard() // somebody takes it
+            const percentage = ((sent / total) * 100).toFixed(2)
+            logInfo(`uploadFile----- total: ${Math.floor(total / 1024)}KB  progress: ${percentage}%-------`)
+            if (sent < total) exchange.allow(sendMs, 'sendTimeout')
+            else exchange.allow(receiveMs, 'receiveTimeout')
+          },
+        })
+      const answer = await this.#send(outgoing, exchange, { connectMs, receiveMs }, upload)
+      return { token: outgoing.token, result: await this.#read(outgoing, exchange, answer, options) }
+    }
+    return readRecord(await this.#signedIn(work), schema)
   }
 
   /**
