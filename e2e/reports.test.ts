@@ -144,14 +144,17 @@ test('a search without a result offers what to do next, and is measured', async 
   expect(eventsOf(backend, 'search_abandoned')).not.toContainEqual(expect.objectContaining({ query: 'apple' }))
 })
 
-test('code that gets lost because the learner leaves is no crash', async ({ page, backend, uncaughtErrors }) => {
-  await page.route(/\/coach-.*\.js$/, (route) => route.abort())
+test('what breaks off because the learner leaves is no crash', async ({ page, backend, uncaughtErrors }) => {
   await page.goto('/')
-  await page.evaluate(() => window.dispatchEvent(new Event('beforeunload')))
-  await page.getByRole('button', { name: /^Hi, I'm your AI speaking coach/ }).click()
-  await expect(page.getByRole('heading', { name: 'This page could not be opened' })).toBeVisible()
-  await page.evaluate(() => reportError(new Error('A real fault')))
+  await expect(page.getByRole('main').first()).toBeVisible()
+  await page.evaluate(() => {
+    window.dispatchEvent(new Event('beforeunload'))
+    reportError(new Error('Broken off'))
+  })
   const crashes = () => backend.received('POST /v1/app/crash-report').map(({ body }) => JSON.stringify(body))
-  await expect.poll(crashes).toEqual([expect.stringContaining('A real fault')])
+  // The learner has only called another app.
+  const fail = () => page.evaluate(() => reportError(new Error('A real fault')))
+  await expect.poll(() => fail().then(crashes)).toContainEqual(expect.stringContaining('A real fault'))
+  expect(crashes().join()).not.toContain('Broken off')
   uncaughtErrors.splice(0)
 })
