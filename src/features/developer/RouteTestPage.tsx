@@ -12,12 +12,6 @@ import { Field } from './Field'
 const quickRoutes = ['/home', '/about', '/language', '/word/search', '/dev']
 const samplePages = ['/share/demo', '/article/123', '/about']
 
-/** Where the app's own web pages lie: those of the policies have their address from the server. */
-function useWebHost(): string {
-  const { appConfigInfo } = useService(ProfileStore).state
-  return URL.canParse(appConfigInfo.privacyPolicyUrl) ? new URL(appConfigInfo.privacyPolicyUrl).origin : ''
-}
-
 /** Opens any page by its name, and any web page inside the app. */
 export function RouteTestPage() {
   return (
@@ -60,8 +54,10 @@ function NativeRoutes() {
 function WebRoutes() {
   const navigator = useService(Navigator)
   const { showToast } = useService(Toasts)
-  const host = useWebHost()
-  const [address, setAddress] = useState(`${host}/privacy.html`)
+  // The server says where the app's own web pages lie.
+  const { privacyPolicyUrl } = useService(ProfileStore).state.appConfigInfo
+  const host = URL.canParse(privacyPolicyUrl) ? new URL(privacyPolicyUrl).origin : ''
+  const [address, setAddress] = useState(privacyPolicyUrl)
   const [title, setTitle] = useState('路由H5测试页')
   const [showTitle, setShowTitle] = useState(true)
   const [javascriptEnable, setJavascriptEnable] = useState(true)
@@ -82,7 +78,7 @@ function WebRoutes() {
   }
   return (
     <ControlCard title="H5 页面路由测试">
-      <Field caption="H5 地址" hint={`${host}/privacy.html`} value={address} onChange={setAddress} />
+      <Field caption="H5 地址" hint={privacyPolicyUrl} value={address} onChange={setAddress} />
       <Field caption="标题（可选）" value={title} onChange={setTitle} />
       <Chips caption="示例 H5" values={samplePages} onChoose={(path) => setAddress(host + path)} />
       <ItemTile type="switchItem" title="显示 AppBar 标题" value={showTitle} onTap={setShowTitle} />

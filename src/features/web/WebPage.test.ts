@@ -66,6 +66,12 @@ test('a page of the product needn’t say whose it is, but what may have taken i
   expect(page.state.foreignHost).toBe('a.test')
 })
 
+test('a page without an origin of its own is named after the host that it lies on', async () => {
+  const page = open('')
+  await page.answer('pageReady', '', { origin: 'null', isOwn: false })
+  expect(page.state.foreignHost).toBe('a.test')
+})
+
 test.each(['tavrino://about', 'intent://about#Intent;scheme=tavrino;end'])('%s opens in the app', async (address) => {
   const links: string[] = []
   const page = open('', undefined, links)

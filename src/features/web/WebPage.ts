@@ -117,9 +117,9 @@ export class WebPage extends Store<State> {
     return this.#jsApi.call(method, argument, caller)
   }
 
-  #greet(title: unknown, { isOwn, origin }: Caller) {
+  #greet(title: unknown, caller: Caller) {
     const isNamed = this.wish.title !== '' || typeof title !== 'string' || title === ''
-    const foreignHost = isOwn ? undefined : hostOf(origin)
+    const foreignHost = this.#foreignHostOf(caller)
     this.update({ hasBridge: true, foreignHost, ...(!isNamed && { title }) })
     return { isDebugging: this.parts.devMode.devModeEnable, greeting: ++this.#greetings }
   }
@@ -133,6 +133,12 @@ export class WebPage extends Store<State> {
   /** Of a page that came by itself, the browser tells nothing: this is who led to it. */
   get #lastHost() {
     return hostOf(this.state.sources.at(-1)?.src ?? '')
+  }
+
+  /** A file that somebody has sent has no origin of its own in the frame, which the browser writes as "null". */
+  #foreignHostOf({ isOwn, origin }: Caller) {
+    if (isOwn) return undefined
+    return origin === 'null' ? this.#lastHost : hostOf(origin)
   }
 
   #follow(address: string) {
@@ -180,10 +186,10 @@ export class WebPage extends Store<State> {
     return false
   }
 
-  async #alert(message: string, { isOwn, origin }: Caller) {
+  async #alert(message: string, caller: Caller) {
     if (this.#isClosing || this.#isAlerting) return
     this.#isAlerting = true
-    await this.parts.alert(message, isOwn ? undefined : hostOf(origin))
+    await this.parts.alert(message, this.#foreignHostOf(caller))
     this.#isAlerting = false
   }
 }
