@@ -85,7 +85,8 @@ const isStressedAtTheEnd = (word: string) => /^\D*[12] [A-Z]+$|1 [A-Z]+$/.test(s
 
 function withS(word: string) {
   if (/[^z]z$/.test(word)) return mostFrequent(`${word}es`, `${word}zes`)
-  if (/(s|x|z|ch|sh)$/.test(word)) return `${word}es`
+  if (/ch$/.test(word)) return mostFrequent(`${word}es`, `${word}s`) // beaches, but stomachs
+  if (/(s|x|z|sh)$/.test(word)) return `${word}es`
   if (/[^aeiou]y$/.test(word)) return `${word.slice(0, -1)}ies`
   return /[^aeiou]o$/.test(word) ? mostFrequent(`${word}s`, `${word}es`) : `${word}s`
 }
@@ -169,6 +170,10 @@ export function formsOf(word: string, definition = ''): Form[] {
     /^an? (native|member|inhabitant|person|believer)\b/.test(sense.definition),
   )
   if (!rest.length && (isOften('n') || (!senses.length && isPeople))) forms.push(...pluralForms(word))
+  // WordNet's texts have "gull" as a verb and "olive" as a color, but people speak of gulls and olives. "Sideways" is no
+  // plural.
+  else if (!rest.length && senses.length && /^n\. /m.test(definition))
+    forms.push(...pluralForms(word).filter(([form]) => frequencies.has(form) && !sensesOf(form).length))
   if (!rest.length && (isOften('adj') || degrees.has(word))) forms.push(...degreeForms(word))
 
   const seen = new Set<string>()
