@@ -93,7 +93,8 @@ export class ArticleRepository {
     })
     if (!answer.ok) return answer
     this.store.merge(answer.value.articles)
-    if (query.sortBy) return answer
+    // The server lists first what a search is about.
+    if (query.sortBy || (keyword && source === 'all')) return answer
     const articles = answer.value.articles.toSorted((one, other) =>
       source === 'all'
         ? latestFirst(one.addTime, other.addTime)

@@ -108,6 +108,16 @@ test('the server is asked only for what is wanted', async () => {
   expect(last()[1]).toEqual({ articleId: 'a', categoryId: null })
 })
 
+test('what a search finds stays in the order of the server, which puts first what is about it', async () => {
+  const records = [makeArticle({ id: 'about', addTime: '1' }), makeArticle({ id: 'mentions', addTime: '2' })]
+  const ids = async (keyword: string) => {
+    const answer = await setUp({ records }).repository.getArticles({ keyword })
+    return answer.ok && answer.value.articles.map(({ id }) => id)
+  }
+  expect(await ids('umbrella')).toEqual(['about', 'mentions'])
+  expect(await ids('')).toEqual(['mentions', 'about'])
+})
+
 test('the articles of a group come by their places, then the latest first', async () => {
   const records = [
     makeArticle({ id: '1', order: 3 }),
