@@ -4,7 +4,7 @@ import { extractText } from 'unpdf'
 import { published } from '../backend/articles/published'
 import { ask, signIn } from '../backend/ask'
 import type { Backend } from '../backend/server'
-import { Finger } from './finger'
+import { Finger, middleOf } from './finger'
 import { checkAccessibility, expect, holdBack, openAsDeveloper, test } from './fixture'
 
 const kite = [...published.values()].find(({ title }) => title === 'The Red Kite')
@@ -52,6 +52,24 @@ test('what is kept of an article is listed with it, and can be let go there', as
   await button(page, 'Select All').click()
   await button(page, 'Unfavorite').click()
   await expect(list).toContainText('No sentences yet')
+})
+
+test('a word that only the server knows is marked once it is collected, also in its plural', async ({
+  page,
+  backend,
+}) => {
+  await openOwn(page, backend, 'Two gulls sat near the candles.')
+  await button(page, 'Pause').click()
+  const finger = await Finger.on(page)
+  await finger.down(await middleOf(sentence(page, 1).getByText('gulls')))
+  const star = page.getByRole('dialog').getByRole('button', { name: 'Favorite' })
+  await expect(star).toBeVisible()
+  await finger.up()
+  await star.click()
+  await page.goBack()
+  await expect(page.locator('[data-collected]')).toHaveText('gulls')
+  await button(page, 'Article Knowledge').click()
+  await expect(page.getByRole('tabpanel', { name: 'Vocabulary' })).toContainText('gull')
 })
 
 test('a learner renames an own article, groups it, and corrects its text', async ({ page, backend, shownTexts }) => {

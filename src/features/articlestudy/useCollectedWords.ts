@@ -18,19 +18,28 @@ export function useHeadwords(sentences: readonly ArticleSentence[]): Headwords |
   const [headwords, setHeadwords] = useState<Headwords>()
   useEffect(() => {
     let isLeft = false
+    let words = none
+    let known: Headwords | undefined
     const find = async () => {
       try {
-        const found = await dictionary.findHeadwords([...extractOrderedWords(sentences)])
-        if (!isLeft) setHeadwords(found)
+        words = extractOrderedWords(sentences)
+        known = await dictionary.findHeadwords([...words])
+        if (!isLeft) setHeadwords(known)
       } catch (exception) {
         logHandle(exception, 'Words count as collected only where they are written in the same way')
         if (!isLeft) setHeadwords(new Map())
       }
     }
     const callOff = afterDrawing(() => void find())
+    // The server may explain a word that the phone didn't know, just before the learner collects it.
+    const off = dictionary.wordDetailsUpdates.subscribe(() => {
+      const word = normalizeWordForMatch(dictionary.wordDetailsUpdates.value?.word ?? '')
+      if (words.has(word) && !known?.has(word)) void find()
+    })
     return () => {
       isLeft = true
       callOff()
+      off()
     }
   }, [dictionary, sentences])
   return headwords

@@ -46,8 +46,12 @@ export class ExtraWords {
     private readonly files: Pick<Files, 'info' | 'read' | 'write' | 'remove'>,
   ) {}
 
-  /** Writes down what the server says of a word. Its frequency stays known when the server leaves it out. */
-  add(entry: DictionaryEntry, language: string): Promise<void> {
+  /**
+   * Writes down what the server says of a word. Its frequency stays known when the server leaves it out.
+   *
+   * @param lookedUp the word itself or a form of it, which leads to it from now on.
+   */
+  add(entry: DictionaryEntry, language: string, lookedUp = entry.word): Promise<void> {
     const { dictSearchDB, dictWordDB, dictLanguageDB } = this.tables
     return this.#inTurn(async () => {
       const frq = entry.frq || (await this.#getFrequency(entry.word))
@@ -55,6 +59,9 @@ export class ExtraWords {
       await dictWordDB.dictTable.insertData(entry.toDBJson())
       if (language in supportedLanguages)
         await dictLanguageDB.translationTable.insertData(entry.toTranslationEntry(), language)
+      const form = lookedUp.toLowerCase()
+      if (form !== entry.word.toLowerCase() && !(await dictSearchDB.tenseTable.searchWordByTenseWord(form)))
+        await dictSearchDB.tenseTable.insertData({ word: entry.word, tenseWord: form, tenseType: '' })
     })
   }
 

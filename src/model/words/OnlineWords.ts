@@ -33,7 +33,7 @@ export class OnlineWords {
     if (!answer.ok) return answer
     if (!answer.value?.dictId) return success(undefined)
     try {
-      await this.extraWords.add(answer.value, dbLanguage)
+      await this.extraWords.add(answer.value, dbLanguage, word)
     } catch (exception) {
       logHandle(exception, `"${word}" could not be kept`) // it can still be read now
     }

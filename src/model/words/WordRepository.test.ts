@@ -131,6 +131,14 @@ test('asks the server for what the phone lacks, and keeps the answer with the fr
   expect(http.paths[1]).toBe(`${path}&updateTime=7`)
 })
 
+test('a form that only the server explains leads to its word from then on', async () => {
+  const path = '/v2/word/result?word=Gulls&lang=zh-CN'
+  answers[path] = { code: 200, result: { dictId: 'id-gull', word: 'gull', translation: 'n. 海鸥' } }
+  for (const word of ['Gulls', 'gulls']) expect((await repository.getWordInfo(word)).word).toBe('gull')
+  expect(http.paths).toEqual([path])
+  expect(await repository.findHeadwords(['gulls'])).toEqual(new Map([['gulls', 'gull']]))
+})
+
 test.each<[string, ResultData]>([
   ['nobody knows', { code: 200 }],
   ['comes without an id', { code: 200, result: { dictId: '', word: 'blorft' } }],

@@ -1,4 +1,5 @@
 import type { DatabaseUser } from '#/data/databases/engine/DatabaseHolder'
+import { tense } from './tables'
 
 export interface TenseRow {
   readonly id: number
@@ -10,6 +11,10 @@ export interface TenseRow {
 /** The inflected forms of the headwords. A word has one row for each form. */
 export class TenseTable {
   constructor(private readonly file: DatabaseUser) {}
+
+  insertData(data: Omit<TenseRow, 'id'>): Promise<void> {
+    return this.file.use((database) => database.replace(tense, data))
+  }
 
   searchTenseWords(word: string): Promise<TenseRow[]> {
     return this.file.use((database) =>
