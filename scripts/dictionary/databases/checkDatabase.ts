@@ -34,6 +34,7 @@ const facts: Record<DatabaseFile['kind'], [sql: string, expected: unknown][]> = 
     ["SELECT group_concat(word) FROM tense WHERE tenseWord = 'leaves'", 'leave,leaf'],
     ["SELECT word FROM tense WHERE tenseWord = 'stomachs'", 'stomach'],
     ["SELECT word FROM tense WHERE tenseWord = 'olives'", 'olive'],
+    ["SELECT word FROM tense WHERE tenseWord = 'researched' LIMIT 1", 'research'],
     ["SELECT count(*) FROM search WHERE name IN ('goods', 'customs', 'saw', 'leaves', 'thought')", 5],
     ["SELECT group_concat(tenseWord) FROM tense WHERE word = 'hop'", 'hopped,hopped,hopping,hops'],
     ['SELECT count(*) FROM search WHERE frq IS NULL', 0],

@@ -138,8 +138,10 @@ function pluralForms(noun: string): Form[] {
 }
 
 function degreeForms(adjective: string): Form[] {
-  const pair = degrees.get(adjective) ?? [withEnding(adjective, 'er'), withEnding(adjective, 'est')]
-  if (pair.length < 2 || !pair.every((form) => frequencies.has(form))) return []
+  const exceptions = degrees.get(adjective) ?? []
+  // Of "cute", the list has "cuter" only.
+  const pair = exceptions.length > 1 ? exceptions : [withEnding(adjective, 'er'), withEnding(adjective, 'est')]
+  if (!pair.every((form) => frequencies.has(form))) return []
   return pair.map((form) => [form, form.endsWith('st') ? 't' : 'r'])
 }
 
@@ -161,19 +163,24 @@ export function formsOf(word: string, definition = ''): Form[] {
     frequency(withEnding(word, 'ed')) + frequency(withEnding(word, 'ing')) > 2
 
   const [first = '', ...rest] = word.split(' ')
+  // WordNet's texts have "gull" as a verb and "type" as a noun, but people speak of gulls and have typed. "Sideways" is no
+  // plural, and "building" a word of its own.
+  const isAlso = (part: 'n' | 'v') =>
+    rest.length === 0 &&
+    senses.length > 0 &&
+    definition.split('\n').some((line) => line.startsWith(`${part}. `) && !line.includes('的过去'))
+  const metForms = (forms: Form[]) => forms.filter(([form]) => frequencies.has(form) && !sensesOf(form).length)
+
   const forms: Form[] = word === 'be' ? Object.entries({ am: 's', are: 's' } as const) : []
   if ((isOften('v') && first !== 'had' && isVerb()) || irregular.has(word)) {
     for (const [form, type] of verbForms(first)) forms.push([[form, ...rest].join(' '), type])
-  }
+  } else if (isAlso('v')) forms.push(...metForms(verbForms(word)))
   // "Italians", but not "Peters"
   const isPeople = sensesOf(word).some((sense) =>
     /^an? (native|member|inhabitant|person|believer)\b/.test(sense.definition),
   )
   if (!rest.length && (isOften('n') || (!senses.length && isPeople))) forms.push(...pluralForms(word))
-  // WordNet's texts have "gull" as a verb and "olive" as a color, but people speak of gulls and olives. "Sideways" is no
-  // plural.
-  else if (!rest.length && senses.length && /^n\. /m.test(definition))
-    forms.push(...pluralForms(word).filter(([form]) => frequencies.has(form) && !sensesOf(form).length))
+  else if (isAlso('n')) forms.push(...metForms(pluralForms(word)))
   if (!rest.length && (isOften('adj') || degrees.has(word))) forms.push(...degreeForms(word))
 
   const seen = new Set<string>()
