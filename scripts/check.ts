@@ -161,16 +161,14 @@ for (const file of filesIn('src/model', /\.tsx?$/)) {
 // What waits in an outbox that isn't named there is only sent once its page opens again, and gets lost with a sign-out.
 const sendWhatWaits = join('src', 'model', 'account', 'sendWhatWaits.ts')
 const senders = read(sendWhatWaits)
-for (const file of filesIn('src', /\.tsx?$/))
-  if (/\boutboxes\.open\(/.test(read(file)) && !/\.test\./.test(file) && !file.startsWith(join('src', 'data')))
-    if (
-      !senders.includes(
-        `'#/${relative('src', file)
-          .replaceAll('\\', '/')
-          .replace(/\.tsx?$/, '')}'`,
-      )
-    )
-      problems.push(`${file}: its outbox is missing in ${sendWhatWaits}`)
+for (const file of filesIn('src', /\.tsx?$/)) {
+  if (/\.test\./.test(file) || file.startsWith(join('src', 'data'))) continue
+  const name = relative('src', file)
+    .replace(/\.tsx?$/, '')
+    .replaceAll('\\', '/')
+  if (/\boutboxes\.open\(/.test(read(file)) && !senders.includes(`'#/${name}'`))
+    problems.push(`${file}: its outbox is missing in ${sendWhatWaits}`)
+}
 
 // The number is a migration's name in the database, which refuses a second one of it and doesn't start.
 const migrations = new Map<string, string>()

@@ -71,6 +71,11 @@ export class AlbumProvider extends Store<State> {
     this.update({ albums: new Map([...this.state.albums, ...albums.map((album) => [album.id, album] as const)]) })
   }
 
+  /** For what the phone has kept: what the server has said meanwhile is newer. */
+  mergeKept(albums: readonly ArticleAlbum[]) {
+    this.merge(albums.filter(({ id }) => !this.get(id)))
+  }
+
   /** The learner has changed it at the server. */
   change(id: string, change: Partial<ArticleAlbum>) {
     this.#questions.outdate()
@@ -97,7 +102,7 @@ export class AlbumProvider extends Store<State> {
   #showKept() {
     const kept = this.#kept.read()
     if (kept.length === 0) return this.update({ status: 'failed' })
-    this.merge(kept.filter(({ id }) => !this.get(id))) // what the server has said meanwhile is newer
+    this.mergeKept(kept)
     this.update({ status: 'ready', ids: kept.map(({ id }) => id) })
   }
 

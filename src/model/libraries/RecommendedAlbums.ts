@@ -26,7 +26,7 @@ export class RecommendedAlbums extends Store<State> {
 
   constructor(
     private readonly repository: Pick<AlbumRepository, 'getRecommendedAlbums'>,
-    private readonly albums: Pick<AlbumProvider, 'merge'>,
+    private readonly albums: Pick<AlbumProvider, 'merge' | 'mergeKept'>,
     preferences: Pick<Preferences, 'getJson' | 'setJson'>,
   ) {
     super({ status: 'loading', ids: [] })
@@ -38,6 +38,7 @@ export class RecommendedAlbums extends Store<State> {
     if (this.state.status === 'failed') this.update({ status: 'loading' })
     const answer = await this.repository.getRecommendedAlbums()
     if (answer.ok) {
+      this.albums.merge(answer.value.records)
       this.#show(answer.value.records)
       this.#kept.keep(answer.value.records.map(ArticleAlbum.withoutSecrets))
     } else if (this.state.status !== 'ready') this.#showKept()
@@ -46,12 +47,12 @@ export class RecommendedAlbums extends Store<State> {
 
   #showKept() {
     const kept = this.#kept.read()
-    if (kept.length > 0) this.#show(kept)
-    else this.update({ status: 'failed' })
+    if (kept.length === 0) return this.update({ status: 'failed' })
+    this.albums.mergeKept(kept)
+    this.#show(kept)
   }
 
   #show(albums: readonly ArticleAlbum[]) {
-    this.albums.merge(albums)
     this.update({ status: 'ready', ids: albums.map(({ id }) => id) })
   }
 }

@@ -197,16 +197,20 @@ test('recommendations stay for a start in a tunnel, and a failure is not none', 
   const preferences = new FakePreferences()
   let isAway = true
   const getRecommendedAlbums = async () => (isAway ? refusal('offline') : success({ records: [album('a')] }))
-  const start = () => new RecommendedAlbums({ getRecommendedAlbums } as never, setUpAlbums().albums, preferences)
+  const start = (albums = setUpAlbums().albums) =>
+    new RecommendedAlbums({ getRecommendedAlbums } as never, albums, preferences)
   const first = start()
   await first.refreshData()
   expect(first.state.status).toBe('failed')
   isAway = false
   await first.refreshData()
   isAway = true
-  const next = start()
+  const { albums } = setUpAlbums()
+  albums.merge([{ ...album('a'), name: 'renamed since' }])
+  const next = start(albums)
   expect(await next.refreshData()).toBe(false)
   expect(next.state).toEqual({ status: 'ready', ids: ['a'] })
+  expect(albums.get('a')?.name).toBe('renamed since')
 })
 
 test('groups and progress stay for a start in a tunnel', async () => {
